@@ -1,0 +1,14 @@
+import type { RendererEnvironment } from './environment.model';
+
+// The build puts this file in the other's place, so it can't import that one.
+export const rendererEnvironment: RendererEnvironment = {
+  production: false,
+  brand: 'Brevane',
+  showUIComponentsPage: true,
+  routingUseHash: true,
+  promoSiteLink: 'www.brevane.example',
+  privacyLink: 'https://www.brevane.example/privacy/',
+  termsLink: 'https://www.brevane.example/terms/',
+  microphoneLink: 'https://support.brevane.example/how-to-allow-access-to-my-microphone',
+  hugeTenant: { agents: 50, updateDelayMs: 5000 },
+};

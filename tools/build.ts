@@ -1,0 +1,118 @@
+import { build, type BuildOptions } from 'esbuild';
+import { createHash } from 'node:crypto';
+import { cp, glob, mkdir, readFile, stat, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { binary, root, run } from './processes.ts';
+
+export type BuildKind = 'development' | 'production';
+
+export const appFolder = join(root, 'dist', 'app');
+const pageFolder = join(appFolder, 'renderer', 'ContactCenter');
+const hostFolder = join(appFolder, 'main');
+const stampFile = join(root, 'dist', 'stamp.json');
+
+type Target = 'host' | 'page';
+const sources: Record<Target, string[]> = {
+  host: ['src/**/*', 'bridge/**/*', 'renderer/loading/**/*', 'dev/chromium/**/*', 'tools/build.ts'],
+  page: [
+    'renderer/ContactCenter/**/*',
+    'bridge/*.model.ts',
+    'angular.json',
+    'tsconfig*.json',
+    'package-lock.json',
+  ],
+};
+
+async function fingerprint(target: Target, kind: BuildKind): Promise<string> {
+  const hash = createHash('sha256').update(kind);
+  const files: string[] = [];
+  for await (const file of glob(sources[target], { cwd: root })) files.push(file);
+  for (const file of files.sort()) {
+    if (file.endsWith('.spec.ts')) continue;
+    const { mtimeMs, size } = await stat(join(root, file));
+    hash.update(`${file}:${mtimeMs}:${size};`);
+  }
+  return hash.digest('hex');
+}
+
+const common = {
+  absWorkingDir: root,
+  bundle: true,
+  sourcemap: true,
+  logLevel: 'warning',
+} satisfies BuildOptions;
+
+/** The development build runs the host on an installed Chromium, so `electron` is our own module there. */
+async function buildHost(kind: BuildKind): Promise<void> {
+  const development = kind === 'development';
+  await mkdir(hostFolder, { recursive: true });
+  await Promise.all([
+    build({
+      ...common,
+      entryPoints: ['src/main/index.ts'],
+      outfile: join(hostFolder, 'index.js'),
+      platform: 'node',
+      format: 'esm',
+      target: 'node24',
+      packages: 'external',
+      alias: development ? { electron: './dev/chromium/index.ts' } : {},
+    }),
+    build({
+      ...common,
+      entryPoints: ['bridge/index.ts'],
+      outfile: join(pageFolder, 'bridge.js'),
+      platform: 'browser',
+      format: 'cjs',
+      external: ['electron'],
+    }),
+    build({
+      ...common,
+      entryPoints: ['renderer/loading/index.ts'],
+      outfile: join(appFolder, 'renderer', 'loading', 'index.js'),
+      format: 'iife',
+    }),
+    cp(join(root, 'src/main/config.json'), join(hostFolder, 'config.json')),
+    cp(join(root, 'src/main/assets'), join(hostFolder, 'assets'), { recursive: true }),
+    cp(join(root, 'renderer/loading/index.html'), join(appFolder, 'renderer/loading/index.html')),
+    cp(join(root, 'renderer/loading/assets'), join(appFolder, 'renderer/loading/assets'), {
+      recursive: true,
+    }),
+    writeFile(join(appFolder, 'package.json'), await hostManifest()),
+  ]);
+}
+
+async function hostManifest(): Promise<string> {
+  const { name, productName, version } = JSON.parse(
+    await readFile(join(root, 'package.json'), 'utf8'),
+  );
+  return JSON.stringify(
+    { name, productName, version, type: 'module', main: 'main/index.js' },
+    null,
+    2,
+  );
+}
+
+async function buildPage(kind: BuildKind): Promise<void> {
+  await run(binary('ng'), ['build', '--configuration', kind]);
+  const index = join(pageFolder, 'index.html');
+  const html = await readFile(index, 'utf8');
+  await writeFile(index, html.replaceAll('%BUILD_ID%', String(Date.now())));
+}
+
+/** Builds what changed since the last build of the same kind. */
+export async function buildApplication(kind: BuildKind): Promise<void> {
+  const previous: Partial<Record<Target, string>> = await readFile(stampFile, 'utf8').then(
+    JSON.parse,
+    () => ({}),
+  );
+  const current = { host: await fingerprint('host', kind), page: await fingerprint('page', kind) };
+  // The page's build empties its folder, so the bridge script beside it is built after it.
+  const pageChanged = previous.page !== current.page;
+  if (pageChanged) await buildPage(kind);
+  if (pageChanged || previous.host !== current.host) await buildHost(kind);
+  await writeFile(stampFile, JSON.stringify(current));
+}
+
+if (import.meta.main) {
+  await buildApplication(process.argv.includes('--development') ? 'development' : 'production');
+}

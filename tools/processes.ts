@@ -1,0 +1,27 @@
+import { spawn, type SpawnOptions } from 'node:child_process';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+export const root = dirname(dirname(fileURLToPath(import.meta.url)));
+
+export const binary = (name: string): string => join(root, 'node_modules', '.bin', name);
+
+export class CommandFailedError extends Error {}
+
+/** Runs a command in the repository to its end; a non-zero exit is an error. */
+export function run(command: string, args: string[], options: SpawnOptions = {}): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const child = spawn(command, args, {
+      cwd: root,
+      stdio: 'inherit',
+      shell: process.platform === 'win32',
+      ...options,
+    });
+    child.on('error', reject);
+    child.on('exit', (code) =>
+      code === 0
+        ? resolve()
+        : reject(new CommandFailedError(`${command} ${args.join(' ')} ended with ${code}`)),
+    );
+  });
+}

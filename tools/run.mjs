@@ -1,0 +1,39 @@
+// The front door of every command: runs on any Node from 18 on, before anything is installed.
+import { spawn, spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const windows = process.platform === 'win32';
+const projectNode = join(root, 'node_modules', '.bin', windows ? 'node.cmd' : 'node');
+const installedMark = join(root, 'node_modules', '.installed');
+
+function installPackages() {
+  const wanted = createHash('sha256')
+    .update(readFileSync(join(root, 'package-lock.json')))
+    .digest('hex');
+  const installed = existsSync(installedMark) && readFileSync(installedMark, 'utf8');
+  if (installed === wanted && existsSync(projectNode)) return;
+  console.log('Installing packages …');
+  const npm = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+    cwd: root,
+    stdio: 'inherit',
+    shell: windows,
+  });
+  if (npm.status !== 0) process.exit(npm.status ?? 1);
+  writeFileSync(installedMark, wanted);
+}
+
+const [task = 'start', ...options] = process.argv.slice(2);
+installPackages();
+const child = spawn(projectNode, [join(root, 'tools', `${task}.ts`), ...options], {
+  cwd: root,
+  stdio: 'inherit',
+  shell: windows,
+});
+// The task hears Ctrl+C itself and ends what it started; this process only waits for it.
+process.on('SIGINT', () => child.kill('SIGINT'));
+process.on('SIGTERM', () => child.kill('SIGTERM'));
+child.on('exit', (code, signal) => process.exit(signal ? 1 : (code ?? 1)));

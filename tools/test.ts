@@ -1,0 +1,112 @@
+import { mkdir, readFile, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import { buildApplication } from './build.ts';
+import { ensureChromium } from './chromium.ts';
+import { binary, CommandFailedError, root, run } from './processes.ts';
+
+type Count = { passed: number; failed: number };
+type Step = { name: string; run: () => Promise<Count> };
+
+const reports = join(root, 'test-results');
+
+/** A check without tests of its own counts as one. */
+const check = (name: string, ...commands: [string, ...string[]][]): Step => ({
+  name,
+  run: async () => {
+    for (const [command, ...options] of commands) await run(binary(command), options);
+    return { passed: 1, failed: 0 };
+  },
+});
+
+/** Runs a test runner that writes a report, and counts by that report also when tests failed. */
+async function counted<Report>(
+  file: string,
+  command: () => Promise<void>,
+  count: (report: Report) => Count,
+): Promise<Count> {
+  const outcome = await command().then(
+    () => null,
+    (error: unknown) => error,
+  );
+  const report = await readFile(join(reports, file), 'utf8').catch(() => null);
+  if (report === null) throw outcome ?? new Error(`${file} was not written`);
+  const result = count(JSON.parse(report));
+  // A runner can also fail outside of its tests.
+  return outcome && result.failed === 0 ? { ...result, failed: 1 } : result;
+}
+
+type VitestReport = { numPassedTests: number; numFailedTests: number };
+const countVitest = (report: VitestReport): Count => ({
+  passed: report.numPassedTests,
+  failed: report.numFailedTests,
+});
+type PlaywrightReport = { stats: { expected: number; unexpected: number; flaky: number } };
+const countPlaywright = ({ stats }: PlaywrightReport): Count => ({
+  passed: stats.expected + stats.flaky,
+  failed: stats.unexpected,
+});
+
+const steps: Step[] = [
+  check('format', ['prettier', '--check', '--log-level=warn', '.']),
+  check('lint', ['eslint', '.']),
+  check(
+    'types',
+    ['tsc', '-p', 'tsconfig.host.json'],
+    ['tsc', '-p', 'tsconfig.page.spec.json'],
+    ['tsc', '-p', 'tsconfig.dev.json'],
+  ),
+  {
+    name: 'unit',
+    run: () =>
+      counted(
+        'unit.json',
+        () =>
+          run(binary('vitest'), [
+            'run',
+            '--reporter=default',
+            '--reporter=json',
+            `--outputFile.json=${join(reports, 'unit.json')}`,
+          ]),
+        countVitest,
+      ),
+  },
+  {
+    name: 'page',
+    run: () =>
+      counted(
+        'page.json',
+        () =>
+          run(binary('ng'), [
+            'test',
+            '--reporters=default',
+            '--reporters=json',
+            `--output-file=${join(reports, 'page.json')}`,
+          ]),
+        countVitest,
+      ),
+  },
+  {
+    name: 'e2e',
+    run: async () => {
+      await buildApplication('development');
+      return counted('e2e.json', () => run(binary('playwright'), ['test']), countPlaywright);
+    },
+  },
+];
+
+await ensureChromium();
+const wanted = process.argv.slice(2);
+const total: Count = { passed: 0, failed: 0 };
+await rm(reports, { recursive: true, force: true });
+await mkdir(reports, { recursive: true });
+for (const step of steps.filter(({ name }) => wanted.length === 0 || wanted.includes(name))) {
+  console.log(`\n── ${step.name}`);
+  const count = await step.run().catch((error: unknown) => {
+    console.error(error instanceof CommandFailedError ? error.message : error);
+    return { passed: 0, failed: 1 };
+  });
+  total.passed += count.passed;
+  total.failed += count.failed;
+}
+console.log(`\n${total.passed} passed, ${total.failed} failed`);
+process.exitCode = total.failed === 0 ? 0 : 1;
