@@ -1,0 +1,128 @@
+import type { CallStatus } from '../interactions/request.model';
+
+export type CommunicationRequestType =
+  | 'unspecified'
+  | 'call'
+  | 'voiceMail'
+  | 'message'
+  | 'messageThread'
+  | 'contactForm'
+  | 'task'
+  | 'callbackRequest';
+
+export type RequestOrigin = 'inbound' | 'outbound' | 'callback' | 'internal' | 'outcamp';
+
+export type CommunicationRequestState =
+  'missed' | 'connected' | 'voiceMail' | 'dropped' | 'noAnswer' | 'scheduled';
+
+export type WorkflowState = 'open' | 'resolved';
+export type CallerKind = 'vip' | 'blocked' | 'default';
+export type ClientType = 'phoneNumber' | 'widget';
+export type PartyType =
+  | 'user'
+  | 'multiple'
+  | 'externalNumber'
+  | 'unnamedGroup'
+  | 'namedGroup'
+  | 'queue'
+  | 'callbackQueue'
+  | 'voiceMailBox';
+export type AgentRole = 'notDialed' | 'callOwner' | 'consultant';
+
+/** One call or message of the history with a client or colleague. */
+export type CommunicationRequest = {
+  requestGuid: string;
+  type?: CommunicationRequestType;
+  origin: RequestOrigin;
+  state?: CommunicationRequestState;
+  /** ISO text; the history is ordered by it. */
+  created: string;
+  respondedAt?: string;
+  read: boolean;
+  favorite: boolean;
+  tags?: unknown[];
+  wfstate?: { state: WorkflowState };
+  /** The user who owns the request. */
+  agent?: RequestAgent;
+  /** The users who take part; of an internal call the caller first, then the called one. */
+  users?: RequestAgent[];
+  client?: RequestClient;
+  businessNumber?: { number: string; label?: string };
+  /** How many business numbers the user has; the thread names the number from two on. */
+  businessNumbersCount?: number;
+  campaign?: RequestCampaign;
+  /** "hh:mm:ss" */
+  duration?: string;
+  recording?: { link?: string; duration?: string };
+  voicemail?: RequestVoicemail;
+  /** The message, or the transcription of a call. */
+  textModel?: { text?: string; availability?: RequestAvailability };
+  attachments?: RequestAttachment[];
+  /** The note on the request. */
+  comment?: string;
+  realtimeCallStatus?: CallStatus;
+  /** Whether the user may see the content. */
+  availability?: RequestAvailability;
+};
+
+export type RequestAvailability = 'available' | 'notAvailable';
+
+export type RequestAgent = {
+  /** A user's guid, or that of the general voicemail box. */
+  id?: string;
+  name?: string;
+  email?: string;
+  extension?: string;
+  /** The user's first phone. */
+  forwardingNumber?: string;
+  phone?: string;
+  /** A `UserRole`, or the id of a custom role. */
+  role?: string;
+  agentRole?: AgentRole;
+  type?: PartyType;
+};
+
+export type RequestClient = {
+  /** The client's number, or the address of a web-site visitor. */
+  address?: string;
+  callerKind?: CallerKind;
+  type?: ClientType;
+  widgetName?: string;
+};
+
+export type RequestCampaign = {
+  id: string;
+  agentDispositionId?: string;
+  systemDispositionId?: string;
+};
+
+export type RequestVoicemail = {
+  recording?: { link?: string };
+  /** "hh:mm:ss" */
+  duration?: string;
+  /** The transcription. */
+  text?: string;
+  /** Known once the voicemail was deleted. */
+  removedByUserGuid?: string;
+  whoRemovedName?: string;
+  /** ISO text. */
+  whenRemoved?: string;
+};
+
+export type RequestAttachment = {
+  isImage: boolean;
+  fileName: string;
+  link: string;
+  /** In bytes. */
+  fileSize: number;
+  isStorageExpired: boolean;
+};
+
+/** A request as the history service answers it. */
+export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
+  campaign?: {
+    campaignId: string;
+    agentDisposition?: { agentDispositionId?: string };
+    systemDisposition?: { systemDispositionId?: string };
+  };
+};

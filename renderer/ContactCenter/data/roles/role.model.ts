@@ -1,0 +1,44 @@
+export type BasicAccess = 'none' | 'view' | 'edit';
+export type SupervisorAccess = 'none' | 'full';
+export type CallsScope = 'none' | 'personal' | 'callingGroup' | 'specificNumbers' | 'all';
+export type NumbersListKind = 'archive' | 'selected';
+export type MediaAccess = 'none' | 'viewAll' | 'viewPersonal';
+export type InteractionsAccess = 'none' | 'viewPersonal' | 'viewAll';
+export type ReportsAccess = 'none' | 'viewAll' | 'viewBasic' | 'export';
+export type BusinessNumbersAccess = 'none' | 'view' | 'add' | 'edit' | 'delete';
+export type UserOperation = 'edit' | 'invite' | 'delete' | 'view';
+export type UserRolesScope = 'none' | 'agent' | 'manager' | 'admin' | 'custom' | 'all';
+export type ApiIntegrationAccess = 'none' | 'view' | 'editApiAndKeys' | 'editWebhooks';
+export type AccountAccess = 'none' | 'view' | 'editSubscription' | 'refill';
+
+/** The permissions that its holders have; each list holds what is granted in one area. */
+export type Role = {
+  /** A `UserRole` for the default roles, "NEW_ROLE" before the first save. */
+  id: string;
+  /** The signed-in user's own rights cover this role, so that they may assign it. */
+  isCovered: boolean;
+  name: string;
+  callflows: BasicAccess[];
+  supervisorWorkplace: SupervisorAccess[];
+  calls: { scope: CallsScope; numbers: (RoleNumber | string)[] };
+  media: MediaAccess[];
+  interactions: InteractionsAccess[];
+  isDefault: boolean;
+  reports: ReportsAccess[];
+  campaigns: BasicAccess[];
+  lists: BasicAccess[];
+  businessNumbers: BusinessNumbersAccess[];
+  profile: BasicAccess[];
+  /** On which kinds of users which operations are allowed. */
+  users: { forRoles: UserRolesScope[]; operations: UserOperation[] };
+  groups: BasicAccess[];
+  roles: BasicAccess[];
+  statuses: BasicAccess[];
+  apiIntegration: ApiIntegrationAccess[];
+  crmIntegrations: BasicAccess[];
+  contacts: BasicAccess[];
+  account: AccountAccess[];
+};
+
+/** A role that was read names its present and former numbers; one that is written, plain numbers. */
+export type RoleNumber = { number: string; accessType: NumbersListKind };
