@@ -1,0 +1,89 @@
+import { json } from '../http/router.ts';
+import { toScopes } from '../scenario/roles.ts';
+import { type Scenario, type User } from '../scenario/scenario.ts';
+import { authorized, type Service } from '../service.ts';
+import { endpoints } from './endpoints.ts';
+import { toUserRecord } from './user-records.ts';
+
+const support = 'https://support.brevane.example';
+
+const timeZones = [
+  { Id: 'America/New_York', Name: '(UTC-05:00) Eastern Time (US & Canada)' },
+  { Id: 'America/Chicago', Name: '(UTC-06:00) Central Time (US & Canada)' },
+  { Id: 'America/Denver', Name: '(UTC-07:00) Mountain Time (US & Canada)' },
+  { Id: 'America/Phoenix', Name: '(UTC-07:00) Arizona' },
+  { Id: 'America/Los_Angeles', Name: '(UTC-08:00) Pacific Time (US & Canada)' },
+  { Id: 'America/Anchorage', Name: '(UTC-09:00) Alaska' },
+  { Id: 'Pacific/Honolulu', Name: '(UTC-10:00) Hawaii' },
+  { Id: 'Europe/London', Name: '(UTC+00:00) London, Dublin, Lisbon' },
+  { Id: 'Europe/Berlin', Name: '(UTC+01:00) Berlin, Madrid, Rome' },
+  { Id: 'Asia/Kolkata', Name: '(UTC+05:30) Mumbai, New Delhi' },
+  { Id: 'Australia/Sydney', Name: '(UTC+10:00) Sydney, Melbourne' },
+];
+
+export function scopesOf({ roles }: Scenario, user: User): string {
+  const role = roles.get(user.roleId);
+  return role ? toScopes(role, user.access) : '';
+}
+
+/** A browser that reached us as localhost has no way to the outside services' names. */
+const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
+
+function createDocument(scenario: Scenario, user: User, origin: string): unknown {
+  const { tenant, telephony, lines } = scenario;
+  const line = [...lines.values()].find(({ userGuid }) => userGuid === user.guid);
+  const addresses = Object.entries(endpoints).map(([key, path]) => [key, origin + path]);
+  return {
+    authInfo: {
+      tenantId: tenant.id,
+      tenantIdx: tenant.idx,
+      accountName: tenant.accountName,
+      userId: String(user.id),
+    },
+    profile: toUserRecord(scenario, user, { origin, viewer: user }),
+    accessControl: { userScopes: scopesOf(scenario, user) },
+    endpoints: Object.fromEntries(addresses),
+    subscriptionLimits: { CreatedDateTime: tenant.createdAt.toISOString(), Plan: tenant.plan },
+    webPhoneSettings: {
+      isEmergencyAddressRequired: false,
+      emergency: { isEnabled: true },
+      webPhoneRingtone: user.ringtone,
+      callScreening: false,
+      connectionConfig: { telephonyId: telephony.id, webRtcProxies: telephony.proxies },
+      webRTCLineConfig: { sipAuthUser: line?.sipUser, sipAuthPwd: line?.sipPassword },
+    },
+    teamManagementSettings: { userOperationSizeLimit: 100 },
+    instanceSettings: { bulkInviteAgentsMode: 'SharedPassword', campaignNotesEnabled: true },
+    voiceRules: { noAnswerAction: 2 },
+    onboardingInfo: { onboardingState: user.onboardingState },
+    support: {
+      phone: '+18005550199',
+      email: 'support@brevane.example',
+      salesPhone: '+18005550188',
+      salesEmail: 'sales@brevane.example',
+      widget: `${support}/call`,
+      knowledgeBase: support,
+      ...(isPlainBrowser(origin) ? {} : { hubspotPortalId: '4418207' }),
+    },
+    product: { version: '4.12.0', videoTutorial: `${support}/videos` },
+    resellerPolicies: {
+      ShowChat: true,
+      ShowCallUs: true,
+      ShowVideoTutorials: true,
+      ShowAboutDialog: true,
+      ReferAFriend: true,
+    },
+    timeZones,
+    presenceChannelGranularity: 10,
+    analytics: isPlainBrowser(origin) ? {} : { mixpanelToken: 'local-analytics' },
+  };
+}
+
+/** What the client loads first after a login: who the user is, their rights, and where everything else lives. */
+export function offerConfiguration(service: Service): void {
+  service.router.on(
+    'GET',
+    '/v4/tenantservice/api/contactcenter/config',
+    authorized(service, ({ origin }, user) => json(createDocument(service.scenario, user, origin))),
+  );
+}

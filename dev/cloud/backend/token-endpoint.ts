@@ -1,0 +1,30 @@
+import { type CloudRequest, json, Refusal } from '../http/router.ts';
+import { type Service } from '../service.ts';
+
+/** Exchanges the console's web token, or a refresh token, for a new pair. */
+export function offerTokens({ router, scenario, tokens }: Service): void {
+  const findOwner = ({ headers, body }: CloudRequest): string | null => {
+    const form = new URLSearchParams(body.toString('utf8'));
+    switch (form.get('grant_type')) {
+      case 'web_token':
+        return tokens.read('web', String(headers['x-api-webtoken'] ?? ''));
+      case 'refresh_token':
+        return tokens.read('refresh', form.get('refresh_token') ?? '');
+      default:
+        throw new Refusal(400, { error: 'unsupported_grant_type' });
+    }
+  };
+
+  router.on('POST', '/v4/auth/token', (request) => {
+    const owner = findOwner(request);
+    if (!owner) throw new Refusal(401, { error: 'invalid_grant' });
+    if (scenario.users.get(owner)?.isDeleted !== false) {
+      throw new Refusal(403, { error: 'access_denied' });
+    }
+    return json({
+      access_token: tokens.issue('access', owner),
+      refresh_token: tokens.issue('refresh', owner),
+      expires_in: tokens.accessLifetimeInSec,
+    });
+  });
+}

@@ -1,0 +1,39 @@
+import { readFileAnswer } from '../http/files.ts';
+import { type CloudAnswer, html, redirect } from '../http/router.ts';
+import { type Service } from '../service.ts';
+
+const serviceAddress = /https:\/\/(my|api|support)\.brevane\.example/g;
+
+/**
+ * The shipped configuration names the service's hosts, which a plain browser cannot reach:
+ * it gets this cloud's own address, and the realtime client's options with it.
+ */
+export function localizeConfig(config: string, origin: string): string {
+  const { hostname, port } = new URL(origin);
+  const realtimeOptions = { endpoint: hostname, port: Number(port), tls: false };
+  return `${config.replace(serviceAddress, origin)}
+delete window.config.inlineManual;
+window.config.realtimeOptions = ${JSON.stringify(realtimeOptions)};
+`;
+}
+
+const notBuilt = `<!doctype html><meta charset="utf-8" /><title>Brevane</title>
+<p style="font: 16px/1.5 system-ui; margin: 10vh auto; max-width: 32em">The application's page is not
+built yet. Run <code>node tools/build.ts --development</code> and reload.</p>`;
+
+/** The application itself, as browsers without the desktop client open it. */
+export function offerApplication({ router }: Service, pageFolder: string): void {
+  router.on('GET', '/ContactCenter*', async ({ path, query, origin }): Promise<CloudAnswer> => {
+    const route = path.slice('/ContactCenter'.length);
+    if (route === '') return redirect('/ContactCenter/');
+    const file = await readFileAnswer(pageFolder, route === '/' ? 'index.html' : route);
+    if (file && route === '/app.config' && origin.startsWith('http:')) {
+      return { ...file, body: localizeConfig(file.body.toString(), origin) };
+    }
+    if (file) return { ...file, headers: { ...file.headers, 'cache-control': 'no-cache' } };
+    if (route === '/') return { ...html(notBuilt), status: 503 };
+    // The page routes by the hash part of its address.
+    const search = query.size > 0 ? `?${query}` : '';
+    return redirect(`/ContactCenter/#${route}${search}`);
+  });
+}

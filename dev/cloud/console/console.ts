@@ -1,0 +1,204 @@
+import { join } from 'node:path';
+import { readFileAnswer } from '../http/files.ts';
+import { type CloudAnswer, type CloudRequest, html, json, redirect } from '../http/router.ts';
+import { findUser, type User } from '../scenario/scenario.ts';
+import { type Service } from '../service.ts';
+import { cookieOf, dropCookie, setCookie } from './cookies.ts';
+import { drawLoginPage, type LoginPage } from './login-page.ts';
+import { cultures, parseCulture, type Texts } from './texts.ts';
+
+const packages = join(import.meta.dirname, '../../../node_modules');
+const fonts: Record<string, string> = {
+  'inter.woff2': '@fontsource-variable/inter/files/inter-latin-wght-normal.woff2',
+  'kanit.woff2': '@fontsource/kanit/files/kanit-latin-500-normal.woff2',
+};
+
+/** What the authenticator of everyone with two-step login shows here, always. */
+export const TWO_FACTOR_CODE = '135790';
+
+const show = (request: CloudRequest, draw: (texts: Texts) => LoginPage): CloudAnswer => {
+  const culture = parseCulture(cookieOf(request, 'culture'));
+  return html(drawLoginPage(draw(cultures[culture].texts), culture, request.path));
+};
+
+const formOf = ({ body }: CloudRequest): URLSearchParams => new URLSearchParams(body.toString());
+
+/** The web console: its login pages, and the way from there to the application. */
+export function offerConsole({ router, scenario, tokens }: Service): void {
+  const signedInUser = (request: CloudRequest): User | undefined =>
+    scenario.users.get(tokens.read('session', cookieOf(request, 'session')) ?? '');
+  /** Whoever gave the right password and still owes the code. */
+  const pendingUser = (request: CloudRequest): User | undefined =>
+    scenario.users.get(tokens.read('pending', cookieOf(request, 'pending')) ?? '');
+
+  const enter = ({ origin }: CloudRequest, user: User): CloudAnswer =>
+    redirect(`${origin}/ContactCenter/agent?webtoken=${tokens.issue('web', user.guid)}`, {
+      'set-cookie': [
+        setCookie('session', tokens.issue('session', user.guid)),
+        dropCookie('pending'),
+      ],
+    });
+
+  const showLogin = (request: CloudRequest, problem?: 'incomplete' | 'wrong'): CloudAnswer => {
+    const email = formOf(request).get('email')?.trim() ?? '';
+    const hasPassword = Boolean(formOf(request).get('password'));
+    const isIncomplete = problem === 'incomplete';
+    return show(request, (texts) => ({
+      title: texts.signIn,
+      hint: texts.signInHint,
+      error: problem === 'wrong' ? texts.wrongLogin : null,
+      fields: [
+        {
+          name: 'email',
+          label: texts.email,
+          type: 'email',
+          value: email,
+          error: isIncomplete && !email ? texts.enterEmail : null,
+          autocomplete: 'username',
+        },
+        {
+          name: 'password',
+          label: texts.password,
+          type: 'password',
+          error: isIncomplete && !hasPassword ? texts.enterPassword : null,
+          autocomplete: 'current-password',
+        },
+      ],
+      submit: { label: texts.signIn, action: '/Panel/Login' },
+    }));
+  };
+
+  router.on('GET', '/Panel', (request) => {
+    const user = signedInUser(request);
+    return user && !user.isDeleted ? enter(request, user) : redirect('/Panel/Login');
+  });
+
+  router.on('GET', '/Panel/Login', (request) => showLogin(request));
+
+  router.on('GET', '/Panel/Login/Redirect', (request) => {
+    const page = showLogin(request);
+    return { ...page, headers: { ...page.headers, 'set-cookie': dropCookie('session') } };
+  });
+
+  router.on('POST', '/Panel/Login', (request) => {
+    const form = formOf(request);
+    const email = form.get('email')?.trim().toLowerCase();
+    const password = form.get('password');
+    if (!email || !password) return showLogin(request, 'incomplete');
+    const user = findUser(scenario, (candidate) => candidate.email === email);
+    if (user?.password !== password) return showLogin(request, 'wrong');
+    if (!user.hasTwoFactor) return enter(request, user);
+    return redirect('/Panel/Login/2fa', {
+      'set-cookie': setCookie('pending', tokens.issue('pending', user.guid)),
+    });
+  });
+
+  router.on('GET', '/Panel/Login/Culture', ({ query }) => {
+    const returnUrl = query.get('returnUrl') ?? '';
+    return redirect(/^\/Panel\/Login(\/|$)/.test(returnUrl) ? returnUrl : '/Panel/Login', {
+      'set-cookie': setCookie('culture', parseCulture(query.get('culture'))),
+    });
+  });
+
+  const showCode = (request: CloudRequest, isWrong: boolean): CloudAnswer =>
+    show(request, (texts) => ({
+      title: texts.twoFactor,
+      hint: texts.twoFactorHint,
+      fields: [
+        {
+          name: 'code',
+          label: texts.code,
+          type: 'text',
+          error: isWrong ? texts.wrongCode : null,
+          autocomplete: 'one-time-code',
+        },
+      ],
+      submit: { label: texts.confirm, action: '/Panel/Login/2fa' },
+      link: { label: texts.noAuthenticator, href: '/Panel/Login/2fa-reset-request' },
+    }));
+
+  /** The pages of the second step are for those who passed the first. */
+  const onSecondStep = (
+    method: string,
+    path: string,
+    handler: (request: CloudRequest, user: User) => CloudAnswer,
+  ): void =>
+    router.on(method, path, (request) => {
+      const user = pendingUser(request);
+      return user ? handler(request, user) : redirect('/Panel/Login');
+    });
+
+  onSecondStep('GET', '/Panel/Login/2fa', (request) => showCode(request, false));
+  onSecondStep('POST', '/Panel/Login/2fa', (request, user) =>
+    formOf(request).get('code')?.trim() === TWO_FACTOR_CODE
+      ? enter(request, user)
+      : showCode(request, true),
+  );
+
+  onSecondStep('GET', '/Panel/Login/2fa-reset-request', (request) =>
+    show(request, (texts) => ({
+      title: texts.reset,
+      hint: texts.resetHint,
+      submit: { label: texts.sendLink, action: '/Panel/Login/2fa-reset-request' },
+      link: { label: texts.back, href: '/Panel/Login' },
+    })),
+  );
+  onSecondStep('POST', '/Panel/Login/2fa-reset-request', (request) =>
+    show(request, (texts) => ({
+      title: texts.linkSent,
+      hint: texts.linkSentHint,
+      next: { label: texts.openLink, href: '/Panel/Login/2fa-reset' },
+    })),
+  );
+  onSecondStep('GET', '/Panel/Login/2fa-reset', (request) =>
+    show(request, (texts) => ({
+      title: texts.turnOff,
+      hint: texts.turnOffHint,
+      submit: { label: texts.turnOffButton, action: '/Panel/Login/2fa-reset-confirm' },
+      link: { label: texts.back, href: '/Panel/Login' },
+    })),
+  );
+  onSecondStep('POST', '/Panel/Login/2fa-reset-confirm', (request, user) => {
+    user.hasTwoFactor = false;
+    return show(request, (texts) => ({
+      title: texts.turnedOff,
+      hint: texts.turnedOffHint,
+      next: { label: texts.continue, href: '/Panel/Login/2fa-new-password' },
+    }));
+  });
+
+  const showNewPassword = (request: CloudRequest, isShort: boolean): CloudAnswer =>
+    show(request, (texts) => ({
+      title: texts.newPassword,
+      hint: texts.turnedOffHint,
+      fields: [
+        {
+          name: 'password',
+          label: texts.newPassword,
+          type: 'password',
+          hint: texts.newPasswordHint,
+          error: isShort ? texts.shortPassword : null,
+          autocomplete: 'new-password',
+        },
+      ],
+      submit: { label: texts.savePassword, action: '/Panel/Login/2fa-new-password' },
+    }));
+  onSecondStep('GET', '/Panel/Login/2fa-new-password', (request) =>
+    showNewPassword(request, false),
+  );
+  onSecondStep('POST', '/Panel/Login/2fa-new-password', (request, user) => {
+    const password = formOf(request).get('password') ?? '';
+    if (password.length < 8) return showNewPassword(request, true);
+    user.password = password;
+    return enter(request, user);
+  });
+
+  router.on('GET', '/Panel/Content/:file', async ({ params: { file = '' } }) => {
+    const font = fonts[file];
+    const answer = font
+      ? await readFileAnswer(packages, font)
+      : await readFileAnswer(join(import.meta.dirname, 'content'), file);
+    if (!answer) return json({ message: `There is no ${file}` }, 404);
+    return { ...answer, headers: { ...answer.headers, 'cache-control': 'max-age=3600' } };
+  });
+}

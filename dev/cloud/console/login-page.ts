@@ -1,0 +1,105 @@
+import { Markup, markup } from './markup.ts';
+import { type Culture, cultures, type Texts } from './texts.ts';
+
+export type Field = {
+  name: string;
+  label: string;
+  type: 'email' | 'password' | 'text';
+  value?: string;
+  hint?: string;
+  /** What is wrong with this field. */
+  error?: string | null;
+  autocomplete: string;
+};
+
+export type LoginPage = {
+  title: string;
+  hint: string;
+  /** What is wrong with the whole form. */
+  error?: string | null;
+  fields?: Field[];
+  /** Where the form goes, or for a page without fields the address of the next one. */
+  submit?: { label: string; action: string };
+  next?: { label: string; href: string };
+  link?: { label: string; href: string };
+};
+
+const join = (parts: Markup[]): Markup => new Markup(parts.map(({ text }) => text).join(''));
+
+const errorIcon = markup`<svg viewBox="0 0 16 16" aria-hidden="true"><circle cx="8" cy="8" r="7" /><path d="M8 4.2v4.4M8 11.2v.2" /></svg>`;
+
+function drawField(field: Field, texts: Texts, hasFocus: boolean): Markup {
+  const { name, label, type, error = null, hint } = field;
+  const note = error ?? hint ?? null;
+  const toggle = markup`<button type="button" class="toggle" data-show="${texts.show}" data-hide="${texts.hide}">${texts.show}</button>`;
+  return markup`
+    <div class="field ${error ? 'invalid' : null}">
+      <label for="${name}">${label}</label>
+      <div class="box">
+        <input id="${name}" name="${name}" type="${type}" value="${field.value ?? ''}"
+          autocomplete="${field.autocomplete}" spellcheck="false"
+          ${name === 'code' ? markup`inputmode="numeric" maxlength="6"` : null}
+          ${note ? markup`aria-describedby="${name}-note"` : null}
+          ${error ? markup`aria-invalid="true"` : null} ${hasFocus ? markup`autofocus` : null} />
+        ${type === 'password' ? toggle : null}
+      </div>
+      ${note ? markup`<p id="${name}-note" class="note">${note}</p>` : null}
+    </div>`;
+}
+
+function drawForm({ submit, next, fields = [] }: LoginPage, texts: Texts): Markup {
+  if (next) return markup`<a class="button" href="${next.href}">${next.label}</a>`;
+  if (!submit) return markup``;
+  // The first field that still needs something takes the caret.
+  const focused = fields.find(({ error }) => error) ?? fields.find(({ value }) => !value);
+  return markup`
+    <form method="post" action="${submit.action}" novalidate>
+      ${join(fields.map((field) => drawField(field, texts, field === focused)))}
+      <button class="button">${submit.label}</button>
+    </form>`;
+}
+
+function drawCultures(current: Culture, path: string): Markup {
+  const links = Object.entries(cultures).map(([culture, { name }]) =>
+    culture === current
+      ? markup`<span aria-current="true">${name}</span>`
+      : markup`<a href="/Panel/Login/Culture?${new URLSearchParams({ culture, returnUrl: path }).toString()}" lang="${culture}">${name}</a>`,
+  );
+  return join(links);
+}
+
+// Loaded beside the styles, so that the text does not come after its page.
+const fonts = join(
+  ['inter', 'kanit'].map(
+    (font) =>
+      markup`<link rel="preload" href="/Panel/Content/${font}.woff2" as="font" type="font/woff2" crossorigin />`,
+  ),
+);
+
+export function drawLoginPage(page: LoginPage, culture: Culture, path: string): string {
+  const { texts } = cultures[culture];
+  const { title, hint, error = null, link } = page;
+  return markup`<!doctype html>
+<html lang="${culture}">
+  <head>
+    <meta charset="utf-8" />
+    <meta name="viewport" content="width=device-width, initial-scale=1" />
+    <title>${title} · Brevane</title>
+ ${fonts}
+    <link rel="stylesheet" href="/Panel/Content/login.css" />
+    <link rel="icon" href="/Panel/Content/brand.svg" />
+    <script defer src="/Panel/Content/login.js"></script>
+  </head>
+  <body>
+    <main>
+      <p class="brand"><img src="/Panel/Content/brand.svg" alt="" />Brevane</p>
+      <h1>${title}</h1>
+      <p class="hint">${hint}</p>
+      ${error ? markup`<p class="alert" role="alert">${errorIcon}<span>${error}</span></p>` : null}
+      ${drawForm(page, texts)}
+      ${link ? markup`<a class="link" href="${link.href}">${link.label}</a>` : null}
+    </main>
+    <footer>${drawCultures(culture, path)}</footer>
+  </body>
+</html>`.text;
+}

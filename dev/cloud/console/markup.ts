@@ -1,0 +1,26 @@
+/** HTML that is safe to send as it is. */
+export class Markup {
+  readonly text: string;
+
+  constructor(text: string) {
+    this.text = text;
+  }
+}
+
+const entities: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#39;',
+};
+
+const toHtml = (value: Markup | string | null): string => {
+  if (value instanceof Markup) return value.text;
+  return (value ?? '').replace(/[&<>"']/g, (character) => entities[character] ?? '');
+};
+
+/** Escapes what is put in, except other markup; null leaves nothing. */
+export function markup(parts: TemplateStringsArray, ...values: (Markup | string | null)[]): Markup {
+  return new Markup(String.raw({ raw: parts }, ...values.map(toHtml)));
+}

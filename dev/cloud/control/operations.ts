@@ -1,0 +1,40 @@
+import { json, type Router } from '../http/router.ts';
+
+/** Operations take one JSON value at most and answer a JSON value, so that other processes can call them too. */
+export type Operations<T> = { [K in keyof T]: (argument: never) => unknown };
+
+export type Remote<T extends Operations<T>> = {
+  [K in keyof T]: (...given: Parameters<T[K]>) => Promise<Awaited<ReturnType<T[K]>>>;
+};
+
+/** Offers each operation as `POST prefix/NAME` with its argument as the JSON body. */
+export function serveOperations<T extends Operations<T>>(
+  router: Router,
+  prefix: string,
+  operations: T,
+): void {
+  for (const [name, operation] of Object.entries<(argument: never) => unknown>(operations)) {
+    router.on('POST', `${prefix}/${name}`, async ({ body }) => {
+      const argument = body.length > 0 ? JSON.parse(body.toString('utf8')) : undefined;
+      return json(await operation(argument as never));
+    });
+  }
+}
+
+/** Calls the operations of a cloud that runs in another process. */
+export function connectOperations<T extends Operations<T>>(address: string): Remote<T> {
+  const call = (name: string) => async (argument?: unknown) => {
+    const response = await fetch(`${address}/${name}`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(argument) ?? '',
+    });
+    if (!response.ok) throw new Error(`${name} answered ${response.status}`);
+    return response.json();
+  };
+  const target = {} as Remote<T>;
+  return new Proxy(target, {
+    // A promise is told from other objects by its `then`.
+    get: (_, name) => (typeof name === 'string' && name !== 'then' ? call(name) : undefined),
+  });
+}

@@ -1,0 +1,90 @@
+import { type IncomingHttpHeaders, type OutgoingHttpHeaders } from 'node:http';
+
+export type CloudRequest = {
+  method: string;
+  path: string;
+  params: Record<string, string>;
+  query: URLSearchParams;
+  headers: IncomingHttpHeaders;
+  body: Buffer;
+  /** Scheme and host by which the caller reached the cloud. */
+  origin: string;
+};
+
+export type CloudAnswer = {
+  status: number;
+  headers: OutgoingHttpHeaders;
+  body: string | Buffer;
+};
+
+export type Handler = (request: CloudRequest) => CloudAnswer | Promise<CloudAnswer>;
+
+/** Thrown by a handler to answer with an error status. */
+export class Refusal extends Error {
+  readonly status: number;
+  readonly body: unknown;
+
+  constructor(status: number, body: unknown) {
+    super(`refused with ${status}`);
+    this.status = status;
+    this.body = body;
+  }
+}
+
+export const json = (value: unknown, status = 200): CloudAnswer => ({
+  status,
+  headers: { 'content-type': 'application/json; charset=utf-8' },
+  body: JSON.stringify(value ?? null),
+});
+
+export const html = (body: string, headers: OutgoingHttpHeaders = {}): CloudAnswer => ({
+  status: 200,
+  headers: { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store', ...headers },
+  body,
+});
+
+export const redirect = (location: string, headers: OutgoingHttpHeaders = {}): CloudAnswer => ({
+  status: 302,
+  headers: { location, 'cache-control': 'no-store', ...headers },
+  body: '',
+});
+
+type Route = { method: string; pattern: RegExp; handler: Handler };
+
+/** Leaves `*` and `:`, which have a meaning of their own here. */
+export const escapePattern = (text: string): string => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
+
+/** Routes are written as `/users/:id`; a `*` at the end takes the rest of the path. */
+export class Router {
+  private readonly routes: Route[] = [];
+
+  on(method: string, path: string, handler: Handler): void {
+    const pattern = escapePattern(path)
+      .replace(/:(\w+)/g, '(?<$1>[^/]+)')
+      .replace(/\*$/, '(?<rest>.*)');
+    this.routes.push({ method, pattern: new RegExp(`^${pattern}/?$`), handler });
+  }
+
+  async answer(request: CloudRequest): Promise<CloudAnswer> {
+    let isKnownPath = false;
+    for (const { method, pattern, handler } of this.routes) {
+      const match = pattern.exec(request.path);
+      if (!match) continue;
+      isKnownPath = true;
+      if (method !== request.method) continue;
+      const params = Object.entries(match.groups ?? {}).map(([name, value]) => [
+        name,
+        decodeURIComponent(value),
+      ]);
+      try {
+        return await handler({ ...request, params: Object.fromEntries(params) });
+      } catch (error) {
+        if (error instanceof Refusal) return json(error.body, error.status);
+        throw error;
+      }
+    }
+    return isKnownPath
+      ? json({ message: `${request.method} is not offered here` }, 405)
+      : json({ message: `Nothing lives at ${request.path}` }, 404);
+  }
+}

@@ -1,0 +1,80 @@
+import { type IncomingMessage, type RequestListener } from 'node:http';
+import { type CloudRequest, json, type Router } from './router.ts';
+import { type Traffic } from './traffic.ts';
+
+/** The desktop client's page, and pages served on this machine. */
+const allowedOrigins =
+  /^(https:\/\/desktop\.brevane\.example|https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?)$/;
+
+const exposedHeaders = [
+  'Content-Disposition',
+  'Retry-After',
+  'X-CREATED-ID',
+  'X-ERROR-AMOUNT',
+  'X-FDNC-RESULT',
+  'X-IMPORTED-AMOUNT',
+  'X-LINES-LIMIT',
+  'X-LISTS-LIMIT',
+  'X-TAG',
+  'X-TOTAL-AMOUNT',
+];
+
+const corsHeaders = (origin: string | undefined): Record<string, string> =>
+  origin !== undefined && allowedOrigins.test(origin)
+    ? {
+        'access-control-allow-origin': origin,
+        'access-control-allow-methods': 'GET, POST, PUT, PATCH, DELETE',
+        'access-control-allow-headers': 'authorization, content-type, x-api-webtoken',
+        'access-control-expose-headers': exposedHeaders.join(', '),
+        'access-control-max-age': '600',
+        vary: 'origin',
+      }
+    : {};
+
+async function readRequest(message: IncomingMessage): Promise<[CloudRequest, URL]> {
+  const scheme = 'encrypted' in message.socket ? 'https' : 'http';
+  const url = new URL(message.url ?? '/', `${scheme}://${message.headers.host ?? 'localhost'}`);
+  const chunks: Buffer[] = [];
+  for await (const chunk of message) chunks.push(chunk);
+  const request = {
+    method: message.method ?? 'GET',
+    path: url.pathname,
+    params: {},
+    query: url.searchParams,
+    headers: message.headers,
+    body: Buffer.concat(chunks),
+    origin: url.origin,
+  };
+  return [request, url];
+}
+
+/** The control API passes neither the rules nor the log. */
+export function createListener(
+  service: Router,
+  control: Router,
+  traffic: Traffic,
+): RequestListener {
+  return async (message, response) => {
+    const cors = corsHeaders(message.headers.origin);
+    if (message.method === 'OPTIONS') {
+      response.writeHead(204, cors).end();
+      return;
+    }
+    try {
+      const [request, url] = await readRequest(message);
+      const answer = request.path.startsWith('/_control/')
+        ? await control.answer(request)
+        : await traffic.pass(request, url.href, (passed) => service.answer(passed));
+      if (!answer) {
+        response.destroy();
+        return;
+      }
+      response.writeHead(answer.status, { ...cors, ...answer.headers }).end(answer.body);
+    } catch (error) {
+      if (message.destroyed && !message.complete) return; // the caller gave up, nobody is left to answer
+      console.error(`[Cloud]: ${message.method} ${message.url?.split('?')[0]} failed:`, error);
+      const { status, headers, body } = json({ message: 'The local cloud failed' }, 500);
+      response.writeHead(status, { ...cors, ...headers }).end(body);
+    }
+  };
+}

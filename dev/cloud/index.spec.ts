@@ -1,0 +1,92 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { type Cloud, connectControl, startCloud } from './index.ts';
+
+let cloud: Cloud;
+beforeAll(async () => {
+  cloud = await startCloud();
+});
+afterAll(() => cloud.stop());
+
+const post = (path: string, body: string, headers: Record<string, string> = {}) =>
+  fetch(cloud.address + path, {
+    method: 'POST',
+    redirect: 'manual',
+    headers: { 'content-type': 'application/x-www-form-urlencoded', ...headers },
+    body,
+  });
+
+async function signIn(): Promise<{ webToken: string; cookies: string }> {
+  const response = await post(
+    '/Panel/Login',
+    'email=nora.whitfield%40cedarfinch.example&password=brevane',
+  );
+  const target = new URL(response.headers.get('location') ?? '');
+  expect(target.pathname).toBe('/ContactCenter/agent');
+  const cookies = response.headers.getSetCookie().map((cookie) => cookie.split(';')[0]);
+  return { webToken: target.searchParams.get('webtoken') ?? '', cookies: cookies.join('; ') };
+}
+
+const byWebToken = (token: string) =>
+  post('/v4/auth/token', 'grant_type=web_token', { 'x-api-webtoken': token });
+const byRefreshToken = (token: string) =>
+  post('/v4/auth/token', `grant_type=refresh_token&refresh_token=${token}`);
+const loadConfig = (token: string) =>
+  fetch(`${cloud.address}/v4/tenantservice/api/contactcenter/config`, {
+    headers: { authorization: `Bearer ${token}` },
+  });
+
+it('leads from a login to the configuration, and refuses what was revoked', async () => {
+  const { webToken } = await signIn();
+  const first = await (await byWebToken(webToken)).json();
+  const second = await (await byRefreshToken(first.refresh_token)).json();
+  const config = await (await loadConfig(second.access_token)).json();
+  expect(config.profile.login).toBe('nora.whitfield@cedarfinch.example');
+  expect(config.endpoints.getUsersUrl).toBe(`${cloud.address}/v4/users`);
+  expect(config.accessControl.userScopes.split(' ')).toContain('contactcenter:supervisor.full');
+
+  expect((await loadConfig(first.refresh_token)).status).toBe(401);
+  cloud.control.refuseTokens(['access', 'refresh']);
+  expect((await loadConfig(second.access_token)).status).toBe(401);
+  expect((await byRefreshToken(second.refresh_token)).status).toBe(401);
+  expect((await byWebToken(webToken)).status).toBe(200);
+});
+
+it('goes on at once while a console session lives, and asks again after a logout', async () => {
+  const { cookies } = await signIn();
+  const open = (path: string, cookie: string) =>
+    fetch(cloud.address + path, { redirect: 'manual', headers: { cookie } });
+  expect((await open('/Panel', cookies)).headers.get('location')).toContain('webtoken=');
+  const logout = await open('/Panel/Login/Redirect', cookies);
+  expect(logout.headers.getSetCookie().join()).toContain(
+    'brevane_session=; Path=/Panel; Max-Age=0',
+  );
+  expect((await open('/Panel', '')).headers.get('location')).toBe('/Panel/Login');
+});
+
+it('lets another process delay, refuse and change requests, and tells it what came', async () => {
+  const control = connectControl(cloud.address);
+  const { webToken } = await signIn();
+  const { access_token: token } = await (await byWebToken(webToken)).json();
+  await control.forgetRequests();
+
+  const path = '/v4/tenantservice/*';
+  await control.addRule({ path, times: 1, answer: { status: 503, body: { message: 'Busy' } } });
+  expect((await loadConfig(token)).status).toBe(503);
+
+  await control.addRule({ path, change: { authInfo: { accountName: 'Another name' } } });
+  const { authInfo } = await (await loadConfig(token)).json();
+  expect(authInfo).toMatchObject({ accountName: 'Another name', tenantIdx: 318 });
+  await control.removeRules();
+
+  await control.addRule({ path, delayInMs: 60_000 });
+  const held = loadConfig(token);
+  await vi.waitFor(async () => expect(await control.requests(path)).toHaveLength(3));
+  await control.removeRules();
+  expect((await held).status).toBe(200);
+
+  await control.addRule({ path, disconnect: true });
+  await expect(loadConfig(token)).rejects.toThrow();
+  await control.removeRules();
+  const statuses = (await control.requests(path)).map(({ status }) => status);
+  expect(statuses).toEqual([503, 200, 200, 0]);
+});

@@ -1,0 +1,97 @@
+import { randomBytes } from 'node:crypto';
+import { once } from 'node:events';
+import { createServer, type Server } from 'node:http';
+import { createServer as createSecureServer } from 'node:https';
+import { type AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import { offerConfiguration } from './backend/configuration.ts';
+import { offerTokens } from './backend/token-endpoint.ts';
+import { Tokens } from './backend/tokens.ts';
+import { type Certificate, createCertificate } from './certificate.ts';
+import { offerApplication } from './console/application.ts';
+import { offerConsole } from './console/console.ts';
+import { type CloudControl, createControl } from './control/control.ts';
+import { connectOperations, type Remote, serveOperations } from './control/operations.ts';
+import { Router } from './http/router.ts';
+import { createListener } from './http/server.ts';
+import { Traffic } from './http/traffic.ts';
+import { type Scenario } from './scenario/scenario.ts';
+import { createScenario, type ScenarioName } from './scenario/scenarios.ts';
+import { createSwitches } from './switches.ts';
+
+export type CloudOptions = {
+  /** 0, the default, means any free port. */
+  port?: number;
+  securePort?: number;
+  scenario?: ScenarioName;
+  /** Logins survive a restart of the cloud that uses the same key. */
+  tokenKey?: string;
+  /** The built page, served at /ContactCenter/. */
+  pageFolder?: string;
+};
+
+export type Cloud = {
+  /** For plain browsers, "http://localhost:4300"; the application is at /ContactCenter/. */
+  address: string;
+  secureAddress: string;
+  /** Make a Chromium see this cloud as the real service. */
+  switches: string[];
+  /** Trusted by a browser with these switches on any port. */
+  certificate: Certificate;
+  scenario: Scenario;
+  control: CloudControl;
+  stop(): Promise<void>;
+};
+
+const builtPage = join(import.meta.dirname, '../../dist/app/renderer/ContactCenter');
+
+async function listen(server: Server, port: number): Promise<number> {
+  server.listen(port, '127.0.0.1');
+  await once(server, 'listening');
+  return (server.address() as AddressInfo).port;
+}
+
+async function close(server: Server): Promise<void> {
+  const closed = once(server, 'close');
+  server.close();
+  server.closeAllConnections();
+  await closed;
+}
+
+export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
+  const scenario = createScenario(options.scenario ?? 'company');
+  const tokens = new Tokens(options.tokenKey ?? randomBytes(32).toString('hex'));
+  const service = { router: new Router(), scenario, tokens };
+  offerConsole(service);
+  offerApplication(service, options.pageFolder ?? builtPage);
+  offerTokens(service);
+  offerConfiguration(service);
+
+  const traffic = new Traffic();
+  const control = createControl(scenario, tokens, traffic);
+  const controlRouter = new Router();
+  serveOperations(controlRouter, '/_control', control);
+
+  const certificate = await createCertificate();
+  const listener = createListener(service.router, controlRouter, traffic);
+  const server = createServer(listener);
+  const secureServer = createSecureServer(certificate, listener);
+  const port = await listen(server, options.port ?? 0);
+  const securePort = await listen(secureServer, options.securePort ?? 0);
+  return {
+    address: `http://localhost:${port}`,
+    secureAddress: `https://localhost:${securePort}`,
+    switches: createSwitches(securePort, certificate.publicKeyHash),
+    certificate,
+    scenario,
+    control,
+    stop: async () => {
+      traffic.removeRules();
+      await Promise.all([close(server), close(secureServer)]);
+    },
+  };
+}
+
+/** The control API of a cloud that runs in another process. */
+export const connectControl = (address: string): Remote<CloudControl> =>
+  connectOperations<CloudControl>(`${address}/_control`);

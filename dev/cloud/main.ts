@@ -1,0 +1,40 @@
+import { parseArgs } from 'node:util';
+import { TWO_FACTOR_CODE } from './console/console.ts';
+import { startCloud } from './index.ts';
+
+const { values } = parseArgs({
+  options: {
+    port: { type: 'string', default: '4300' },
+    'secure-port': { type: 'string', default: '4301' },
+  },
+});
+
+const cloud = await startCloud({
+  port: Number(values.port),
+  securePort: Number(values['secure-port']),
+  // Whoever works on the cloud stays signed in while it restarts.
+  tokenKey: 'local cloud started by hand',
+});
+
+const logins = [...cloud.scenario.users.values()]
+  .slice(0, 3)
+  .map(({ email, roleId, hasTwoFactor }) => {
+    const code = hasTwoFactor ? `, then the code ${TWO_FACTOR_CODE}` : '';
+    return `  ${email}  (${roleId}${code})`;
+  });
+
+console.log(`The local cloud runs. Ctrl+C ends it.
+
+Application  ${cloud.address}/ContactCenter/
+Console      ${cloud.address}/Panel
+Control      ${cloud.address}/_control
+
+Sign in with the password "brevane" as
+${logins.join('\n')}
+
+Switches that make a Chromium see it as the real service:
+${cloud.switches.map((option) => `  '${option}'`).join('\n')}
+`);
+
+process.once('SIGINT', () => void cloud.stop());
+process.once('SIGTERM', () => void cloud.stop());

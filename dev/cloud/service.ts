@@ -1,0 +1,18 @@
+import { type Tokens } from './backend/tokens.ts';
+import { type CloudAnswer, type CloudRequest, Refusal, type Router } from './http/router.ts';
+import { type Scenario, type User } from './scenario/scenario.ts';
+
+/** What each part of the cloud is given to join the others. */
+export type Service = { router: Router; scenario: Scenario; tokens: Tokens };
+
+type UserHandler = (request: CloudRequest, user: User) => CloudAnswer | Promise<CloudAnswer>;
+
+/** Wraps a handler that answers only to a signed-in user's access token. */
+export function authorized({ scenario, tokens }: Service, handler: UserHandler) {
+  return (request: CloudRequest): CloudAnswer | Promise<CloudAnswer> => {
+    const [scheme, token = ''] = (request.headers.authorization ?? '').split(' ');
+    const user = scenario.users.get((scheme === 'Bearer' && tokens.read('access', token)) || '');
+    if (!user || user.isDeleted) throw new Refusal(401, { message: 'Sign in first' });
+    return handler(request, user);
+  };
+}

@@ -1,0 +1,33 @@
+/** Names that the client knows the service and its partners by. */
+const hosts = [
+  'my.brevane.example',
+  'api.brevane.example',
+  'support.brevane.example',
+  // The realtime service, its fall-back hosts and its check address.
+  '*.ably.net',
+  '*.ably.io',
+  '*.ably-realtime.com',
+  // Analytics, support chat and walkthroughs.
+  '*.mixpanel.com',
+  '*.mxpnl.com',
+  '*.hs-scripts.com',
+  '*.hubspot.com',
+  '*.usemessages.com',
+  '*.inlinemanual.com',
+  'inlinemanual.com',
+];
+
+/** Make Chromium, or Electron's program, take this cloud for the real service; nothing else is found. */
+export function createSwitches(securePort: number, publicKeyHash: string): string[] {
+  const rules = [
+    ...hosts.map((host) => `MAP ${host} 127.0.0.1:${securePort}`),
+    'MAP * ~NOTFOUND',
+    'EXCLUDE localhost',
+    'EXCLUDE 127.0.0.1',
+  ];
+  return [
+    `--host-resolver-rules=${rules.join(', ')}`,
+    `--ignore-certificate-errors-spki-list=${publicKeyHash}`,
+    '--disable-features=LocalNetworkAccessChecks',
+  ];
+}
