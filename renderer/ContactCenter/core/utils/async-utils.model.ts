@@ -1,0 +1,79 @@
+/** `max` counts the retries after the first attempt. */
+export type RetryPolicy = { max: number; delayInMs: number };
+
+export const sleep = (ms: number): Promise<void> =>
+  new Promise((resolve) => setTimeout(resolve, ms));
+
+export async function withRetry<T>(
+  action: () => Promise<T>,
+  { max, delayInMs }: RetryPolicy,
+): Promise<T> {
+  if (max <= 0 || delayInMs < 0) throw new Error('invalid retry policy');
+  for (let retries = 0; ; retries++) {
+    try {
+      return await action();
+    } catch (error) {
+      if (retries >= max) throw error;
+      await sleep(delayInMs);
+    }
+  }
+}
+
+type AsyncMethod<A extends unknown[], R> = TypedPropertyDescriptor<(...args: A) => Promise<R>>;
+
+type MemoizeOptions = {
+  /** Without it a result stays valid for good. */
+  ttlInSec?: number;
+  /** Index of an argument that, when true, makes the call go past the cache. */
+  forceParamter?: number;
+};
+
+/** Decorates a method: all instances of its class share the answers to equal arguments. */
+export function memoizePromise({ ttlInSec = Infinity, forceParamter = -1 }: MemoizeOptions = {}) {
+  return <A extends unknown[], R>(_: object, _name: string, method: AsyncMethod<A, R>): void => {
+    const load = method.value;
+    if (!load) return;
+    // In the order of their expiry, since all live equally long.
+    const cache = new Map<string, { promise: Promise<R>; expiresAt: number }>();
+
+    method.value = function (...args) {
+      const now = Date.now();
+      const key = JSON.stringify(args);
+      const cached = cache.get(key);
+      if (cached && now < cached.expiresAt && !args[forceParamter]) return cached.promise;
+
+      const entry = { promise: load.apply(this, args), expiresAt: now + ttlInSec * 1000 };
+      for (const [oldKey, { expiresAt }] of cache) {
+        if (now < expiresAt) break;
+        cache.delete(oldKey);
+      }
+      cache.delete(key); // or the new entry would take the old one's place in the order
+      cache.set(key, entry);
+      const forget = () => cache.get(key) === entry && cache.delete(key);
+      entry.promise.catch(forget); // the caller is told by the promise itself
+      return entry.promise;
+    };
+  };
+}
+
+/** Decorates a method: calls on an instance share one promise until that has settled. */
+export function singleFlight() {
+  return <A extends unknown[], R>(_: object, name: string, method: AsyncMethod<A, R>): void => {
+    const run = method.value;
+    if (!run) return;
+    const member = `_${name}Promise`;
+
+    method.value = function (this: Record<string, Promise<R> | undefined>, ...args) {
+      const inFlight = this[member];
+      if (inFlight) return inFlight;
+
+      const promise = run.apply(this, args);
+      if (!(promise instanceof Promise)) {
+        return Promise.reject(new Error(`Method '${name}' must return a Promise`));
+      }
+      const land = () => (this[member] = undefined);
+      promise.then(land, land);
+      return (this[member] = promise);
+    };
+  };
+}

@@ -1,0 +1,62 @@
+export type PlainObject = Record<string, unknown>;
+
+/** A record of values: neither a list nor a class instance such as a date. */
+export function isPlainObject(value: unknown): value is PlainObject {
+  if (typeof value !== 'object' || value === null) return false;
+  const prototype: unknown = Object.getPrototypeOf(value);
+  return prototype === Object.prototype || prototype === null;
+}
+
+/** The source's entries win; two records under one key are merged. Neither argument changes. */
+export function deepMerge<T extends object, S extends object>(target: T, source: S): T & S {
+  const merged = { ...target } as PlainObject;
+  for (const [key, value] of Object.entries(source)) {
+    const current = merged[key];
+    merged[key] =
+      isPlainObject(current) && isPlainObject(value) ? deepMerge(current, value) : value;
+  }
+  return merged as T & S;
+}
+
+export const objectKeys = <T extends object>(record: T) =>
+  Object.keys(record) as (keyof T & string)[];
+
+export const objectValues = <T extends object>(record: T) =>
+  Object.values(record) as T[keyof T & string][];
+
+export const objectEntries = <T extends object>(record: T) =>
+  Object.entries(record) as [keyof T & string, T[keyof T & string]][];
+
+export const mapKeys = <V>(record: Record<string, V>, toKey: (key: string) => string) =>
+  Object.fromEntries(Object.entries(record).map(([key, value]) => [toKey(key), value]));
+
+/** The order of the entries counts. */
+export const jsonEqual = (a: unknown, b: unknown): boolean =>
+  a === b || JSON.stringify(a) === JSON.stringify(b);
+
+/** Looks into lists and plain records; anything else is equal only to itself. */
+export function deepEqual(a: unknown, b: unknown): boolean {
+  if (Array.isArray(a) && Array.isArray(b)) {
+    return a.length === b.length && a.every((item, index) => deepEqual(item, b[index]));
+  }
+  if (isPlainObject(a) && isPlainObject(b)) {
+    return sameKeys(a, b) && Object.keys(a).every((key) => deepEqual(a[key], b[key]));
+  }
+  return Object.is(a, b);
+}
+
+/** Searches nested records; a list counts as a value, also an empty one. */
+export const hasAnyValue = (record: object | null | undefined): boolean =>
+  Object.values(record ?? {}).some((value) =>
+    isPlainObject(value) ? hasAnyValue(value) : Boolean(value),
+  );
+
+export function sameKeys(...records: unknown[]): boolean {
+  if (!records.every(isPlainObject)) return false;
+  const [first = {}, ...others] = records;
+  const keys = Object.keys(first);
+  return others.every(
+    (other) =>
+      Object.keys(other).length === keys.length && keys.every((key) => Object.hasOwn(other, key)),
+  );
+}

@@ -1,0 +1,21 @@
+import { joinFullName, splitLinks } from './text-utils.model';
+
+it.each([
+  ['no address', ['no address']],
+  ['', ['']],
+  ['https://a.example/b?c=d', ['<https://a.example/b?c=d>']],
+  [
+    'See https://a.example. Or http://b.example/ü now',
+    ['See ', '<https://a.example.>', ' Or ', '<http://b.example/%C3%BC>', ' now'],
+  ],
+  ['https://a.example/50%25%20off?100%', ['<https://a.example/50%25%20off?100%25>']],
+])('cuts "%s" into its links', (text, expected) => {
+  const pieces = splitLinks(text).map(({ link, value }) => (link ? `<${value}>` : value));
+  expect(pieces).toEqual(expected);
+});
+
+it('joins the parts of a name that are there', () => {
+  expect(joinFullName('Ann', 'Lee')).toBe('Ann Lee');
+  expect(joinFullName('', 'Lee')).toBe('Lee');
+  expect(joinFullName('Ann', undefined, 'M.')).toBe('Ann M.');
+});

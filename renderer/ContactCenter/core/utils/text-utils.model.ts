@@ -1,0 +1,28 @@
+export type TextPiece = { link: boolean; value: string };
+
+export const isDigits = (text: string): boolean => /^\d+$/.test(text);
+
+export const joinFullName = (
+  first: string | null | undefined,
+  last: string | null | undefined,
+  middle?: string | null,
+): string => [first ?? '', ...(middle ? [middle] : []), last ?? ''].join(' ').trim();
+
+const links = /https?:\/\/[\p{L}\p{N}\-._~:/?#@!$&()*+,;=%]+/gu;
+
+/** Cuts a message into plain text and addresses that are ready to be opened. */
+export function splitLinks(text: string): TextPiece[] {
+  const pieces: TextPiece[] = [];
+  let end = 0;
+  for (const { 0: address, index } of text.matchAll(links)) {
+    pieces.push({ link: false, value: text.slice(end, index) });
+    pieces.push({ link: true, value: encodeAddress(address) });
+    end = index + address.length;
+  }
+  if (!pieces.length) return [{ link: false, value: text }];
+  pieces.push({ link: false, value: text.slice(end) });
+  return pieces.filter(({ value }) => value);
+}
+
+/** Leaves the escapes that the address has already. */
+const encodeAddress = (address: string) => encodeURI(address).replace(/%25([\da-f]{2})/gi, '%$1');
