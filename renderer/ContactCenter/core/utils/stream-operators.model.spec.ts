@@ -1,0 +1,131 @@
+import { of, Subject } from 'rxjs';
+import type { Observable } from 'rxjs';
+import {
+  assertValue,
+  debounceAfterFirst,
+  defaultIfNull,
+  filterByFlag,
+  followWithin,
+  intervalCounter,
+  pairwiseWithStart,
+  repeatMapAfter,
+  switchMapDefined,
+} from './stream-operators.model';
+
+beforeEach(() => void vi.useFakeTimers({ now: 0 }));
+afterEach(() => void vi.useRealTimers());
+
+/** What a stream gives, each value with its time. */
+function record(stream$: Observable<unknown>): [number, unknown][] {
+  const values: [number, unknown][] = [];
+  const add = (value: unknown) => values.push([Date.now(), value]);
+  stream$.subscribe({ next: add, error: (error: Error) => add(error.message) });
+  return values;
+}
+
+function play<T>(source$: Subject<T>, values: [number, T][]): void {
+  for (const [time, value] of values) {
+    vi.advanceTimersByTime(time - Date.now());
+    source$.next(value);
+  }
+}
+
+it('debounces what follows the first value', () => {
+  const source$ = new Subject<string>();
+  const values = record(source$.pipe(debounceAfterFirst(300)));
+  play(source$, [[0, 'a'], [100, 'b'], [200, 'c']]); // prettier-ignore
+  vi.runAllTimers();
+  expect(values).toEqual([
+    [0, 'a'],
+    [500, 'c'],
+  ]);
+});
+
+it('follows a source that never pauses, and ends with its last value', () => {
+  const source$ = new Subject<number>();
+  const values = record(source$.pipe(followWithin(5000)));
+  play(
+    source$,
+    Array.from({ length: 12 }, (_, index) => [index * 1000, index]),
+  );
+  vi.runAllTimers();
+  expect(values).toEqual([
+    [0, 0],
+    [5000, 4],
+    [10000, 9],
+    [15000, 11],
+  ]);
+});
+
+describe('repeatMapAfter', () => {
+  const run = (allowed: boolean) => {
+    const source$ = new Subject<string>();
+    const map = (value: string, isFirst: boolean) => value + (isFirst ? '' : ' again');
+    const values = record(source$.pipe(repeatMapAfter(() => ({ allowed, map }), 3000)));
+    play(source$, [[0, 'a'], [1000, 'b']]); // prettier-ignore
+    source$.complete();
+    vi.runAllTimers();
+    return values;
+  };
+
+  it('repeats the latest value after the delay, also past the end of the source', () => {
+    expect(run(true)).toEqual([
+      [0, 'a'],
+      [1000, 'b'],
+      [3000, 'b again'],
+      [4000, 'b again'],
+    ]);
+  });
+
+  it('only maps where no repetition is allowed', () => {
+    expect(run(false)).toEqual([
+      [0, 'a'],
+      [1000, 'b'],
+    ]);
+  });
+});
+
+it('drops values while the flag is unknown or down', () => {
+  const source$ = new Subject<number>();
+  const flag$ = new Subject<boolean>();
+  const values = record(source$.pipe(filterByFlag(flag$)));
+  const opposite = record(source$.pipe(filterByFlag(flag$, { inversed: true })));
+  source$.next(1);
+  flag$.next(true);
+  source$.next(2);
+  flag$.next(false);
+  source$.next(3);
+  expect(values).toEqual([[0, 2]]);
+  expect(opposite).toEqual([[0, 3]]);
+});
+
+it.each<[string, Observable<unknown>, unknown[]]>([
+  [
+    'fails at the first value that does not pass',
+    of(1, 2, 3, 4).pipe(assertValue((value) => value < 3)),
+    [1, 2, 'Check has not passed'],
+  ],
+  ['pairs from the start value on', of(1, 2).pipe(pairwiseWithStart(null)), [[null, 1], [1, 2]]], // prettier-ignore
+  [
+    'replaces only missing values',
+    of(0, null).pipe(defaultIfNull(() => of('a', 'b'))),
+    [0, 'a', 'b'],
+  ],
+  [
+    'does not load for a missing value',
+    of(null, 0).pipe(switchMapDefined((value) => of(value + 1))),
+    [null, 1],
+  ],
+])('%s', (_, stream$, expected) =>
+  expect(record(stream$).map(([, value]) => value)).toEqual(expected),
+);
+
+it('counts periods from 0 until nobody listens', () => {
+  const counts: number[] = [];
+  const subscription = intervalCounter(1000).subscribe((count) => counts.push(count));
+  expect(counts).toEqual([0]);
+  vi.advanceTimersByTime(2000);
+  subscription.unsubscribe();
+  expect(counts).toEqual([0, 1, 2]);
+  expect(vi.getTimerCount()).toBe(0);
+});

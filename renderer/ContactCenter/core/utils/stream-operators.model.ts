@@ -1,0 +1,151 @@
+import {
+  concat,
+  debounce,
+  defer,
+  filter,
+  interval,
+  map,
+  mergeMap,
+  type MonoTypeOperatorFunction,
+  Observable,
+  type ObservableInput,
+  of,
+  type OperatorFunction,
+  pairwise,
+  skip,
+  startWith,
+  switchMap,
+  tap,
+  throttleTime,
+  timer,
+  withLatestFrom,
+} from 'rxjs';
+import { randomGuid } from './guid-utils.model';
+import { isDefined } from './value-utils.model';
+
+/** Fails the stream at the first value that the predicate refuses. */
+export const assertValue = <T>(
+  predicate: (value: T) => boolean,
+  message = 'Check has not passed',
+): MonoTypeOperatorFunction<T> =>
+  tap((value) => {
+    if (!predicate(value)) throw new Error(message);
+  });
+
+export const filterTruthy = <T>() => filter<T>(Boolean);
+
+export const filterFalsy = <T>() => filter<T>((value) => !value);
+
+export const filterDefined = <T>() => filter<T, NonNullable<T>>(isDefined);
+
+/** Drops what comes before the flag's first value. */
+export const filterByFlag = <T>(
+  flag$: Observable<unknown>,
+  { inversed = false } = {},
+): MonoTypeOperatorFunction<T> => {
+  return (source) =>
+    source.pipe(
+      withLatestFrom(flag$),
+      filter(([, flag]) => Boolean(flag) !== inversed),
+      map(([value]) => value),
+    );
+};
+
+export const mapDefined = <T, R>(
+  project: (value: NonNullable<T>) => R,
+): OperatorFunction<T, R | null> => map((value) => (isDefined(value) ? project(value) : null));
+
+export const switchMapDefined = <T, R>(
+  project: (value: NonNullable<T>) => ObservableInput<R>,
+): OperatorFunction<T, R | null> =>
+  switchMap((value): ObservableInput<R | null> => (isDefined(value) ? project(value) : of(null)));
+
+export const defaultIfNull = <T, R>(
+  replacement: () => ObservableInput<R>,
+): OperatorFunction<T, NonNullable<T> | R> =>
+  switchMap((value): ObservableInput<NonNullable<T> | R> =>
+    isDefined(value) ? of(value) : replacement(),
+  );
+
+export const skipFirst = <T>() => skip<T>(1);
+
+export const anyTrue = () => map((values: readonly unknown[]) => values.some(Boolean));
+
+/**
+ * For what a user types: later values wait for a pause. Values that never pause, such as the events
+ * of a busy list, would be held back for good: they take `followWithin`.
+ */
+export const debounceAfterFirst = <T>(delayMs: number): MonoTypeOperatorFunction<T> => {
+  return (source) =>
+    source.pipe(
+      map((value, index) => ({ value, index })),
+      debounce(({ index }) => (index ? timer(delayMs) : of(0))),
+      map(({ value }) => value),
+    );
+};
+
+/** The first value at once, then the latest one each period: never further behind than that. */
+export const followWithin = <T>(periodMs: number) =>
+  throttleTime<T>(periodMs, undefined, { leading: true, trailing: true });
+
+export const pairwiseWithStart =
+  <T, S>(start: S): OperatorFunction<T, [previous: T | S, current: T]> =>
+  (source) =>
+    source.pipe(
+      startWith(start),
+      pairwise(),
+      map(([previous, current]) => [previous, current as T]),
+    );
+
+/** `allowed` asks for the second emission. Without `map` the value itself is emitted. */
+type RepeatMapper<T, R> = { allowed: boolean; map: (value: T, isFirst: boolean) => R };
+
+/** Emits each value at once, and after the delay again what is then the latest value. */
+export function repeatMapAfter<T, R>(
+  createMapper: (id: string, value: T) => RepeatMapper<T, R>,
+  delayMs: number,
+): OperatorFunction<T, R>;
+export function repeatMapAfter<T>(
+  createMapper: (id: string, value: T) => Omit<RepeatMapper<T, T>, 'map'>,
+  delayMs: number,
+): MonoTypeOperatorFunction<T>;
+export function repeatMapAfter<T>(
+  createMapper: (id: string, value: T) => Partial<RepeatMapper<T, unknown>>,
+  delayMs: number,
+): OperatorFunction<T, unknown> {
+  return (source) =>
+    defer(() => {
+      let latest: T;
+      return source.pipe(
+        mergeMap((value) => {
+          latest = value;
+          const mapper = createMapper(`repeat-map-id-${randomGuid()}`, value);
+          const project = mapper.map ?? ((value: T) => value);
+          const first = of(project(value, true));
+          if (!mapper.allowed) return first;
+          return concat(first, timer(delayMs).pipe(map(() => project(latest, false))));
+        }),
+      );
+    });
+}
+
+type Size = { height: number; width: number };
+
+/** Follows the element's content box. */
+export const observeResize = (element: Element): Observable<Size> =>
+  new Observable((subscriber) => {
+    const observer = new ResizeObserver(([entry]) => {
+      if (!entry) return;
+      const { height, width } = entry.contentRect;
+      subscriber.next({ height, width });
+    });
+    observer.observe(element);
+    return () => observer.disconnect();
+  });
+
+/** 0 at once, then 1, 2, 3 ... */
+export const intervalCounter = (periodMs: number): Observable<number> =>
+  interval(periodMs).pipe(
+    map((index) => index + 1),
+    startWith(0),
+  );
