@@ -1,0 +1,111 @@
+import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/forms';
+
+export const COUNTRY_CODE = '1';
+export const LOCAL_NUMBER_LENGTH = 10;
+export const FULL_NUMBER_LENGTH = LOCAL_NUMBER_LENGTH + COUNTRY_CODE.length;
+export const INTERNATIONAL_NUMBER_PATTERN = /^\d{11,15}$/;
+
+type NormalizeOptions = { omitPlus?: boolean };
+type PhoneOptions = { ignoreLength?: boolean; onlyFullNumber?: boolean };
+type PhoneControlOptions = { allowExtensions?: boolean; allowLocal?: boolean; minLength?: number };
+/** What can be reached has channels, some of them without a phone. */
+type Channel = { phone?: string | null };
+
+const digitsOf = (text: string) => text.replace(/\D/g, '');
+
+export const normalizePhone = (text: string, { omitPlus }: NormalizeOptions = {}): string =>
+  (!omitPlus && text.trimStart().startsWith('+') ? '+' : '') + digitsOf(text);
+
+/** A full number or an extension, unless the options say otherwise. */
+export function isValidPhone(
+  text: string | null | undefined,
+  { ignoreLength, onlyFullNumber }: PhoneOptions = {},
+): boolean {
+  if (text == null) return false;
+  const phone = normalizePhone(text);
+  if (ignoreLength) return /^\+?\d+$/.test(phone);
+  return /^\+?\d{10,15}$/.test(phone) || (!onlyFullNumber && /^\d{2,3}$/.test(phone));
+}
+
+export const isExtension = (text: string): boolean => /^\d{2,3}$/.test(normalizePhone(text));
+
+/** Takes the first digit for the country code; anything but a full number stays as it is. */
+export function formatPhone(text: string): string {
+  const digits = digitsOf(text);
+  if (!isValidPhone(digits, { onlyFullNumber: true })) return text;
+  return `+${digits[0]} ${digits.slice(1, 4)} ${digits.slice(4, 7)} ${digits.slice(7)}`;
+}
+
+export const hasInternationalLength = (text: string): boolean =>
+  INTERNATIONAL_NUMBER_PATTERN.test(digitsOf(text));
+
+export function isOutsideCountryCodeOne(phone: string | { number: string }): boolean {
+  const number = typeof phone === 'string' ? phone : phone.number;
+  const digits = digitsOf(number);
+  if (!digits) throw new Error(`invalid phone number value: ${number}`);
+  return !digits.startsWith(COUNTRY_CODE);
+}
+
+export const isSamePhone = (a: string, b: string, options?: NormalizeOptions): boolean =>
+  normalizePhone(a, options) === normalizePhone(b, options);
+
+export const trimLeadingPlus = (text: string): string => text.replace(/^\+/, '');
+
+/** An empty field is valid: whether it may be empty is another validator's business. */
+export function validatePhoneControl(
+  { value }: Pick<AbstractControl<string | null>, 'value'>,
+  options: PhoneControlOptions = { allowExtensions: true, allowLocal: true, minLength: 10 },
+): ValidationErrors | null {
+  if (!value) return null;
+  const { allowExtensions, allowLocal, minLength = 0 } = options;
+  const { length } = digitsOf(value);
+  const isValid =
+    (allowExtensions && isExtension(value)) ||
+    (allowLocal && length === 7 && !value.startsWith('+')) ||
+    (length >= minLength && length < 14) ||
+    hasInternationalLength(value);
+  return isValid ? null : { phone: true };
+}
+
+export const phoneValidator =
+  (options?: PhoneControlOptions): ValidatorFn =>
+  (control) =>
+    validatePhoneControl(control, options);
+
+// A stored number may lack the country prefix that the searched one has, never the reverse.
+const shortestSearched = 7;
+
+/** The number's digits and their endings under which a contact may have been stored. */
+export function getNumbersForSearch(number: string): Set<string> {
+  const digits = digitsOf(number);
+  const forms = new Set(digits ? [digits] : []);
+  for (let start = 1; digits.length - start >= shortestSearched; start++) {
+    forms.add(digits.slice(start));
+  }
+  return forms;
+}
+
+export const hasContactNumber = (
+  channels: readonly Channel[] | null | undefined,
+  number: string,
+): boolean => resolveContactNumberIndex(channels, number) !== undefined;
+
+/** Counts from 1. */
+export function resolveContactNumberIndex(
+  channels: readonly Channel[] | null | undefined,
+  number: string,
+): number | undefined {
+  const searched = digitsOf(number);
+  const index = channels?.findIndex(({ phone }) => {
+    const stored = digitsOf(phone ?? '');
+    return stored.length >= shortestSearched
+      ? searched.endsWith(stored)
+      : stored !== '' && stored === searched;
+  });
+  return index === undefined || index < 0 ? undefined : index + 1;
+}
+
+export const isSearchedNumber = (
+  { channels }: { channels?: readonly Channel[] | null },
+  text: string,
+): boolean => channels?.some(({ phone }) => phone?.includes(text)) ?? false;
