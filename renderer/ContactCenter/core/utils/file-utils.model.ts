@@ -1,0 +1,43 @@
+export const IMAGE_EXTENSIONS = ['jpg', 'jpeg', 'png', 'bmp'];
+
+/** What a message from an ordinary business number may carry. */
+export const ATTACHMENT_EXTENSIONS = [
+  ...IMAGE_EXTENSIONS,
+  ...['csv', 'txt', 'rtf', 'pdf', '3gp', 'mp4', 'flv', 'mov', 'mp3', 'wav'],
+  ...['vcf', 'vcard', 'zip', 'gif', 'tif', 'tiff'],
+];
+export const TOLL_FREE_ATTACHMENT_EXTENSIONS = ['jpeg', 'png', 'gif', 'bmp', 'mp4', 'wav', 'txt'];
+
+export type FileValidationError = 'format' | 'size';
+export type FileRules = { allowedExtensions: readonly string[]; maxSizeBytes: number };
+
+/** The accept list of a file input. */
+export const extensionsText = (extensions: readonly string[]): string =>
+  extensions.map((extension) => `.${extension}`).join(', ');
+
+export const fileExtension = (name: string | null | undefined): string =>
+  name?.match(/\.([^.]*)$/)?.[1]?.toLowerCase() ?? '';
+
+export const isImageFile = (name: string | null | undefined): boolean =>
+  [...IMAGE_EXTENSIONS, 'gif'].includes(fileExtension(name));
+
+const sizeUnits = [
+  [1e12, 'TB'],
+  [1e9, 'GB'],
+  [1e6, 'MB'],
+  [1e3, 'KB'],
+] as const;
+
+export function formatFileSize(bytes: number): string {
+  const [unit, name] = sizeUnits.find(([unit]) => bytes > unit) ?? [1, 'B'];
+  return `${Math.round((bytes / unit) * 10) / 10} ${name}`;
+}
+
+export function validateFile(
+  { name, size }: Pick<File, 'name' | 'size'>,
+  { allowedExtensions, maxSizeBytes }: FileRules,
+): FileValidationError | undefined {
+  const extension = name.toLowerCase().split('.').at(-1) ?? '';
+  if (!allowedExtensions.includes(extension)) return 'format';
+  return size >= maxSizeBytes ? 'size' : undefined;
+}

@@ -1,0 +1,28 @@
+import {
+  isExceptionMessage,
+  isNotFail,
+  isObjectOperationStatus,
+  isSuccess,
+} from './operation-status.model';
+
+it.each([
+  ['upd', true, true],
+  ['pupd', false, true],
+  ['nochanges', false, true],
+  ['fupd', false, false],
+])('reads the code %s', (code, success, notFail) => {
+  expect(isSuccess(code)).toBe(success);
+  expect(isNotFail(code)).toBe(notFail);
+});
+
+it('tells the bodies of refused requests apart', () => {
+  const bodies = [
+    { status: 'fupd' },
+    { message: 'Busy', details: '' },
+    { message: 'x' },
+    'x',
+    null,
+  ];
+  expect(bodies.map(isObjectOperationStatus)).toEqual([true, false, false, false, false]);
+  expect(bodies.map(isExceptionMessage)).toEqual([false, true, false, false, false]);
+});

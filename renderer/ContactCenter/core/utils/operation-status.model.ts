@@ -1,0 +1,86 @@
+/** How the backend says what became of a write operation. */
+export const OperationStatusCode = {
+  CREATED: 'crd',
+  UPDATED: 'upd',
+  /** `errors` says what failed. */
+  PARTIAL_UPDATE: 'pupd',
+  DELETED: 'del',
+  NO_CHANGES: 'nochanges',
+  CREATE_FAILED: 'fcrd',
+  UPDATE_FAILED: 'fupd',
+  DELETE_FAILED: 'fdel',
+  EMAIL_OCCUPIED: 'fucr',
+  LOGIN_OCCUPIED: 'flog',
+  WRONG_PHONE_FORMAT: 'fphone',
+  LOGIN_NOT_SET: 'nulllog',
+  WORNG_PHONE_ORDER_STATUS: 'wrongpos',
+} as const;
+export type OperationStatusCode = (typeof OperationStatusCode)[keyof typeof OperationStatusCode];
+
+export type ApiErrorCode =
+  | 'CustomRolesLimitExceeded'
+  | 'OperationInvalid'
+  | 'RoleNameRequired'
+  | 'RoleNameInvalid'
+  | 'UserIdRequired'
+  | 'UserLimitExceeded'
+  | 'RoleNotFound'
+  | 'ProhibitedByResellerPolicy'
+  | 'UserNotFound'
+  | 'AccessDenied'
+  | 'DefaultRoleEditionProhibited'
+  | 'AddressProviderError'
+  | 'ExtensionOccupied'
+  | 'LoginOccupied'
+  | 'AddressHouseNumberInvalid'
+  | 'AddressStreetNameInvalid'
+  | 'AddressCityInvalid'
+  | 'AddressStateCodeInvalid'
+  | 'AddressZipInvalid'
+  | 'PhoneOccupied'
+  | 'PhoneIsBusinessNumber'
+  | 'InternationalPhoneNotAllowed';
+
+/** The body that write operations answer, and that some refused requests carry. */
+export type OperationAnswer<Data = unknown> = {
+  status: OperationStatusCode;
+  /** Meant for the user. */
+  message?: string;
+  errors?: { error_code: ApiErrorCode; message: string }[];
+  data?: Data;
+};
+
+/** The other body of a refused request. */
+export type ExceptionMessage = { message: string; details: string };
+
+const successCodes: readonly string[] = [
+  OperationStatusCode.CREATED,
+  OperationStatusCode.UPDATED,
+  OperationStatusCode.DELETED,
+];
+
+export const isSuccess = (code: string): boolean => successCodes.includes(code);
+
+export const isPartialUpdate = (code: string): boolean =>
+  code === OperationStatusCode.PARTIAL_UPDATE;
+
+export const isNoChanges = (code: string): boolean => code === OperationStatusCode.NO_CHANGES;
+
+export const isNotFail = (code: string): boolean =>
+  isSuccess(code) || isPartialUpdate(code) || isNoChanges(code);
+
+const has = (value: unknown, ...members: string[]): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  members.every((member) => Object.hasOwn(value, member));
+
+export const isObjectOperationStatus = (value: unknown): value is OperationAnswer =>
+  has(value, 'status');
+
+export const isObjectOperationStatusWithData = (
+  value: unknown,
+): value is OperationAnswer & Required<Pick<OperationAnswer, 'errors'>> =>
+  has(value, 'status', 'errors');
+
+export const isExceptionMessage = (value: unknown): value is ExceptionMessage =>
+  has(value, 'message', 'details');

@@ -1,0 +1,39 @@
+import type { HttpResponse } from '@angular/common/http';
+
+/** Reply headers of bulk imports. */
+export const ImportResponseHeader = {
+  ImportedAmount: 'X-IMPORTED-AMOUNT',
+  TotalAmount: 'X-TOTAL-AMOUNT',
+  ErrorAmount: 'X-ERROR-AMOUNT',
+  /** The most lines that a list may hold. */
+  LinesLimit: 'X-LINES-LIMIT',
+  /** The most lists that the tenant may hold. */
+  ListsLimit: 'X-LISTS-LIMIT',
+  Tag: 'X-TAG',
+  CreatedId: 'X-CREATED-ID',
+} as const;
+
+type HeaderReader = { get(name: string): string | null };
+export type FileResponse = { blob: Blob; fileName?: string };
+
+export const isClientError = ({ status }: { status: number }): boolean =>
+  status >= 400 && status < 500;
+
+export function fileNameFromHeaders(headers: HeaderReader, fallback: string): string;
+export function fileNameFromHeaders(headers: HeaderReader, fallback?: string): string | undefined;
+export function fileNameFromHeaders(headers: HeaderReader, fallback?: string) {
+  // A quoted name may hold semicolons.
+  const parameter = /(?:^|;)\s*filename=("[^"]*"|[^;]*)/;
+  const name = headers.get('Content-Disposition')?.match(parameter)?.[1];
+  return name?.replace(/["']/g, '').trim() ?? fallback;
+}
+
+/** Nothing for an answer without a body. */
+export function toFileResponse({
+  body,
+  headers,
+}: HttpResponse<BlobPart>): FileResponse | undefined {
+  if (!body) return undefined;
+  const blob = body instanceof Blob ? body : new Blob([body]);
+  return { blob, fileName: fileNameFromHeaders(headers) };
+}
