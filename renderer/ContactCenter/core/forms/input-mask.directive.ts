@@ -1,0 +1,65 @@
+import { Directive, ElementRef, inject, input, type OnChanges } from '@angular/core';
+import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { applyMask, type EditedText } from './input-mask.model';
+
+/** A text input that brings what is typed or written into a form, and gives the form the result. */
+@Directive({ host: { '(input)': 'maskTyped($event)' } })
+export abstract class MaskedInput implements ControlValueAccessor {
+  private readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  protected shown = '';
+  private onChange = (_value: string): void => {};
+  private onTouched = (): void => {};
+
+  protected abstract mask(edited: EditedText): EditedText;
+
+  writeValue(value: string | null): void {
+    const text = value ?? '';
+    this.element.value = this.shown = this.mask({ text, caret: text.length }).text;
+    if (this.shown !== text) this.report();
+  }
+
+  registerOnChange(onChange: (value: string) => void): void {
+    this.onChange = onChange;
+  }
+
+  registerOnTouched(onTouched: () => void): void {
+    this.onTouched = onTouched;
+  }
+
+  setDisabledState(isDisabled: boolean): void {
+    this.element.disabled = isDisabled;
+  }
+
+  protected maskTyped({ inputType }: InputEvent): void {
+    const { value, selectionEnd } = this.element;
+    const { text, caret } = this.mask({ text: value, caret: selectionEnd ?? value.length });
+    // The Delete key took a character that the mask put back: step over it, or it takes it forever.
+    const step = inputType === 'deleteContentForward' && text === this.shown ? 1 : 0;
+    this.element.value = this.shown = text;
+    this.element.setSelectionRange(caret + step, caret + step);
+    this.report();
+  }
+
+  private report(): void {
+    this.onChange(this.shown);
+    this.onTouched();
+  }
+}
+
+@Directive({
+  selector: 'input[appInputMask]',
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: InputMaskDirective, multi: true }],
+})
+export class InputMaskDirective extends MaskedInput implements OnChanges {
+  /** Without a mask the text stays as it is typed. */
+  readonly appInputMask = input<string | null>();
+
+  ngOnChanges(): void {
+    this.writeValue(this.shown);
+  }
+
+  protected override mask(edited: EditedText): EditedText {
+    const mask = this.appInputMask();
+    return mask ? applyMask(edited, mask) : edited;
+  }
+}

@@ -1,0 +1,25 @@
+import { maskPhone } from './input-mask.model';
+
+/** "|" marks the caret. */
+const mask = (edited: string) => {
+  const { text, caret } = maskPhone({ text: edited.replace('|', ''), caret: edited.indexOf('|') });
+  return `${text.slice(0, caret)}|${text.slice(caret)}`;
+};
+
+it.each([
+  ['groups a short number', '5550|', '555 0|'],
+  ['keeps an extension', '204|', '204|'],
+  ['completes a local number', '555 010 0000|', '+1 555 010 0000|'],
+  ['waits for the rest of one that has its country code', '155 501 0000|', '155 501 0000|'],
+  ['shows a full number as one', '155 501 00000|', '+1 555 010 0000|'],
+  ['lets an international number begin', '+|', '+|'],
+  ['takes a pasted number', ' +44 (20) 7946-0000|', '+4 420 794 60000|'],
+  ['drops what is no number', '55x|5', '55|5'],
+  ['drops digits past the last place', '+1 555 010 000000009|', '+1 555 010 00000000|'],
+  ['keeps the caret where a digit was typed', '+1 559|5 010 0000', '+1 559| 501 00000'],
+  ['keeps the caret where a digit was deleted', '+1 55| 010 0000', '+1 55|0 100 000'],
+  ['lets Backspace pass a blank', '+1 555|010 0000', '+1 555| 010 0000'],
+  ['keeps the caret when the country code comes in', '55|5 010 0000', '+1 55|5 010 0000'],
+  ['keeps the caret behind the plus', '+|555 010', '+|5 550 10'],
+  ['keeps the caret at the start', '|555 0100', '|555 010 0'],
+])('%s', (_, edited, shown) => expect(mask(edited)).toBe(shown));

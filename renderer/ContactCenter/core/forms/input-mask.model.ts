@@ -1,0 +1,39 @@
+import { COUNTRY_CODE, FULL_NUMBER_LENGTH, LOCAL_NUMBER_LENGTH } from '../utils/phone-utils.model';
+
+/** "0" stands for a digit; every other character is written by the mask itself. */
+export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000' } as const;
+
+/** The text of an input and where its caret stands. */
+export type EditedText = { text: string; caret: number };
+
+const digitsOf = (text: string) => text.replace(/\D/g, '');
+
+/** Fills the mask as far as the digits reach. The caret stays behind the digit it stood behind. */
+export function applyMask({ text, caret }: EditedText, mask: string): EditedText {
+  const digits = digitsOf(text);
+  const digitsBeforeCaret = digitsOf(text.slice(0, caret)).length;
+  const prefix = mask.slice(0, mask.indexOf('0'));
+  const masked = { text: '', caret: Math.min(caret, prefix.length) };
+  if (!digits) return { ...masked, text: text.includes(prefix) ? prefix : '' };
+
+  let taken = 0;
+  for (const symbol of mask) {
+    if (taken === digits.length) break;
+    masked.text += symbol === '0' ? digits.charAt(taken++) : symbol;
+    if (symbol === '0' && taken <= digitsBeforeCaret) masked.caret = masked.text.length;
+  }
+  return masked;
+}
+
+/** A local number gets its country code as soon as it is complete. */
+export function maskPhone({ text, caret }: EditedText): EditedText {
+  const digits = digitsOf(text);
+  if (text.trimStart().startsWith('+') || digits.length >= FULL_NUMBER_LENGTH) {
+    return applyMask({ text, caret }, PhoneMask.full);
+  }
+  if (digits.length === LOCAL_NUMBER_LENGTH && !digits.startsWith(COUNTRY_CODE)) {
+    const completed = { text: COUNTRY_CODE + text, caret: caret + COUNTRY_CODE.length };
+    return applyMask(completed, PhoneMask.full);
+  }
+  return applyMask({ text, caret }, PhoneMask.base);
+}
