@@ -32,7 +32,7 @@ export type Campaign = {
   updatedBy?: string;
   /** ISO texts. */
   created: string;
-  updated: string;
+  updated?: string;
   generalSettings: CampaignGeneralSettings;
   dialerSettings: DialerSettings;
   /** Ids; the first is the list that the campaign dials. */
@@ -149,7 +149,7 @@ export type CampaignApiRecord = Omit<
   | 'recordLists'
 > & {
   campaignId: string;
-  uniqueName: string;
+  uniqueName?: string;
   campaignMode: CampaignMode;
   createdBy: UserReference;
   updatedBy?: UserReference;

@@ -1,3 +1,5 @@
+import { EMPTY_GUID } from '../interactions/request.model';
+
 /** The outcomes that the dialer itself assigns; campaign records carry the same ids as numbers. */
 export const SystemDispositionId = {
   noAgentRoute: '0',
@@ -64,3 +66,57 @@ export type DispositionAssignment = {
 
 /** From disposition id to what a campaign does after it. */
 export type DispositionAssignments = Record<string, DispositionAssignment>;
+
+/** What an agent who chose nothing sends, in a campaign that assigns results to outcomes. */
+export const noCallOutcomeId = EMPTY_GUID;
+export const noCallOutcomeDisposition: Disposition = {
+  id: noCallOutcomeId,
+  name: 'No call outcome selected',
+  type: 'Agent',
+  configurable: true,
+};
+
+/** In which configurable system dispositions are listed. */
+export const systemDispositionOrder: readonly SystemDispositionId[] = [
+  SystemDispositionId.contactBusy,
+  SystemDispositionId.contactNoAnswer,
+  SystemDispositionId.agentAbandoned,
+  SystemDispositionId.contactAbandoned,
+  SystemDispositionId.invalidNumber,
+  SystemDispositionId.answeringMachine,
+  SystemDispositionId.antispamBlocked,
+];
+
+const systemDispositionIds = new Set<string>(Object.values(SystemDispositionId));
+
+export function isSystemDispositionId(id: string): id is SystemDispositionId {
+  return systemDispositionIds.has(id);
+}
+
+/** Reads an id as the backend sends it, a number or its text. */
+export function parseSystemDispositionId(id: number | string): SystemDispositionId {
+  const text = String(id);
+  if (!isSystemDispositionId(text)) throw new Error(`unknown system disposition id: "${text}"`);
+  return text;
+}
+
+export function isSystemDisposition({ type }: Disposition): boolean {
+  return type === 'System';
+}
+
+export function isAgentDisposition({ type }: Disposition): boolean {
+  return type === 'Agent';
+}
+
+/** Whether a campaign may assign a result to it. */
+export function isConfigurableDisposition(disposition: Disposition): boolean {
+  return isAgentDisposition(disposition) || !!disposition.configurable;
+}
+
+/** After an agent's outcome the campaign's own attempts hold. */
+export const areAttemptsConfigurable = isSystemDisposition;
+
+export function dispositionName(id?: string | null, disposition?: Disposition): string | null {
+  if (!id) return null;
+  return id === noCallOutcomeId ? noCallOutcomeDisposition.name : (disposition?.name ?? null);
+}

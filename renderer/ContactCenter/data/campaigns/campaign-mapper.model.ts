@@ -1,0 +1,83 @@
+import {
+  mapDispositionAssignmentsFromApi,
+  mapDispositionAssignmentsToApi,
+} from '../dispositions/disposition-assignments.model';
+import {
+  defaultWeekSchedule,
+  getDefaultRetryPeriodSecs,
+  getMaxAttemptsPerRecord,
+} from './campaign-rules.model';
+import type {
+  ArchivedCampaign,
+  ArchivedCampaignApiRecord,
+  Campaign,
+  CampaignApiRecord,
+} from './campaign.model';
+
+/** Keeps the record's other fields, since a save sends them back. */
+export function mapCampaignFromApi(record: CampaignApiRecord, userTimezone: string): Campaign {
+  const { generalSettings, dialerSettings } = record;
+  const { timezone, weekSchedule } = generalSettings?.businessHours ?? {};
+  return {
+    ...record,
+    id: record.campaignId,
+    name: record.uniqueName ?? '',
+    mode: record.campaignMode,
+    agents: (generalSettings?.agents ?? []).map(({ userGuid }) => userGuid),
+    createdBy: record.createdBy.userGuid,
+    updatedBy: record.updatedBy?.userGuid,
+    generalSettings: {
+      ...generalSettings,
+      businessHours: {
+        timezone: timezone || userTimezone,
+        weekSchedule: weekSchedule ?? structuredClone([...defaultWeekSchedule]),
+      },
+      businessNumbers: generalSettings?.businessNumbers?.map(({ number }) => number),
+    },
+    dialerSettings: dialerSettings
+      ? {
+          ...dialerSettings,
+          dispositionAssignments: mapDispositionAssignmentsFromApi(dialerSettings),
+        }
+      : {},
+    recordLists: record.recordLists ?? [],
+  };
+}
+
+/** The body of an update. */
+export function mapCampaignToApi(campaign: Campaign): CampaignApiRecord {
+  const { generalSettings, dialerSettings } = campaign;
+  return {
+    ...campaign,
+    updated: undefined,
+    updatedBy: undefined,
+    campaignId: campaign.id,
+    campaignMode: campaign.mode,
+    uniqueName: campaign.name,
+    createdBy: { userGuid: campaign.createdBy },
+    generalSettings: {
+      ...generalSettings,
+      businessNumbers: generalSettings.businessNumbers?.map((number) => ({ number })),
+      agents: campaign.agents.map((userGuid) => ({ userGuid })),
+      start: keepReadableDate('start', generalSettings.start),
+      end: keepReadableDate('end', generalSettings.end),
+    },
+    dialerSettings: {
+      ...dialerSettings,
+      ...mapDispositionAssignmentsToApi(dialerSettings.dispositionAssignments ?? {}, {
+        maxAttempts: getMaxAttemptsPerRecord(campaign),
+        retryPeriodSecs: getDefaultRetryPeriodSecs(campaign),
+      }),
+    },
+  };
+}
+
+export function mapArchivedCampaign(record: ArchivedCampaignApiRecord): ArchivedCampaign {
+  return { ...record, mode: record.dialingMode };
+}
+
+function keepReadableDate(field: string, text?: string): string | undefined {
+  if (!text || !Number.isNaN(Date.parse(text))) return text || undefined;
+  console.warn(`[CampaignMapper.keepReadableDate]: ${field} is not a date:`, text);
+  return undefined;
+}

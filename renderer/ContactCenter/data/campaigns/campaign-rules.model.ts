@@ -1,0 +1,132 @@
+import { isSystemDispositionId } from '../dispositions/disposition.model';
+import type {
+  ArchivedCampaign,
+  BusinessDay,
+  Campaign,
+  CampaignMode,
+  CampaignState,
+  DialerSettings,
+} from './campaign.model';
+
+/** Those in which a campaign still matters to its agents. */
+export const activeCampaignStates: readonly CampaignState[] = [
+  'Incomplete',
+  'Scheduled',
+  'Ready',
+  'Running',
+  'Paused',
+  'Expired',
+  'Preparing',
+];
+
+/** What the editor offers, in this order. */
+export const campaignModeOptions: readonly {
+  mode: CampaignMode;
+  enabled: boolean;
+  name: string;
+  description: string;
+}[] = [
+  {
+    mode: 'Preview',
+    enabled: true,
+    name: 'Preview',
+    description: 'For small teams, manual review',
+  },
+  {
+    mode: 'Progressive',
+    enabled: true,
+    name: 'Progressive',
+    description: 'For small to medium teams, steady flow',
+  },
+  {
+    mode: 'Predictive',
+    enabled: true,
+    name: 'Predictive',
+    description: 'For large teams, max. efficiency, min. idle time',
+  },
+  {
+    mode: 'Automatic',
+    enabled: false,
+    name: 'Agentless',
+    description: 'No agents, great for automation',
+  },
+];
+
+export const defaultBusinessDay: BusinessDay = {
+  isFullDay: false,
+  isEnabled: false,
+  start: '08:00:00',
+  end: '21:00:00',
+};
+
+/** Sunday first; open from Monday to Friday. */
+export const defaultWeekSchedule: readonly BusinessDay[] = Array.from({ length: 7 }, (_, day) => ({
+  ...defaultBusinessDay,
+  isEnabled: day > 0 && day < 6,
+}));
+
+/** Raised by those who need a campaign that nobody has. */
+export class CampaignNotFoundError extends Error {
+  constructor(id: string) {
+    super(`Campaign not found: ${id}`);
+  }
+}
+
+export function isCampaignInProgress(state: CampaignState): boolean {
+  return state === 'Running' || state === 'Paused';
+}
+
+export function isArchivedCampaign(campaign: Partial<ArchivedCampaign>): boolean {
+  return !!campaign.whenArchived;
+}
+
+export function isCampaignNameValid({ name }: Campaign): boolean {
+  return name.trim() !== '';
+}
+
+export function campaignModeLabel(mode: CampaignMode, { short = false } = {}): string {
+  const option = campaignModeOptions.find((candidate) => candidate.mode === mode);
+  if (!option) throw new Error(`unknown campaign mode: ${mode}`);
+  return short ? option.name : `${option.name} dialing`;
+}
+
+export function getMaxAttemptsPerRecord(campaign: Campaign): number | undefined {
+  return findDialingSettings(campaign)?.maxAttemptsPerRecord;
+}
+
+export function getDefaultRetryPeriodSecs(campaign: Campaign): number | undefined {
+  return findDialingSettings(campaign)?.defaultRetryPeriodSecs;
+}
+
+export function getWrapUpTimeSecs({ mode, dialerSettings }: Campaign): number {
+  const block = settingsByMode[mode];
+  if (!block) throw new Error(`getWrapUpTimeSecs: ${mode} not implemented`);
+  return dialerSettings[block]?.wrapUpTimeSecs ?? 0;
+}
+
+/** An agent must choose an outcome in a campaign that assigns results to agent dispositions. */
+export function countDispositionAssignments(
+  { dialerSettings }: Campaign,
+  { onlyAgentDispositions = false } = {},
+): number {
+  const ids = Object.keys(dialerSettings.dispositionAssignments ?? {});
+  return onlyAgentDispositions ? ids.filter((id) => !isSystemDispositionId(id)).length : ids.length;
+}
+
+/** The notes of a record come as one text. */
+export function splitCampaignNotes(text: string): string[] {
+  return text.split(';').filter((note) => note.trim() !== '');
+}
+
+const settingsByMode = {
+  Preview: 'previewDialingSettings',
+  Progressive: 'progressiveDialingSettings',
+  Predictive: 'predictiveDialingSettings',
+  Automatic: null,
+} as const satisfies Record<CampaignMode, keyof DialerSettings | null>;
+
+function findDialingSettings({ mode, dialerSettings }: Campaign) {
+  const block = settingsByMode[mode];
+  if (!block) console.warn('[Campaign.findDialingSettings]: no dialing settings for mode', mode);
+  return block && dialerSettings[block];
+}

@@ -1,0 +1,67 @@
+import type { DispositionAssignmentLists } from '../campaigns/campaign.model';
+import {
+  type CustomRetryConfig,
+  type DispositionAssignment,
+  type DispositionAssignments,
+  isSystemDispositionId,
+  parseSystemDispositionId,
+} from './disposition.model';
+
+/** What a campaign's dialing mode says about calling a record again. */
+export type RetryDefaults = { maxAttempts?: number; retryPeriodSecs?: number };
+
+export function mapDispositionAssignmentsFromApi({
+  agentDispositionAssignments = [],
+  systemDispositionAssignments = [],
+}: DispositionAssignmentLists): DispositionAssignments {
+  return Object.fromEntries([
+    ...agentDispositionAssignments.map((entry) => [entry.dispositionGuid, entry.dispositionResult]),
+    ...systemDispositionAssignments.map((entry) => [
+      parseSystemDispositionId(entry.dispositionId),
+      entry.dispositionResult,
+    ]),
+  ]);
+}
+
+export function mapDispositionAssignmentsToApi(
+  assignments: DispositionAssignments,
+  defaults: RetryDefaults,
+): Required<DispositionAssignmentLists> {
+  const entries = Object.entries(assignments);
+  return {
+    systemDispositionAssignments: entries
+      .filter(([id]) => isSystemDispositionId(id))
+      .map(([id, assignment]) => ({
+        dispositionId: Number(id),
+        dispositionResult: resolveDispositionResult(assignment, 'system', defaults),
+      })),
+    agentDispositionAssignments: entries
+      .filter(([id]) => !isSystemDispositionId(id))
+      .map(([id, assignment]) => ({
+        dispositionGuid: id,
+        dispositionResult: resolveDispositionResult(assignment, 'agent', defaults),
+      })),
+  };
+}
+
+/** Writes the retry policy out, as the backend knows no defaults. */
+export function resolveDispositionResult(
+  { resultCode, customRetryConfig }: DispositionAssignment,
+  type: 'system' | 'agent',
+  { maxAttempts = 2, retryPeriodSecs = 0 }: RetryDefaults,
+): DispositionAssignment & { customRetryConfig: Required<CustomRetryConfig> } {
+  // After an agent's outcome there is a second attempt, even where the campaign allows one.
+  const attempts = type === 'system' ? maxAttempts : Math.max(2, maxAttempts);
+  if (resultCode === 'Final') {
+    return { resultCode, customRetryConfig: { maxAttemptsPerRecord: 1, retryPeriodSec: 0 } };
+  }
+  if (resultCode === 'Retry') {
+    const retry = { maxAttemptsPerRecord: attempts, retryPeriodSec: retryPeriodSecs };
+    return { resultCode, customRetryConfig: retry };
+  }
+  const { maxAttemptsPerRecord = attempts, retryPeriodSec } = customRetryConfig ?? {};
+  if (retryPeriodSec == null) {
+    throw new Error('assignment with "custom retry" policy should have a retry period');
+  }
+  return { resultCode, customRetryConfig: { maxAttemptsPerRecord, retryPeriodSec } };
+}
