@@ -1,0 +1,92 @@
+import { UserRole } from '../users/user.model';
+import type { Role } from './role.model';
+
+// Read through `import * as RoleUtils`, which gives the short names their context.
+
+export const NEW_ROLE_NAME = 'New role';
+/** Of a role that is being created; no request names a role so. */
+export const NEW_ROLE_ID = 'NEW_ROLE';
+/** Users with a role of the former permission model count as holders of this one. */
+export const LEGACY_FAKE_ROLE_ID = 'LEGACY_FAKE_ID';
+export const LEGACY_ROLE_NAME = 'Legacy';
+export const LEGACY_NOTICE =
+  "Users whose role settings don't match the current ones are automatically assigned to the Legacy role";
+
+export function isSupervisor({ supervisorWorkplace }: Role): boolean {
+  return supervisorWorkplace.includes('full');
+}
+
+export function isNew({ id }: Role): boolean {
+  return isSynteticId(id);
+}
+
+export function isSynteticId(id: string): boolean {
+  return id === NEW_ROLE_ID;
+}
+
+/** A new role that may do next to nothing. */
+export function defaultRestrictive(name = NEW_ROLE_NAME): Role {
+  return {
+    id: NEW_ROLE_ID,
+    isCovered: true,
+    name,
+    callflows: ['none'],
+    supervisorWorkplace: ['none'],
+    calls: { scope: 'personal', numbers: [] },
+    media: ['viewPersonal'],
+    interactions: ['viewPersonal'],
+    isDefault: false,
+    reports: ['none'],
+    campaigns: ['none'],
+    lists: ['none'],
+    businessNumbers: ['none'],
+    profile: ['none'],
+    users: { forRoles: [], operations: [] },
+    groups: ['view'],
+    roles: ['none'],
+    statuses: ['none'],
+    apiIntegration: ['none'],
+    crmIntegrations: ['none'],
+    contacts: ['view'],
+    account: ['none'],
+  };
+}
+
+export function getCopy(role: Role, name = NEW_ROLE_NAME): Role {
+  const copy = structuredClone(role);
+  return {
+    ...copy,
+    id: NEW_ROLE_ID,
+    name,
+    isDefault: false,
+    users: { ...copy.users, forRoles: ['all'] },
+  };
+}
+
+/** "Sales", "Sales (copy)", "Sales (copy 2)" and so on. */
+export function getNameForCopy(name: string): string {
+  const suffix = / ?\(copy(?: (\d+))?\)$/i.exec(name);
+  if (!suffix) return `${name} (copy)`;
+  const base = name.slice(0, suffix.index);
+  const count = Number(suffix[1] ?? 1);
+  return count === 0 ? `${base} (copy)` : `${base} (copy ${count + 1})`;
+}
+
+const defaultRoleOrder: string[] = [
+  UserRole.TenantAdmin,
+  UserRole.TenantManager,
+  UserRole.TenantAgent,
+];
+
+/** Default roles that this version does not know come first. */
+export function sortDefaultRoles(a: Role, b: Role): number {
+  return defaultRoleOrder.indexOf(a.id) - defaultRoleOrder.indexOf(b.id);
+}
+
+export function searchMatches({ name }: Role, text: string): boolean {
+  return searchMatchesByName(name, text);
+}
+
+export function searchMatchesByName(name: string, text: string): boolean {
+  return name.trim().toLowerCase().includes(text.toLowerCase());
+}
