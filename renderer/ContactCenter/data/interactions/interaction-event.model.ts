@@ -137,3 +137,23 @@ export type InteractionDataEvent = {
   /** Until when sending is refused, with "tooManySmsMmsRequests". */
   rateLimiting?: { retryAfter: string };
 };
+
+export function isUserConnected({ callState }: RequestUser): boolean {
+  return callState === CallEndReason.Connected;
+}
+
+export function isUserStillConnected(user: RequestUser): boolean {
+  return isUserConnected(user) && !user.wasDisconnected;
+}
+
+export function isSmsMmsEvent({ evt, messageOrigin, callOrigin }: RequestEventRecord): boolean {
+  if (evt !== 'smsMms') return false;
+  if (!messageOrigin || (callOrigin && callOrigin !== 'undefined')) {
+    throw new Error('incomplete message interaction model');
+  }
+  return true;
+}
+
+export function hasMessageAttachments(record: RequestEventRecord): boolean {
+  return isSmsMmsEvent(record) && !!record.attachmentFileNames?.length;
+}

@@ -13,31 +13,40 @@ import type {
  * One party that the user communicates with: a saved client, a colleague (with the fields of the
  * user record), or a number that nobody has saved.
  */
-export type Interaction = Partial<Omit<User, 'id'>> & {
-  id: string;
-  created?: Date;
-  avatar?: string;
-  comment?: string;
-  channels?: InteractionChannel[];
-  /** Made for a number that nobody has saved. */
-  isAutomatic?: boolean;
-  /** A colleague's full name. */
-  displayName?: string;
+export type Interaction = Partial<Omit<User, 'id'>> &
+  LastRequest & {
+    id: string;
+    created?: Date;
+    avatar?: string;
+    comment?: string;
+    channels?: InteractionChannel[];
+    /** Made for a number that nobody has saved. */
+    isAutomatic?: boolean;
+    /** A colleague's full name. */
+    displayName?: string;
+    hasExternalContacts?: boolean;
+    /** Name of the outside contact that was resolved last. */
+    externalName?: string;
+    externalContacts?: ExternalContact[];
+    /** The unsent message to this party. */
+    draft?: InteractionDraft;
+  };
 
-  /** The last request with this party. */
+/** The last call or message with a party. */
+export type LastRequest = {
   requestGuid?: string;
   lastRequestType?: RequestType;
   lastRequestDirection?: RequestDirection;
   lastRequestTime?: Date;
   lastCallState?: CallState;
   lastCallRealtimeStatus?: CallStatus;
-  /** Text, number and name only show when `accessedByCurrentUser`. */
+  /** The text, and the attachments' number and name, are there only when `accessedByCurrentUser`. */
   lastMessageText?: string;
   lastMessageAttachmentType?: AttachmentType;
   lastMessageAttachmentCount?: number;
   lastMessageAttachmentName?: string;
   isLastRequestRead?: boolean;
-  /** The client's address in the last request. */
+  /** The client's address. */
   lastInteractedNumber?: string;
   businessNumber?: string;
   campaign?: { id: string; agentDispositionId?: string };
@@ -51,14 +60,6 @@ export type Interaction = Partial<Omit<User, 'id'>> & {
   widgetAddress?: string;
   /** When each user last took part: user guid to ISO text. */
   recentAgents?: Record<string, string>;
-
-  hasExternalContacts?: boolean;
-  /** Name of the outside contact that was resolved last. */
-  externalName?: string;
-  externalContacts?: ExternalContact[];
-
-  /** The unsent message to this party. */
-  draft?: InteractionDraft;
 };
 
 /** A number or an e-mail address; one that the backend does not know yet has no id. */

@@ -1,0 +1,28 @@
+import { joinFullName } from '@core/utils/text-utils.model';
+
+export type DuplicatedContact = {
+  contactId?: string;
+  displayName?: string;
+  firstName?: string;
+  lastName?: string;
+  avatars?: { small_url?: string };
+  channels?: { phone?: string }[];
+};
+
+/** A number belongs to another client already; the fields say to whom. */
+export class ContactDuplicatedError extends Error {
+  readonly contactId?: string;
+  override readonly name: string;
+  readonly avatar?: string;
+  readonly phone: string;
+
+  /** Takes the body of the refusal. */
+  constructor(answer: { data?: DuplicatedContact[] } | null) {
+    super('Contact duplicated');
+    const contact = answer?.data?.[0];
+    this.contactId = contact?.contactId;
+    this.name = contact?.displayName ?? joinFullName(contact?.firstName, contact?.lastName);
+    this.avatar = contact?.avatars?.small_url;
+    this.phone = contact?.channels?.[0]?.phone ?? '';
+  }
+}

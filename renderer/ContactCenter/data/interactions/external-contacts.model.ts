@@ -1,0 +1,62 @@
+import type { CrmSystem } from '@core/config/crm-system.model';
+import type { ContactApiModel } from './contacts-api.model';
+import type { CrmResolvedContact } from './interaction-event.model';
+import type { ExternalContact, Interaction } from './interaction.model';
+
+const externalSystems: Record<string, { system: CrmSystem; systemDisplayName: string }> = {
+  hubspot: { system: 'HubSpot', systemDisplayName: 'HubSpot' },
+  salesforce: { system: 'SalesForce', systemDisplayName: 'Salesforce' },
+  zoho: { system: 'Zoho', systemDisplayName: 'Zoho' },
+};
+
+export function mapExternalContacts(
+  contacts: ContactApiModel['resolvedExternalContacts'],
+): ExternalContact[] | undefined {
+  if (!contacts?.length) return undefined;
+  return contacts.map(({ system, fullName, link, integrationCommitedDate }) => ({
+    ...findExternalSystem(system),
+    fullName,
+    link: keepWebLink(link),
+    integrationCommitedDate: toDate(integrationCommitedDate),
+  }));
+}
+
+/** An event replaces the contacts of the systems that it names; the newest gives the shown name. */
+export function resolveExternalContacts(
+  current: ExternalContact[] = [],
+  resolved: CrmResolvedContact[] = [],
+): Pick<Interaction, 'externalContacts' | 'externalName' | 'hasExternalContacts'> {
+  const contacts = resolved.filter(
+    ({ properties, system }) => properties && system.toLowerCase() !== 'self',
+  );
+  const found = contacts.map(
+    ({ system, fullName, properties, systemConnectedDate }): ExternalContact => ({
+      ...findExternalSystem(system),
+      fullName,
+      link: keepWebLink(properties?.link),
+      integrationCommitedDate: toDate(systemConnectedDate),
+    }),
+  );
+  const systems = new Set(found.map(({ system }) => system));
+  const externalContacts = [...found, ...current.filter(({ system }) => !systems.has(system))].sort(
+    (a, b) => Number(b.integrationCommitedDate ?? 0) - Number(a.integrationCommitedDate ?? 0),
+  );
+  return {
+    externalContacts: externalContacts.length ? externalContacts : undefined,
+    externalName: externalContacts[0]?.fullName,
+    hasExternalContacts: externalContacts.length > 0,
+  };
+}
+
+function findExternalSystem(name: string) {
+  const system = externalSystems[name.toLowerCase()];
+  if (system) return system;
+  throw new Error(`Can't convert crm type '${name}' - it is unknown external system type`);
+}
+
+/** The link comes from outside and will be opened: anything but a web address is dropped. */
+function keepWebLink(link?: string): string | undefined {
+  return link && /^https?:$/.test(URL.parse(link)?.protocol ?? '') ? link : undefined;
+}
+
+const toDate = (text?: string) => (text ? new Date(text) : undefined);

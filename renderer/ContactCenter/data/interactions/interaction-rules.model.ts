@@ -1,0 +1,89 @@
+import { formatPhone } from '@core/utils/phone-utils.model';
+import { getFullUserName } from '../users/user-rules.model';
+import type { User } from '../users/user.model';
+import type { Interaction, InteractionChannel } from './interaction.model';
+import { createPhoneSearch } from './client-number.model';
+import { isNewMessageId, isPlaceholderId } from './placeholder-interaction.model';
+
+export function isColleagueInteraction({ userGuid }: Interaction): boolean {
+  return !!userGuid;
+}
+
+export function hasNoName({ first_name, last_name }: Interaction): boolean {
+  return !first_name && !last_name;
+}
+
+export function isPhoneChannel(
+  channel: InteractionChannel,
+): channel is InteractionChannel & { phone: string } {
+  return !!channel.phone;
+}
+
+export function hasPhoneChannel({ channels }: Interaction): boolean {
+  return !!channels?.some(isPhoneChannel);
+}
+
+export function getPhoneChannels({ channels = [] }: Interaction) {
+  const phoneChannels = channels.filter(isPhoneChannel);
+  if (!phoneChannels.length) throw new Error('no phones provided');
+  return phoneChannels;
+}
+
+export function getInteractionPhones({ channels = [] }: Interaction): string[] {
+  return channels.filter(isPhoneChannel).map(({ phone }) => phone);
+}
+
+/** When something last happened with this party. */
+export function getActivityTime({ lastRequestTime, created }: Interaction): Date | undefined {
+  return lastRequestTime ?? created;
+}
+
+export function hasLastRequest({ lastRequestType }: Interaction): boolean {
+  return !!lastRequestType;
+}
+
+export function isCallInProgress({ lastCallRealtimeStatus }: Interaction): boolean {
+  return lastCallRealtimeStatus === 'Ongoing' || lastCallRealtimeStatus === 'Hold';
+}
+
+/** A voicemail that the user left a colleague is none to listen to. */
+export function isVoicemailInteraction(interaction: Interaction): boolean {
+  const { isVoicemail, isInternal, lastRequestDirection } = interaction;
+  return !!isVoicemail && (!isInternal || lastRequestDirection === 'Inbound');
+}
+
+/** Tells who is on one of these calls. The numbers are prepared once and asked for every row. */
+export function matchesConnectedNumbers(
+  numbers: readonly string[],
+): (interaction: Interaction) => boolean {
+  if (!numbers.length) return () => false;
+  const connected = new Set(numbers);
+  const hasSearchedPhone = createPhoneSearch(numbers);
+  return (interaction) =>
+    isColleagueInteraction(interaction) && isCallInProgress(interaction)
+      ? !!interaction.extension && connected.has(interaction.extension)
+      : hasSearchedPhone(interaction.channels);
+}
+
+/** How colleagues are shown and matched: with the fields of their user record. */
+export function mergeUserIntoInteraction(interaction: Interaction, user: User): Interaction {
+  return {
+    ...interaction,
+    ...user,
+    id: interaction.id,
+    displayName: getFullUserName(user),
+    avatar: user.avatars?.default_url,
+    channels: user.phones?.map((phone) => ({ phone })),
+  };
+}
+
+export function getInteractionDisplayName(interaction: Interaction, withPhone = true): string {
+  if (isPlaceholderId(interaction.id)) {
+    return isNewMessageId(interaction.id) ? 'Send a new message...' : 'Adding a new client';
+  }
+  if (interaction.hasExternalContacts && interaction.externalName) return interaction.externalName;
+  if (!hasNoName(interaction)) return getFullUserName(interaction);
+  if (interaction.isWidget) return interaction.widgetAddress || 'Site visitor';
+  const phone = withPhone && interaction.channels?.[0]?.phone;
+  return phone ? formatPhone(phone) : '';
+}

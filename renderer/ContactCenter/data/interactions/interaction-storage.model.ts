@@ -1,0 +1,96 @@
+import type { Interaction, InteractionDraft } from './interaction.model';
+
+/** As much of the window's local storage as drafts and channel choices need. */
+export type InteractionStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
+
+export type StoredInteractionDraft = {
+  /** Of the interaction. */
+  id: string;
+  message: string;
+  /** ISO text. */
+  date: string;
+  /** Empty when none was chosen. */
+  clientNumber: string;
+};
+
+/** An unreadable or empty draft is removed. */
+export function readInteractionDraft(
+  id: string,
+  userGuid: string,
+  storage: InteractionStorage,
+): StoredInteractionDraft | undefined {
+  const text = storage.getItem(draftKey(id, userGuid));
+  if (text === null) return undefined;
+  const draft = parseDraft(text);
+  if (draft?.id === id && (draft.message || draft.clientNumber) && Date.parse(draft.date)) {
+    return draft;
+  }
+  removeInteractionDraft(id, userGuid, storage);
+  return undefined;
+}
+
+export function writeInteractionDraft(
+  draft: StoredInteractionDraft,
+  userGuid: string,
+  storage: InteractionStorage,
+): void {
+  storage.setItem(draftKey(draft.id, userGuid), JSON.stringify(draft));
+}
+
+export function removeInteractionDraft(
+  id: string,
+  userGuid: string,
+  storage: InteractionStorage,
+): void {
+  storage.removeItem(draftKey(id, userGuid));
+}
+
+export function toInteractionDraft(
+  draft: StoredInteractionDraft | undefined,
+): InteractionDraft | undefined {
+  return (
+    draft && {
+      message: draft.message,
+      date: new Date(draft.date),
+      number: draft.clientNumber,
+    }
+  );
+}
+
+/** Under which the id of the channel chosen for messages is kept. */
+export function activeChannelStorageKey(id: string): string {
+  return `interaction-message-channel-${id}`;
+}
+
+/** Marks the channel that the user chose for messages, else the first. */
+export function applyActiveChannel(
+  interaction: Interaction,
+  storage: InteractionStorage,
+): Interaction {
+  const { channels } = interaction;
+  if (!channels) return interaction;
+  const key = activeChannelStorageKey(interaction.id);
+  const storedId = storage.getItem(key);
+  const chosen = channels.findIndex(({ channelId }) => storedId && channelId === storedId);
+  if (chosen < 0 && storedId !== null) storage.removeItem(key);
+  const activeIndex = Math.max(0, chosen);
+  // What did not change stays the same object, as those who follow the store rely on it.
+  if (channels.every(({ active }, index) => active === (index === activeIndex))) return interaction;
+  return {
+    ...interaction,
+    channels: channels.map((channel, index) => ({ ...channel, active: index === activeIndex })),
+  };
+}
+
+function draftKey(id: string, userGuid: string): string {
+  return `${userGuid}-interaction-draft-${id}`;
+}
+
+function parseDraft(text: string): StoredInteractionDraft | null {
+  try {
+    return JSON.parse(text) as StoredInteractionDraft | null;
+  } catch (error) {
+    console.error('[GetInteractionDraft]:', error);
+    return null;
+  }
+}

@@ -1,0 +1,246 @@
+import {
+  ContactChannelType,
+  type ContactEventChannel,
+  type ContactEventContact,
+  type ContactEventUser,
+} from '@core/realtime/contact-operation-event.model';
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import { mapCreatedUser as mapUser } from '../users/user-rules.model';
+import type { ContactApiModel, ContactOperationAnswer } from './contacts-api.model';
+import { mapExternalContacts, resolveExternalContacts } from './external-contacts.model';
+import type { InteractionDataEvent, RequestUser } from './interaction-event.model';
+import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
+import { type LastRequestContext, mapLastRequest, mapRequestDetails } from './last-request.model';
+import {
+  createSyntheticInteraction,
+  isSyntheticInteractionFor,
+} from './synthetic-interaction.model';
+
+export type InteractionsMapperContext = LastRequestContext & {
+  /** The stored draft of an interaction. */
+  readDraft: (id: string) => InteractionDraft | undefined;
+};
+
+/** A colleague goes by the user's guid, also where the record names a contact. */
+export function mapId({ contactId, userGuid, state }: ContactApiModel): string {
+  const id = userGuid && state === 'internal' ? userGuid : contactId;
+  if (!id) throw new Error('interaction id cannot be parsed');
+  return id;
+}
+
+/** Leaves out what cannot be mapped: one bad record must not cost the whole list. */
+export function mapRecords<Record, Result>(
+  records: readonly Record[] | undefined,
+  toId: (record: Record) => string | undefined,
+  mapRecord: (record: Record) => Result,
+): Result[] {
+  const results: Result[] = [];
+  for (const record of records ?? []) {
+    try {
+      results.push(mapRecord(record));
+    } catch (error) {
+      console.error('[InteractionsMapper.mapRecords]: left out', toId(record), error);
+    }
+  }
+  return results;
+}
+
+export function mapContacts(
+  records: readonly ContactApiModel[] | undefined,
+  context: InteractionsMapperContext,
+): Interaction[] {
+  return mapRecords(
+    records,
+    ({ contactId, userGuid }) => contactId ?? userGuid,
+    (record) => mapOneInteraction(record, context),
+  );
+}
+
+export function mapOneInteraction(
+  record: ContactApiModel,
+  context: InteractionsMapperContext,
+): Interaction {
+  const id = mapId(record);
+  const request = record.actualInteraction ?? {};
+  return {
+    id,
+    created: record.created ? new Date(record.created) : undefined,
+    first_name: record.firstName,
+    last_name: record.lastName,
+    avatar: record.avatarUrl,
+    comment: record.comment,
+    userGuid: record.userGuid,
+    isAutomatic: record.isAutomatic,
+    recentAgents: record.recentAgents,
+    channels: getUniqueChannels((record.channels ?? []).map(mapChannel)),
+    hasExternalContacts: record.latestResolvedExternalContact !== undefined,
+    externalName: record.latestResolvedExternalContact?.fullName,
+    externalContacts: mapExternalContacts(record.resolvedExternalContacts),
+    draft: context.readDraft(id),
+    ...mapLastRequest(request, context),
+    ...mapRequestDetails(request),
+    requestGuid: request.requestGuid,
+    lastInteractedNumber: request.clientAddress || undefined,
+    businessNumber: request.businessNumber,
+    isInternal: request.callOrigin === 'internal',
+    isWidget: request.isWidget,
+    widgetAddress: request.widgetAddress,
+  };
+}
+
+export function mapFromCreateContact(
+  answer: ContactOperationAnswer,
+  context: InteractionsMapperContext,
+): Interaction {
+  if (!answer.data) throw new Error('interaction cannot be parsed from the api response');
+  const created = answer.data.createdContacts?.[0];
+  if (created) return mapOneInteraction(created, context);
+  throw new Error('interaction cannot be parsed from the api response. Data is incorrect');
+}
+
+/** What an event makes of the entry that it concerns; a number without one gets a synthetic entry. */
+export function mapFromRealtimeEvent(
+  event: InteractionDataEvent,
+  known: Interaction | undefined,
+  context: LastRequestContext,
+): Interaction {
+  const request = event.interaction ?? {};
+  const current = known ?? createSyntheticInteraction(requireClientAddress(event));
+  if (request.evt === 'crmResolved') return mergeExternalContacts(current, event);
+
+  const lastRequest = mapLastRequest(request, context);
+  const details = mapRequestDetails(request, { isRealtime: true });
+  if (request.requestType && !lastRequest.lastRequestType) throw new Error('unknown type');
+  // A call in progress does not move its caller in lists that are ordered by time.
+  const keepsTime =
+    details.lastCallRealtimeStatus && lastRequest.lastRequestDirection === 'Inbound';
+  return {
+    ...current,
+    ...lastRequest,
+    ...details,
+    id: mapInteractionId(current.id, event),
+    requestGuid: event.requestGuid,
+    lastRequestTime: (keepsTime && current.lastRequestTime) || lastRequest.lastRequestTime,
+    recentAgents: { ...current.recentAgents, ...listAgents(request.users) },
+  };
+}
+
+export function mapCreatedContact(
+  record: ContactEventContact,
+  context: LastRequestContext,
+): Interaction {
+  return {
+    id: record.ContactId,
+    created: new Date(),
+    ...mapContactFields(record),
+    ...mapLastRequest(record.actualInteraction ?? {}, context),
+  };
+}
+
+export function mergeInteractionWithUpdate(
+  current: Interaction,
+  record: ContactEventContact,
+  context: LastRequestContext,
+): Interaction {
+  const request = record.actualInteraction;
+  return {
+    ...current,
+    // Without a last request nothing is left to answer.
+    unanswered: request && current.unanswered,
+    ...mapContactFields(record),
+    ...mapLastRequest(request ?? {}, context),
+  };
+}
+
+export function mapCreatedUser(record: ContactEventUser): Interaction {
+  return { ...mapUser(record), id: record.UserGuid, created: new Date() };
+}
+
+export function setReadFlag(interaction: Interaction): Interaction {
+  return { ...interaction, isLastRequestRead: true };
+}
+
+/** Drops each channel whose number or address an earlier one has. */
+export function getUniqueChannels(channels: readonly InteractionChannel[]): InteractionChannel[] {
+  return withoutRepeats(withoutRepeats(channels, 'phone'), 'email');
+}
+
+function withoutRepeats(channels: readonly InteractionChannel[], field: 'phone' | 'email') {
+  const seen = new Set<string>();
+  return channels.filter(({ [field]: value }) => {
+    if (!value) return true;
+    const isNew = !seen.has(value);
+    seen.add(value);
+    return isNew;
+  });
+}
+
+function mapChannel({
+  channelId,
+  phone,
+  email,
+  labels,
+}: NonNullable<ContactApiModel['channels']>[number]): InteractionChannel {
+  return {
+    channelId,
+    active: false,
+    phone: phone && normalizePhone(phone),
+    email: email?.trim().toLowerCase(),
+    labels,
+  };
+}
+
+function mapContactFields(record: ContactEventContact) {
+  return {
+    first_name: record.Name,
+    last_name: record.Surname,
+    comment: record.Comment,
+    channels: (record.ContactRecords ?? []).map(mapEventChannel),
+    isAutomatic: record.isAutomatic,
+  } satisfies Partial<Interaction>;
+}
+
+function mapEventChannel({ Type, RecordId, Value, Labels }: ContactEventChannel) {
+  const channel: InteractionChannel = { channelId: RecordId, labels: Labels };
+  if (Type === ContactChannelType.PhoneNumber) return { ...channel, phone: Value };
+  if (Type === ContactChannelType.Email) return { ...channel, email: Value };
+  throw new Error('unknown channel type');
+}
+
+function mergeExternalContacts(
+  current: Interaction,
+  { crmResolvedContacts }: InteractionDataEvent,
+): Interaction {
+  const external = resolveExternalContacts(current.externalContacts, crmResolvedContacts?.contacts);
+  return {
+    ...current,
+    ...external,
+    isAutomatic: current.isAutomatic && !external.hasExternalContacts,
+  };
+}
+
+function requireClientAddress({ interaction }: InteractionDataEvent): string {
+  if (interaction?.clientAddress) return interaction.clientAddress;
+  throw new Error(
+    'InteractionsMapper::mapFromRealtimeEvent: event.interaction.clientAddress is null',
+  );
+}
+
+/** A synthetic entry takes the id of the own contact that was found for its number. */
+function mapInteractionId(id: string, { interaction, crmResolvedContacts }: InteractionDataEvent) {
+  const { evt, clientAddress } = interaction ?? {};
+  if (evt !== 'initial' && evt !== 'smsMms') return id;
+  if (!crmResolvedContacts || !clientAddress || !isSyntheticInteractionFor(id, clientAddress)) {
+    return id;
+  }
+  const contactId = crmResolvedContacts.contacts?.find((contact) => contact.contactId)?.contactId;
+  if (!contactId) {
+    console.warn("[InteractionsMapper.mapInteractionId]: Synthetic contact can't be resolved:", id);
+  }
+  return contactId ?? id;
+}
+
+function listAgents(users: RequestUser[] = []): Record<string, string> {
+  const now = new Date().toISOString();
+  return Object.fromEntries(users.flatMap(({ guid }) => (guid ? [[guid, now]] : [])));
+}

@@ -1,0 +1,151 @@
+import {
+  getActivityTime,
+  hasLastRequest,
+  hasNoName,
+  isColleagueInteraction,
+  isPhoneChannel,
+  matchesConnectedNumbers,
+} from './interaction-rules.model';
+import type { Interaction } from './interaction.model';
+import { isNewContactInteraction, isNewMessageInteraction } from './placeholder-interaction.model';
+
+export const interactionsTabs = [
+  /** Clients whom the user dealt with lately. */
+  'Recent',
+  'Internal',
+  'RecentWithInternal',
+  'Clients',
+  'Colleagues',
+  'Unanswered',
+] as const;
+export type InteractionsTab = (typeof interactionsTabs)[number];
+
+/** Whether new unanswered entries show at once, or only after a refresh. */
+export type TabUpdateMode = 'auto' | 'manual';
+
+/** Query keys that open the agent workplace on a tab and an entry. */
+export const INTERACTION_TAB_QUERY_KEY = 'interactionTab';
+export const INTERACTION_ID_QUERY_KEY = 'interactionId';
+
+export type InteractionsFilterContext = {
+  currentUserGuid: string;
+  /** The numbers of those who are on the softphone. */
+  activeClientsPhones?: readonly string[];
+  /** How long a request counts as recent. */
+  periodInDays: number;
+  manualUpdate: {
+    enabled: boolean;
+    /** ISO text of the last refresh. */
+    lastUpdate: string | null;
+    /** Called when an unanswered entry is newer than the last refresh. */
+    hasNew: () => void;
+  };
+};
+
+const MS_IN_DAY = 24 * 60 * 60 * 1000;
+
+export function parseInteractionsTab(text: string | null): InteractionsTab | null {
+  return interactionsTabs.find((tab) => tab === text) ?? null;
+}
+
+export function isRecentTab(tab: InteractionsTab): boolean {
+  return tab === 'Recent' || tab === 'RecentWithInternal';
+}
+
+/** Under which a tab's update mode is stored. */
+export function tabUpdateModeKey(tab: InteractionsTab): string {
+  return `interactions.${tab}.update.mode`;
+}
+
+type Filter = (interaction: Interaction) => boolean;
+
+/** Tells which entries a tab shows. The context is prepared once and the answer asked for every row. */
+export function filterInteractionByTab(
+  tab: InteractionsTab,
+  {
+    currentUserGuid,
+    activeClientsPhones = [],
+    periodInDays,
+    manualUpdate,
+  }: InteractionsFilterContext,
+): Filter {
+  const periodStart = Date.now() - periodInDays * MS_IN_DAY;
+  const lastUpdate =
+    manualUpdate.enabled && manualUpdate.lastUpdate
+      ? Date.parse(manualUpdate.lastUpdate)
+      : Infinity;
+
+  const isConnected = matchesConnectedNumbers(activeClientsPhones);
+  const isRecent: Filter = (interaction) =>
+    hasLastRequest(interaction) &&
+    (isConnected(interaction) ||
+      Date.parse(interaction.recentAgents?.[currentUserGuid] ?? '') > periodStart);
+
+  const isUnanswered: Filter = (interaction) =>
+    !!interaction.unanswered &&
+    !!interaction.accessedByCurrentUser &&
+    hasLastRequest(interaction) &&
+    Number(interaction.lastRequestTime) > periodStart;
+  const cameAfterUpdate: Filter = ({ lastRequestTime }) => Number(lastRequestTime) > lastUpdate;
+
+  const filters: Record<InteractionsTab, Filter> = {
+    Recent: (interaction) =>
+      isNewMessageInteraction(interaction) ||
+      (!isColleagueInteraction(interaction) && isRecent(interaction)),
+    RecentWithInternal: (interaction) =>
+      isNewMessageInteraction(interaction) || isRecent(interaction),
+    Clients: (interaction) =>
+      !isColleagueInteraction(interaction) &&
+      !interaction.isAutomatic &&
+      !isNewMessageInteraction(interaction),
+    Colleagues: isColleagueInteraction,
+    Internal: isColleagueInteraction,
+    Unanswered: (interaction) => isUnanswered(interaction) && !cameAfterUpdate(interaction),
+  };
+  const isOnTab = filters[tab];
+
+  return (interaction) => {
+    if (interaction.userGuid === currentUserGuid) return false;
+    if (cameAfterUpdate(interaction) && isUnanswered(interaction)) manualUpdate.hasNew();
+    return isOnTab(interaction);
+  };
+}
+
+type Comparator = (a: Interaction, b: Interaction) => number;
+
+export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
+  if (tab === 'Clients') return (a, b) => compareTexts(clientSortKey(a), clientSortKey(b));
+  if (tab === 'Colleagues') return (a, b) => compareTexts(a.last_name ?? '', b.last_name ?? '');
+  if (!isRecentTab(tab)) return compareByActivity;
+  return (a, b) =>
+    Number(isNewMessageInteraction(b)) - Number(isNewMessageInteraction(a)) ||
+    compareByActivity(a, b);
+}
+
+/** Newest first. */
+const compareByActivity: Comparator = (a, b) =>
+  Number(getActivityTime(b) ?? 0) - Number(getActivityTime(a) ?? 0);
+
+/** By character code. */
+const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
+
+// Sorting asks for a key many times, and most entries are the same objects the next time.
+const clientSortKeys = new WeakMap<Interaction, string>();
+
+function clientSortKey(interaction: Interaction): string {
+  let key = clientSortKeys.get(interaction);
+  if (key === undefined) {
+    key = buildClientSortKey(interaction);
+    clientSortKeys.set(interaction, key);
+  }
+  return key;
+}
+
+/** First the client being added, then those without a name, without a last name, and the others. */
+function buildClientSortKey(interaction: Interaction): string {
+  if (isNewContactInteraction(interaction)) return '0';
+  if (hasNoName(interaction)) return `1${interaction.channels?.find(isPhoneChannel)?.phone ?? ''}`;
+  const firstName = interaction.first_name?.toLowerCase() ?? '';
+  const lastName = interaction.last_name?.toLowerCase();
+  return lastName ? `3${lastName}\0${firstName}` : `2${firstName}`;
+}

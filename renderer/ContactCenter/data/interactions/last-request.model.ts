@@ -1,0 +1,167 @@
+import type { CampaignMode } from '../campaigns/campaign.model';
+import { isSystemDispositionId } from '../dispositions/disposition.model';
+import {
+  type DynamicRequestState,
+  type EventRequestType,
+  type InteractionEventKind,
+  isUserConnected,
+  type RequestEventRecord,
+} from './interaction-event.model';
+import type { LastRequest } from './interaction.model';
+import {
+  AttachmentType,
+  type CallState,
+  type CallStatus,
+  type RequestDirection,
+  type RequestType,
+} from './request.model';
+
+export type LastRequestContext = {
+  currentUserGuid: string | undefined;
+  /** Whether the user may see a request with these scopes. */
+  hasRequestAccess: (scopes: string[]) => boolean;
+  findCampaignMode: (campaignId: string) => CampaignMode | undefined;
+};
+
+/** What lists show of a request, whatever told of it. */
+export function mapLastRequest(record: RequestEventRecord, context: LastRequestContext) {
+  const { attachmentFileNames, timestamp, unanswered } = record;
+  const accessedByCurrentUser = context.hasRequestAccess(record.scopes ?? []);
+  const isMessage = record.requestType === 'message';
+  const files = isMessage && accessedByCurrentUser ? attachmentFileNames : undefined;
+  const lastRequestDirection = mapDirection(record, context.currentUserGuid);
+  return {
+    lastRequestType: mapRequestType(record.requestType),
+    lastRequestDirection,
+    lastMessageAttachmentType: isMessage ? mapAttachmentType(attachmentFileNames) : undefined,
+    lastMessageAttachmentCount: files?.length,
+    lastMessageAttachmentName: files?.[0],
+    lastMessageText: accessedByCurrentUser ? record.text : undefined,
+    lastCallState: mapCallState(record, lastRequestDirection, context),
+    lastRequestTime: timestamp ? new Date(timestamp) : undefined,
+    accessedByCurrentUser,
+    // Without a value what was known before holds on.
+    ...(unanswered == null ? {} : { unanswered }),
+  } satisfies LastRequest;
+}
+
+/** What is known of a request beyond contact events, which leave it out. */
+export function mapRequestDetails(record: RequestEventRecord, { isRealtime = false } = {}) {
+  const { campaignId, agentDispositionId, users } = record;
+  const systemDispositionId = String(record.systemDispositionId);
+  return {
+    campaign: campaignId ? { id: campaignId, agentDispositionId } : undefined,
+    lastCallRealtimeStatus: mapCallStatus(record.evt, isRealtime),
+    isLastRequestRead: record.read,
+    isVoicemail: record.requestState === 'voiceMail',
+    hasConnectedUsers: users?.some(isUserConnected),
+    systemDispositionId: isSystemDispositionId(systemDispositionId)
+      ? systemDispositionId
+      : undefined,
+  } satisfies LastRequest;
+}
+
+/** The types that exist; those without a value are not shown. */
+const requestTypes: Record<EventRequestType, RequestType | undefined> = {
+  call: 'Call',
+  voiceMail: 'Call',
+  message: 'Message',
+  undefined: undefined,
+  task: undefined,
+  callbackRequest: undefined,
+  serviceCall: undefined,
+  messageThread: undefined,
+};
+
+function mapRequestType(type?: EventRequestType): RequestType | undefined {
+  if (!type) return undefined;
+  if (!Object.hasOwn(requestTypes, type)) throw new Error('unknown type');
+  return requestTypes[type];
+}
+
+function mapDirection(
+  { requestType, callOrigin, messageOrigin, users }: RequestEventRecord,
+  currentUserGuid?: string,
+): RequestDirection | undefined {
+  if (requestType === 'message') {
+    if (messageOrigin === 'inbound') return 'Inbound';
+    return messageOrigin === 'outbound' ? 'Outbound' : undefined;
+  }
+  if (requestType !== 'call') return undefined;
+  switch (callOrigin) {
+    case 'incoming':
+      return 'Inbound';
+    case 'outgoing':
+      return 'Outbound';
+    case 'outcamp':
+      return 'Outcamp';
+    case 'internal':
+      if (!users?.[0]) return undefined;
+      return users[0].guid === currentUserGuid ? 'Outbound' : 'Inbound';
+    default:
+      return undefined;
+  }
+}
+
+function mapAttachmentType(fileNames: string[] = []): AttachmentType | undefined {
+  if (!fileNames.length) return undefined;
+  return fileNames.every((name) => /\.(jpeg|jpg|gif|png)$/.test(name))
+    ? AttachmentType.Image
+    : AttachmentType.File;
+}
+
+const liveStates: Partial<Record<DynamicRequestState, CallState>> = {
+  connected: 'Connected',
+  transfer: 'Connected',
+  voiceMail: 'Dropped',
+};
+
+function mapCallState(
+  record: RequestEventRecord,
+  direction: RequestDirection | undefined,
+  { findCampaignMode }: LastRequestContext,
+): CallState | undefined {
+  const { campaignId, requestState, dynamicRequestState } = record;
+  const isCompleted = record.evt === 'completed';
+  const isOutbound = direction === 'Outbound';
+
+  if (direction === 'Outcamp' && campaignId && requestState === 'missed') {
+    const mode = findCampaignMode(campaignId);
+    const isDialledAhead = mode === 'Progressive' || mode === 'Predictive';
+    if (isDialledAhead && !record.users?.some(isUserConnected)) return 'Abandoned';
+  }
+  if (record.callOrigin === 'internal' && isOutbound) {
+    if (requestState === 'voiceMail') return 'Connected';
+    if (isCompleted && requestState === 'missed') return 'Unanswered';
+  }
+  if (!isCompleted) return dynamicRequestState && liveStates[dynamicRequestState];
+  switch (requestState) {
+    case 'connected':
+      return isOutbound ? 'Connected' : 'Accepted';
+    case 'dropped':
+      return 'Dropped';
+    case 'voiceMail':
+    case 'missed':
+      return 'Missed';
+    case 'noAnswer':
+      return 'Unanswered';
+    default:
+      return undefined;
+  }
+}
+
+function mapCallStatus(kind?: InteractionEventKind, isRealtime = false): CallStatus | undefined {
+  switch (kind) {
+    case 'initial':
+      return isRealtime ? 'Ringing' : 'Ongoing';
+    case 'dialing':
+      return 'Ringing';
+    case 'connected':
+    case 'unhold':
+      return 'Ongoing';
+    case 'hold':
+      return 'Hold';
+    default:
+      return undefined;
+  }
+}

@@ -1,0 +1,38 @@
+import type { Interaction, InteractionDraft } from './interaction.model';
+
+// Entries for a client or message that the user has only begun; they live in the store alone.
+
+export const NEW_CONTACT_ID = 'new_contact';
+export const NEW_MESSAGE_ID = 'new_sms';
+/** A number typed for one of them, not saved yet. */
+export const NEW_CHANNEL_ID = 'NEW_CHANNEL';
+
+export const isNewContactId = (id: string): boolean => id === NEW_CONTACT_ID;
+export const isNewMessageId = (id: string): boolean => id === NEW_MESSAGE_ID;
+export const isPlaceholderId = (id: string): boolean => isNewContactId(id) || isNewMessageId(id);
+export const isNewContactInteraction = ({ id }: Interaction): boolean => isNewContactId(id);
+export const isNewMessageInteraction = ({ id }: Interaction): boolean => isNewMessageId(id);
+
+export function createNewContactPlaceholder(): Interaction {
+  return createPlaceholder(NEW_CONTACT_ID);
+}
+
+export function createNewMessagePlaceholder(draft?: InteractionDraft): Interaction {
+  return { ...createPlaceholder(NEW_MESSAGE_ID), draft };
+}
+
+function createPlaceholder(id: string): Interaction {
+  const created = new Date();
+  return {
+    id,
+    created,
+    created_at: created.toISOString(),
+    userGuid: '',
+    login: '',
+    first_name: '',
+    last_name: '',
+    email: '',
+    is_me: false,
+    phones: [],
+  };
+}
