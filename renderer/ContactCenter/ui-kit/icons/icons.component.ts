@@ -1,0 +1,288 @@
+import { Component, computed, input, signal } from '@angular/core';
+import * as drawings from './drawings.model';
+import { IconBaseDirective, iconTemplate } from './icon-base.directive';
+
+/** The boxes of 12, 16 and 24 px. */
+export type IconPlusSize = 'small' | 'medium' | 'larger';
+
+const plusDrawings = {
+  small: drawings.plusSmall,
+  medium: drawings.plusMedium,
+  larger: drawings.plusLarger,
+};
+
+@Component({ selector: 'app-icon-calendar', template: iconTemplate })
+export class IconCalendarComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.calendar });
+}
+
+@Component({ selector: 'app-icon-cancel', template: iconTemplate })
+export class IconCancelComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.cancel);
+}
+
+@Component({ selector: 'app-icon-check', template: iconTemplate })
+export class IconCheckComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.check);
+}
+
+@Component({ selector: 'app-icon-chevron-down', template: iconTemplate })
+export class IconChevronDownComponent extends IconBaseDirective {
+  /** The 12 px drawing, whatever the type. */
+  readonly small = input(false);
+
+  private readonly typed = this.byType({
+    linear: drawings.chevronDown,
+    filled: drawings.chevronDownFilled,
+  });
+  protected readonly drawing = computed(() =>
+    this.small() ? drawings.chevronDownSmall : this.typed(),
+  );
+}
+
+@Component({ selector: 'app-icon-chevron-left', template: iconTemplate })
+export class IconChevronLeftComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.chevronLeft,
+    filled: drawings.chevronLeftFilled,
+  });
+}
+
+@Component({ selector: 'app-icon-chevron-right', template: iconTemplate })
+export class IconChevronRightComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.chevronRight,
+    filled: drawings.chevronRightFilled,
+  });
+}
+
+@Component({ selector: 'app-icon-close', template: iconTemplate })
+export class IconCloseComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.close,
+    filled: drawings.closeFilled,
+  });
+}
+
+@Component({ selector: 'app-icon-download', template: iconTemplate })
+export class IconDownloadComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.download });
+}
+
+@Component({ selector: 'app-icon-education', template: iconTemplate })
+export class IconEducationComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.education });
+}
+
+@Component({ selector: 'app-icon-external-link', template: iconTemplate })
+export class IconExternalLinkComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.externalLink,
+    filled: drawings.externalLinkFilled,
+  });
+}
+
+@Component({ selector: 'app-icon-eye', template: iconTemplate })
+export class IconEyeComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.eye, filled: drawings.eyeFilled });
+}
+
+@Component({ selector: 'app-icon-hang-up', template: iconTemplate })
+export class IconHangUpComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.hangUp,
+    filled: drawings.hangUpFilled,
+  });
+}
+
+@Component({ selector: 'app-icon-info', template: iconTemplate })
+export class IconInfoComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.info);
+}
+
+@Component({ selector: 'app-icon-keyboard', template: iconTemplate })
+export class IconKeyboardComponent extends IconBaseDirective {
+  protected readonly drawing = computed(() =>
+    this.type() === 'filled' ? drawings.keyboardFilled : drawings.keyboard,
+  );
+}
+
+@Component({ selector: 'app-icon-lock', template: iconTemplate })
+export class IconLockComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.lock, filled: drawings.lockFilled });
+}
+
+@Component({ selector: 'app-icon-merge', template: iconTemplate })
+export class IconMergeComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.merge });
+}
+
+@Component({ selector: 'app-icon-more', template: iconTemplate })
+export class IconMoreComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.more });
+}
+
+@Component({ selector: 'app-icon-more-horizontal', template: iconTemplate })
+export class IconMoreHorizontalComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.moreHorizontal });
+}
+
+@Component({ selector: 'app-icon-pause', template: iconTemplate })
+export class IconPauseComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.pause });
+}
+
+@Component({ selector: 'app-icon-pencil', template: iconTemplate })
+export class IconPencilComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.pencil,
+    filled: drawings.pencilFilled,
+  });
+}
+
+@Component({ selector: 'app-icon-phone', template: iconTemplate })
+export class IconPhoneComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.phone,
+    filled: drawings.phoneFilled,
+  });
+}
+
+@Component({ selector: 'app-icon-play', template: iconTemplate })
+export class IconPlayComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.play });
+}
+
+@Component({ selector: 'app-icon-plus', template: iconTemplate })
+export class IconPlusComponent extends IconBaseDirective {
+  readonly size = input<IconPlusSize>('larger');
+
+  protected readonly drawing = computed(() =>
+    this.type() === 'linear' ? plusDrawings[this.size()] : undefined,
+  );
+}
+
+@Component({ selector: 'app-icon-profile', template: iconTemplate })
+export class IconProfileComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.profile,
+    filled: drawings.profileFilled,
+  });
+}
+
+@Component({ selector: 'app-icon-refresh', template: iconTemplate })
+export class IconRefreshComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.refresh });
+}
+
+@Component({ selector: 'app-icon-reorder', template: iconTemplate })
+export class IconReorderComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.reorder });
+}
+
+@Component({ selector: 'app-icon-rocket', template: iconTemplate, host: { class: 'app-icon' } })
+export class IconRocketComponent {
+  protected readonly drawing = signal(drawings.rocket);
+}
+
+@Component({ selector: 'app-icon-sand-clock', template: iconTemplate })
+export class IconSandClockComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.sandClock,
+    filled: drawings.sandClockFilled,
+  });
+}
+
+@Component({ selector: 'app-icon-search', template: iconTemplate })
+export class IconSearchComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.search });
+}
+
+@Component({ selector: 'app-icon-settings', template: iconTemplate })
+export class IconSettingsComponent extends IconBaseDirective {
+  protected readonly drawing = computed(() =>
+    this.type() === 'linear' ? drawings.settings : drawings.settingsFilled,
+  );
+}
+
+@Component({ selector: 'app-icon-talking-speaker', template: iconTemplate })
+export class IconTalkingSpeakerComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.talkingSpeaker });
+}
+
+@Component({ selector: 'app-icon-team', template: iconTemplate })
+export class IconTeamComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.team, filled: drawings.teamFilled });
+}
+
+@Component({ selector: 'app-icon-trash', template: iconTemplate })
+export class IconTrashComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.trash);
+}
+
+@Component({ selector: 'app-icon-undo', template: iconTemplate })
+export class IconUndoComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.undo });
+}
+
+@Component({ selector: 'app-icon-voice-mail', template: iconTemplate })
+export class IconVoiceMailComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.voiceMail);
+}
+
+@Component({ selector: 'app-icon-warning', template: iconTemplate })
+export class IconWarningComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.warning,
+    filled: drawings.warningFilled,
+  });
+}
+
+@Component({ selector: 'app-icon-x-circle', template: iconTemplate })
+export class IconXCircleComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.xCircle,
+    filled: drawings.xCircleFilled,
+  });
+}
+
+/** All of them, for a screen that uses many. */
+export const IconsModule = [
+  IconCalendarComponent,
+  IconCancelComponent,
+  IconCheckComponent,
+  IconChevronDownComponent,
+  IconChevronLeftComponent,
+  IconChevronRightComponent,
+  IconCloseComponent,
+  IconDownloadComponent,
+  IconEducationComponent,
+  IconExternalLinkComponent,
+  IconEyeComponent,
+  IconHangUpComponent,
+  IconInfoComponent,
+  IconKeyboardComponent,
+  IconLockComponent,
+  IconMergeComponent,
+  IconMoreComponent,
+  IconMoreHorizontalComponent,
+  IconPauseComponent,
+  IconPencilComponent,
+  IconPhoneComponent,
+  IconPlayComponent,
+  IconPlusComponent,
+  IconProfileComponent,
+  IconRefreshComponent,
+  IconReorderComponent,
+  IconRocketComponent,
+  IconSandClockComponent,
+  IconSearchComponent,
+  IconSettingsComponent,
+  IconTalkingSpeakerComponent,
+  IconTeamComponent,
+  IconTrashComponent,
+  IconUndoComponent,
+  IconVoiceMailComponent,
+  IconWarningComponent,
+  IconXCircleComponent,
+] as const;
