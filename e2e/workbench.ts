@@ -1,0 +1,32 @@
+import { type Locator, test as base } from '@playwright/test';
+import { findChromium } from '../tools/chromium.ts';
+import { sectionAddresses, servePage } from '../tools/workbench.ts';
+
+type OpenSection = (name: string) => Promise<Locator>;
+
+/** `openSection('buttons')` shows that section of the workbench alone and answers its element. */
+export const test = base.extend<{ openSection: OpenSection }, { site: string }>({
+  launchOptions: [async ({}, use) => use({ executablePath: findChromium() }), { scope: 'worker' }],
+  site: [
+    async ({}, use) => {
+      const site = await servePage();
+      await use(site.url);
+      site.close();
+    },
+    { scope: 'worker' },
+  ],
+  openSection: async ({ page, site }, use) => {
+    await use(async (name) => {
+      const section = page.locator(`app-${name}-demo`);
+      for (const address of sectionAddresses(name)) {
+        await page.goto('about:blank');
+        await page.goto(site + address);
+        await page.locator('.demo-page').waitFor();
+        if (await section.count()) return section;
+      }
+      throw new Error(`The workbench has no section "${name}"`);
+    });
+  },
+});
+
+export { expect } from '@playwright/test';

@@ -1,0 +1,23 @@
+import { Component } from '@angular/core';
+import { DemoPageComponent } from './demo-page.component';
+import { AnimationsDemoComponent } from './sections/animations-demo.component';
+import { ButtonsDemoComponent } from './sections/buttons-demo.component';
+import { IconsDemoComponent } from './sections/icons-demo.component';
+import { TypoDemoComponent } from './sections/typo-demo.component';
+
+/** The tour of the kit, in its fixed order. */
+const sections = [
+  TypoDemoComponent,
+  ButtonsDemoComponent,
+  IconsDemoComponent,
+  AnimationsDemoComponent,
+];
+
+@Component({
+  selector: 'app-components-demo',
+  imports: [DemoPageComponent],
+  template: `<app-demo-page heading="Components Demo" [sections]="sections" />`,
+})
+export class ComponentsDemoComponent {
+  protected readonly sections = sections;
+}

@@ -1,0 +1,39 @@
+import { NgComponentOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  inject,
+  input,
+  reflectComponentType,
+  type Type,
+  ViewEncapsulation,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, RouterLink, RouterLinkActive } from '@angular/router';
+
+/**
+ * The frame of both pages. `?section=buttons` in the address shows `app-buttons-demo` alone,
+ * for a screenshot or a test.
+ */
+@Component({
+  selector: 'app-demo-page',
+  imports: [NgComponentOutlet, RouterLink, RouterLinkActive],
+  templateUrl: './demo-page.component.html',
+  styleUrl: './demo-page.component.scss',
+  encapsulation: ViewEncapsulation.None, // the sections share its panels and rows
+})
+export class DemoPageComponent {
+  readonly heading = input.required<string>();
+  readonly sections = input.required<readonly Type<unknown>[]>();
+
+  private readonly parameters = toSignal(inject(ActivatedRoute).queryParamMap);
+  protected readonly chosenSection = computed(() => this.parameters()?.get('section'));
+  protected readonly shownSections = computed(() => {
+    const chosen = this.chosenSection();
+    return chosen
+      ? this.sections().filter(
+          (section) => reflectComponentType(section)?.selector === `app-${chosen}-demo`,
+        )
+      : this.sections();
+  });
+}

@@ -1,0 +1,17 @@
+import { Component } from '@angular/core';
+import { DemoPageComponent } from './demo-page.component';
+import { AllIconsDemoComponent } from './sections/all-icons-demo.component';
+import { ChoicesDemoComponent } from './sections/choices-demo.component';
+import { PaletteDemoComponent } from './sections/palette-demo.component';
+
+/** What the tour leaves out: further components and states, by name. */
+const sections = [AllIconsDemoComponent, ChoicesDemoComponent, PaletteDemoComponent];
+
+@Component({
+  selector: 'app-kit-demo',
+  imports: [DemoPageComponent],
+  template: `<app-demo-page heading="Components and their states" [sections]="sections" />`,
+})
+export class KitDemoComponent {
+  protected readonly sections = sections;
+}

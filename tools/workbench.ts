@@ -1,0 +1,82 @@
+// `node tools/workbench.ts buttons icons` builds the page and takes screenshots of these sections
+// of the workbench, at both window widths; without names, of both pages whole.
+import { createReadStream } from 'node:fs';
+import { mkdir, stat } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { extname, join, normalize } from 'node:path';
+import { chromium } from 'playwright-core';
+import { findChromium } from './chromium.ts';
+import { binary, root, run } from './processes.ts';
+
+const pageFolder = join(root, 'dist', 'app', 'renderer', 'ContactCenter');
+const contentTypes: Record<string, string> = {
+  '.html': 'text/html',
+  '.js': 'text/javascript',
+  '.config': 'text/javascript',
+  '.css': 'text/css',
+  '.svg': 'image/svg+xml',
+  '.woff2': 'font/woff2',
+};
+
+/** Serves the built page alone: the workbench needs neither login nor cloud. */
+export async function servePage(): Promise<{ url: string; close: () => void }> {
+  const server = createServer(async (request, response) => {
+    const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+    const file = join(pageFolder, normalize(pathname === '/' ? '/index.html' : pathname));
+    const found = await stat(file).catch(() => null);
+    if (!found?.isFile()) {
+      response.writeHead(404).end();
+      return;
+    }
+    response.writeHead(200, {
+      'content-type': contentTypes[extname(file)] ?? 'application/octet-stream',
+    });
+    createReadStream(file).pipe(response);
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const { port } = server.address() as AddressInfo;
+  return { url: `http://127.0.0.1:${port}`, close: () => server.close() };
+}
+
+/** Either page shows a single section; the names of both pages differ. */
+export const sectionAddresses = (section?: string): string[] =>
+  ['/#/components', '/#/components/kit'].map((path) =>
+    section ? `${path}?section=${section}` : path,
+  );
+
+async function takeScreenshots(sections: string[]): Promise<void> {
+  const folder = join(root, 'test-results', 'workbench');
+  await mkdir(folder, { recursive: true });
+  const site = await servePage();
+  const browser = await chromium.launch({ executablePath: findChromium() });
+  for (const width of [1280, 1920]) {
+    const page = await browser.newPage({ viewport: { width, height: 900 } });
+    page.on('pageerror', (error) => console.error(error));
+    page.on('console', (line) => line.type() === 'error' && console.error(line.text()));
+    for (const section of sections.length ? sections : [undefined]) {
+      for (const address of sectionAddresses(section)) {
+        await page.goto(site.url + address);
+        await page.reload(); // a new hash alone keeps the old page
+        const main = page.locator('.demo-page');
+        await main.waitFor();
+        if (section && (await main.locator('> *').count()) === 0) continue;
+        // The page scrolls inside; as high as its content, it fits one picture.
+        const height = await main.evaluate((element) => element.scrollHeight);
+        await page.setViewportSize({ width, height: Math.max(height, 300) });
+        const name = section ?? (address.endsWith('kit') ? 'kit' : 'components');
+        const path = join(folder, `${name}-${width}.png`);
+        await page.screenshot({ path });
+        console.log(path);
+      }
+    }
+    await page.close();
+  }
+  await browser.close();
+  site.close();
+}
+
+if (import.meta.main) {
+  await run(binary('ng'), ['build', '--configuration', 'development']);
+  await takeScreenshots(process.argv.slice(2));
+}
