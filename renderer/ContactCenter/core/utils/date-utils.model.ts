@@ -1,0 +1,143 @@
+import { DateTime, type DateTimeOptions } from 'luxon';
+import { MS_IN_DAY, MS_IN_MINUTE, MS_IN_SECOND, SECONDS_IN_HOUR } from './time-units.model';
+
+/** A moment, as a date or as a text that the platform reads. */
+type Moment = Date | string;
+export type DatePeriod = 'today' | 'last7Days' | 'thisYear' | 'moreThanAYearAgo';
+export type TimeUnit = 'milliseconds' | 'seconds' | 'minutes' | 'hours' | 'days';
+
+/** Seven flags, Sunday first. */
+export type WeekMask = readonly boolean[];
+
+const msIn: Record<TimeUnit, number> = {
+  milliseconds: 1,
+  seconds: MS_IN_SECOND,
+  minutes: MS_IN_MINUTE,
+  hours: SECONDS_IN_HOUR * MS_IN_SECOND,
+  days: MS_IN_DAY,
+};
+
+const invalidDate = (text: string) => new Error(`invalid date string: "${text}"`);
+
+export function isValidDateString(text: string, { errorIfFailed = false } = {}): boolean {
+  const isValid = !Number.isNaN(Date.parse(text));
+  if (!isValid && errorIfFailed) throw invalidDate(text);
+  return isValid;
+}
+
+function readIso(text: string, options?: DateTimeOptions): DateTime<true> {
+  const date = DateTime.fromISO(text, options);
+  if (!date.isValid) throw invalidDate(text);
+  return date;
+}
+
+/** "Jan 5, 2024, 09:07:03 AM", in the offset that the text carries or in the user's zone. */
+export const formatDateTimeLong = (text: string, locale?: string, keepZone = false): string =>
+  readIso(text, { setZone: keepZone, locale }).toLocaleString({
+    month: 'short',
+    day: 'numeric',
+    year: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+    second: '2-digit',
+    hour12: true,
+  });
+
+export const addMilliseconds = (date: Date, amount = 1): Date => new Date(date.getTime() + amount);
+
+export function addTimeUnits(date: Moment, unit: TimeUnit, amount: number): string {
+  const time = new Date(date).getTime();
+  if (Number.isNaN(time)) throw new Error('Invalid date provided');
+  if (!Object.hasOwn(msIn, unit)) throw new Error(`Unsupported time unit: ${unit}`);
+  return new Date(time + amount * msIn[unit]).toISOString();
+}
+
+export function msBetween(a: Moment, b: Moment): number {
+  const difference = Math.abs(new Date(a).getTime() - new Date(b).getTime());
+  if (Number.isNaN(difference)) throw new Error('Invalid date(s) provided');
+  return difference;
+}
+
+export const secondsBetween = (a: Moment, b: Moment): number =>
+  Math.floor(msBetween(a, b) / MS_IN_SECOND);
+
+export function elapsedSince(date: Moment, unit: 'ms' | 's' = 's'): number {
+  const elapsed = Date.now() - new Date(date).getTime();
+  if (Number.isNaN(elapsed)) throw new Error(`invalid datestring: ${date}`);
+  if (unit === 'ms') return elapsed;
+  if (unit === 's') return Math.round(elapsed / MS_IN_SECOND);
+  throw new Error(`unknown unit: ${unit}`);
+}
+
+type DateText = string | null | undefined;
+
+/** Begun days count; a missing date gives 0. */
+export const daysBetween = (a: DateText, b: DateText): number =>
+  a && b ? Math.ceil(msBetween(a, b) / MS_IN_DAY) : 0;
+
+/** Counts the calendar days, both ends included, that the mask allows. */
+export function countWeekdays(a: DateText, b: DateText, mask?: WeekMask): number {
+  if (!a || !b || !mask) return daysBetween(a, b);
+  const [start, end] = [readIso(a, { setZone: true }), readIso(b, { setZone: true })];
+  const [first, last] = start <= end ? [start, end] : [end, start];
+  const days = Math.floor(last.endOf('day').diff(first, 'days').days) + 1;
+  const isAllowed = (_: unknown, index: number) => mask[(first.weekday + index) % 7];
+  const weeks = Math.floor(days / 7) * mask.filter(Boolean).length;
+  return weeks + Array.from({ length: days % 7 }).filter(isAllowed).length;
+}
+
+/** Gives the text back unless it lies in the future. */
+export function clampToNow(text: string, zone: string): string {
+  const now = DateTime.now().setZone(zone);
+  return DateTime.fromISO(text, { zone }) > now ? (now.toISO() ?? text) : text;
+}
+
+/** The first one's day with the second one's clock, each in its own offset. */
+export function combineDateAndTime(date: string, time: string): string {
+  const { hour, minute, second } = readIso(time, { setZone: true });
+  return readIso(date, { setZone: true }).set({ hour, minute, second }).toISO();
+}
+
+/** Goes by the calendar of the user's zone. */
+export function isSameDay(...texts: string[]): boolean {
+  if (texts.length < 2) throw new Error('At least two dates are required');
+  const [first, ...others] = texts.map((text) => DateTime.fromISO(text).toISODate());
+  return first !== null && others.every((day) => day === first);
+}
+
+/** Goes by the calendar of the offset that the text carries. */
+export function isToday(text: string): boolean {
+  const date = DateTime.fromISO(text, { setZone: true });
+  return date.isValid && date.toISODate() === DateTime.now().setZone(date.zone).toISODate();
+}
+
+const quarters = ['Q1: Jan – Mar,', 'Q2: Apr – Jun,', 'Q3: Jul – Sep,', 'Q4: Oct – Dec,'];
+
+export function formatQuarter(value: DateTime | string): string {
+  if (typeof value === 'string' && !isValidDateString(value)) {
+    throw new Error(`invalide date string: ${value}`);
+  }
+  const date = typeof value === 'string' ? DateTime.fromISO(value) : value;
+  if (!date.isValid) throw new Error('Invalid month');
+  return `${quarters[date.quarter - 1]} ${date.toFormat('yyyy')}`;
+}
+
+/** Says how much of a date is worth showing; the user's zone decides where a day ends. */
+export function getDatePeriod(date: Moment | null | undefined): DatePeriod | undefined {
+  const time = date && DateTime.fromJSDate(new Date(date));
+  if (!time || !time.isValid) return undefined;
+  const now = DateTime.now();
+  if (time.hasSame(now, 'day')) return 'today';
+  if (time > now.minus({ days: 7 }).endOf('day')) return 'last7Days';
+  return time >= now.minus({ years: 1 }).endOf('day') ? 'thisYear' : 'moreThanAYearAgo';
+}
+
+/** For generated data. */
+export function randomDate(period: 'day' | 'week'): Date;
+export function randomDate(from?: Date, to?: Date): Date;
+export function randomDate(start: 'day' | 'week' | Date = new Date(0), to = new Date()): Date {
+  if (start === 'day') return randomDate(new Date(Date.now() - MS_IN_DAY));
+  if (start === 'week') return randomDate(new Date(Date.now() - 7 * MS_IN_DAY));
+  if (!(start instanceof Date)) throw new Error('unknown period');
+  return new Date(start.getTime() + Math.random() * (to.getTime() - start.getTime()));
+}

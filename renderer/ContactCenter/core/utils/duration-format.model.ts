@@ -1,0 +1,71 @@
+import { limit } from './number-utils.model';
+import {
+  SECONDS_IN_DAY,
+  SECONDS_IN_HOUR,
+  SECONDS_IN_MINUTE,
+  SECONDS_IN_MONTH,
+  SECONDS_IN_YEAR,
+} from './time-units.model';
+
+type Seconds = number | null | undefined;
+
+/** "05:07", and "01:05:07" from an hour on or when the full form is asked for. */
+export function formatClock(seconds: Seconds, { full = false } = {}): string {
+  const total = Math.round(Math.abs(seconds || 0));
+  const hours = Math.floor(total / SECONDS_IN_HOUR);
+  const minutes = Math.floor(total / SECONDS_IN_MINUTE) % 60;
+  const parts = [...(full || hours ? [hours] : []), minutes, total % 60];
+  const clock = parts.map((part) => String(part).padStart(2, '0')).join(':');
+  return total && Number(seconds) < 0 ? `-${clock}` : clock;
+}
+
+/** Reads from the right: "5" is seconds, "1:5" minutes and seconds. */
+export function parseClock(clock: string): number {
+  const [seconds = 0, minutes = 0, hours = 0] = clock
+    .split(':')
+    .map((part) => Number.parseInt(part, 10) || 0)
+    .reverse();
+  return hours * SECONDS_IN_HOUR + minutes * SECONDS_IN_MINUTE + seconds;
+}
+
+/** Stops at either end of the day, or else goes on around midnight. */
+export function addSecondsToClock(clock: string, seconds: number, isClamped = true): string {
+  const total = parseClock(clock) + seconds;
+  const time = isClamped
+    ? limit(total, { min: 0, max: SECONDS_IN_DAY - 1 })
+    : total - Math.floor(total / SECONDS_IN_DAY) * SECONDS_IN_DAY;
+  return formatClock(time, { full: true });
+}
+
+const wordsFor: [seconds: number, one: string, many: string][] = [
+  [SECONDS_IN_YEAR, 'year ', 'years '],
+  [SECONDS_IN_MONTH, 'month ', 'months '],
+  [SECONDS_IN_DAY, 'day ', 'days '],
+  [SECONDS_IN_HOUR, 'hour ', 'hours '],
+  [SECONDS_IN_MINUTE, 'min ', 'min '],
+  [1, 'sec', 'sec'],
+];
+
+/** "1 day 2 hours 5 min 1 sec"; every part but the seconds brings its own blank. */
+export function formatDurationWords(seconds: Seconds): string {
+  let rest = Math.round(seconds || 0);
+  let words = '';
+  for (const [unit, one, many] of wordsFor) {
+    const count = Math.floor(rest / unit);
+    if (count > 0) words += `${count} ${count === 1 ? one : many}`;
+    rest %= unit;
+  }
+  return words;
+}
+
+/** "2d 5h", "1h 5m" or "05:07"; in full "2 days" or "01:05:07". */
+export function formatDurationShort(seconds: Seconds, { full = false } = {}): string {
+  const total = Math.max(0, Math.round(seconds || 0));
+  const days = Math.floor(total / SECONDS_IN_DAY);
+  const hours = Math.floor(total / SECONDS_IN_HOUR) % 24;
+  if (days > 999) return '999d+';
+  if (days && full) return days === 1 ? '1 day' : `${days} days`;
+  if (days) return `${days}d ${hours}h`;
+  if (hours && !full) return `${hours}h ${Math.floor(total / SECONDS_IN_MINUTE) % 60}m`;
+  return formatClock(total, { full });
+}
