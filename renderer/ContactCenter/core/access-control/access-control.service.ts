@@ -1,0 +1,60 @@
+import { inject, Service, signal } from '@angular/core';
+import { getRandomInt } from '../utils/number-utils.model';
+import { ACCESS_CONTROL_CONFIG } from './access-control.config';
+import {
+  hasRight,
+  InvalidScopeError,
+  isSameScope,
+  parseScope,
+  type ScopeMap,
+} from './scope-map.model';
+
+const handlesCount = 1_000_001;
+
+/** Answers what the user may see and do. */
+@Service()
+export class AccessControlService {
+  private readonly config = inject(ACCESS_CONTROL_CONFIG);
+  private readonly updateHandlers = new Map<number, () => void>();
+  /** A signal, so that templates and computed values that ask for a right follow its changes. */
+  private readonly scopeMap = signal(this.parse());
+
+  isAllowed(action: string, scope: string): boolean {
+    return hasRight(this.scopeMap(), action, scope);
+  }
+
+  isNumberAllowed(number: string, action: string): boolean {
+    return this.isAllowed(action, `telecom:bn${number}`);
+  }
+
+  updateScope(scope: string): void {
+    if (this.config.scope && isSameScope(this.config.scope, scope)) return;
+    this.config.scope = scope;
+    this.scopeMap.set(this.parse());
+    for (const handler of [...this.updateHandlers.values()]) handler();
+  }
+
+  /** For what can't follow the rights by itself. Answers the handle that ends it. */
+  registerUpdateHandler(handler: () => void): number {
+    let handle: number;
+    do handle = getRandomInt(0, handlesCount);
+    while (this.updateHandlers.has(handle));
+    this.updateHandlers.set(handle, handler);
+    return handle;
+  }
+
+  unregisterUpdateHandler(handle: number): void {
+    this.updateHandlers.delete(handle);
+  }
+
+  private parse(): ScopeMap {
+    try {
+      return parseScope(this.config.scope);
+    } catch (error) {
+      // With one unreadable item none of the others can be trusted.
+      if (!(error instanceof InvalidScopeError)) throw error;
+      this.config.parsingErrorHandler?.(error);
+      return new Map();
+    }
+  }
+}

@@ -1,0 +1,17 @@
+import { TestBed } from '@angular/core/testing';
+import { ACCESS_CONTROL_CONFIG } from './access-control.config';
+import { SCOPES_STORAGE_KEY, ScopeStorage } from './scope-storage.service';
+
+it.each([
+  ['nothing', null, false],
+  ['the same rights', 'reports.view', false],
+  ['other rights', 'reports.full', true],
+])('asks for a new login after %s: %s', (_, stored, expected) => {
+  localStorage.removeItem(SCOPES_STORAGE_KEY);
+  if (stored) localStorage.setItem(SCOPES_STORAGE_KEY, stored);
+  const useValue = { scope: 'reports.view' };
+  TestBed.configureTestingModule({ providers: [{ provide: ACCESS_CONTROL_CONFIG, useValue }] });
+  const scopeStorage = TestBed.inject(ScopeStorage);
+  expect(scopeStorage.shouldReauth$.value).toBe(expected);
+  expect(scopeStorage.getScope()).toBe('reports.view');
+});
