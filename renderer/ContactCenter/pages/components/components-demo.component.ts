@@ -2,7 +2,9 @@ import { Component } from '@angular/core';
 import { DemoPageComponent } from './demo-page.component';
 import { AnimationsDemoComponent } from './sections/animations-demo.component';
 import { ButtonsDemoComponent } from './sections/buttons-demo.component';
+import { CounterDemoComponent } from './sections/counter-demo.component';
 import { IconsDemoComponent } from './sections/icons-demo.component';
+import { LabelsDemoComponent } from './sections/labels-demo.component';
 import { TypoDemoComponent } from './sections/typo-demo.component';
 
 /** The tour of the kit, in its fixed order. */
@@ -11,6 +13,8 @@ const sections = [
   ButtonsDemoComponent,
   IconsDemoComponent,
   AnimationsDemoComponent,
+  LabelsDemoComponent,
+  CounterDemoComponent,
 ];
 
 @Component({

@@ -3,9 +3,15 @@ import { DemoPageComponent } from './demo-page.component';
 import { AllIconsDemoComponent } from './sections/all-icons-demo.component';
 import { ChoicesDemoComponent } from './sections/choices-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
+import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
 
 /** What the tour leaves out: further components and states, by name. */
-const sections = [AllIconsDemoComponent, ChoicesDemoComponent, PaletteDemoComponent];
+const sections = [
+  AllIconsDemoComponent,
+  ChoicesDemoComponent,
+  PaletteDemoComponent,
+  SmallButtonsDemoComponent,
+];
 
 @Component({
   selector: 'app-kit-demo',
