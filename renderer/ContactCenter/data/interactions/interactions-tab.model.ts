@@ -1,3 +1,4 @@
+import { MS_IN_DAY } from '@core/utils/time-units.model';
 import {
   getActivityTime,
   hasLastRequest,
@@ -42,8 +43,6 @@ export type InteractionsFilterContext = {
   };
 };
 
-const MS_IN_DAY = 24 * 60 * 60 * 1000;
-
 export function parseInteractionsTab(text: string | null): InteractionsTab | null {
   return interactionsTabs.find((tab) => tab === text) ?? null;
 }
@@ -76,10 +75,10 @@ export function filterInteractionByTab(
       : Infinity;
 
   const isConnected = matchesConnectedNumbers(activeClientsPhones);
+  const isInPeriod = createLaterThan(periodStart);
   const isRecent: Filter = (interaction) =>
     hasLastRequest(interaction) &&
-    (isConnected(interaction) ||
-      Date.parse(interaction.recentAgents?.[currentUserGuid] ?? '') > periodStart);
+    (isInPeriod(interaction.recentAgents?.[currentUserGuid]) || isConnected(interaction));
 
   const isUnanswered: Filter = (interaction) =>
     !!interaction.unanswered &&
@@ -109,6 +108,12 @@ export function filterInteractionByTab(
     if (cameAfterUpdate(interaction) && isUnanswered(interaction)) manualUpdate.hasNew();
     return isOnTab(interaction);
   };
+}
+
+/** Times in UTC are compared as texts: reading dates is what costs most in a long list. */
+function createLaterThan(time: number): (isoText?: string) => boolean {
+  const limit = new Date(time).toISOString();
+  return (text = '') => (text.endsWith('Z') ? text > limit : Date.parse(text) > time);
 }
 
 type Comparator = (a: Interaction, b: Interaction) => number;
