@@ -1,0 +1,143 @@
+import { resolveContactNumberIndex } from '@core/utils/phone-utils.model';
+import { getInteractionDisplayName } from '../interactions/interaction-rules.model';
+import type { Interaction } from '../interactions/interaction.model';
+import { type CallAction, GENERAL_VOICEMAIL_BOX_ID } from '../interactions/request.model';
+import { getFullUserName } from '../users/user-rules.model';
+import type { User } from '../users/user.model';
+import type {
+  CommunicationActor,
+  CommunicationItem,
+  CommunicationParty,
+} from './communication-item.model';
+import type { CommunicationRequest } from './communication-request.model';
+
+export type RequestMapperContext = {
+  /** The client or colleague whose history it is. */
+  interaction?: Interaction;
+  findUser: (guid: string) => User | undefined;
+  currentUserGuid: string;
+};
+
+export function mapRequestActors(
+  request: CommunicationRequest,
+  action: CallAction | undefined,
+  context: RequestMapperContext,
+): CommunicationActor[] | undefined {
+  const { removedByUserGuid, whoRemovedName } = request.voicemail ?? {};
+  if (action === 'CallAccepted') return [createCallAcceptedActor(request, context)];
+  if (action === 'Delete' && (removedByUserGuid || whoRemovedName)) {
+    return [createDeleteVoicemailActor(request, context)];
+  }
+  return undefined;
+}
+
+function createCallAcceptedActor(
+  request: CommunicationRequest,
+  { findUser }: RequestMapperContext,
+): CommunicationActor {
+  const { agent, users = [] } = request;
+  if (!agent) throw new Error('createCallAcceptedActors: invalid agent data');
+  const party = agent.id
+    ? agent
+    : (users.find(({ type }) => type === 'user') ??
+      users.find(({ agentRole }) => agentRole === 'callOwner'));
+  const user = party?.id ? findUser(party.id) : undefined;
+  return {
+    isClient: false,
+    name: buildUserName(user, buildAgentName(request)),
+    avatarUrl: user?.avatars?.small_url,
+    isMain: party === agent && !!user,
+  };
+}
+
+function createDeleteVoicemailActor(
+  { agent, voicemail }: CommunicationRequest,
+  { findUser }: RequestMapperContext,
+): CommunicationActor {
+  if (!agent) throw new Error('createDeleteVoicemailActors: invalid agent data');
+  const { removedByUserGuid, whoRemovedName } = voicemail ?? {};
+  const user = removedByUserGuid ? findUser(removedByUserGuid) : undefined;
+  return {
+    isClient: false,
+    name: buildUserName(user, whoRemovedName || 'Unknown'),
+    avatarUrl: user?.avatars?.small_url,
+    isMain: !!removedByUserGuid && removedByUserGuid === agent.id,
+  };
+}
+
+function buildUserName(user: User | undefined, fallback: string): string {
+  return user ? getFullUserName(user) : fallback;
+}
+
+function buildAgentName({ agent }: CommunicationRequest): string {
+  return agent?.name || agent?.phone || agent?.forwardingNumber || 'unknown';
+}
+
+export function mapRequestParties(
+  request: CommunicationRequest,
+  context: RequestMapperContext,
+): Pick<CommunicationItem, 'partyFrom' | 'partyTo'> {
+  if (request.origin === 'internal') return mapInternalParties(request, context);
+  const client = mapClientParty(request, context);
+  const agent = mapAgentParty(request, context);
+  return isFromClient(request)
+    ? { partyFrom: client, partyTo: agent }
+    : { partyFrom: agent, partyTo: client };
+}
+
+function isFromClient({ origin }: CommunicationRequest): boolean {
+  return origin === 'inbound' || origin === 'callback';
+}
+
+function mapClientParty(
+  { client, businessNumber }: CommunicationRequest,
+  { interaction }: RequestMapperContext,
+): CommunicationParty {
+  return {
+    isClient: true,
+    isMe: false,
+    name: interaction
+      ? getInteractionDisplayName(interaction)
+      : client?.address || client?.widgetName,
+    number: client?.address,
+    numberIndex: resolveContactNumberIndex(interaction?.channels, client?.address ?? ''),
+    label: businessNumber?.label,
+  };
+}
+
+function mapAgentParty(
+  request: CommunicationRequest,
+  { findUser, currentUserGuid }: RequestMapperContext,
+): CommunicationParty {
+  const { agent, businessNumber } = request;
+  // What went to the general voicemail box is shown as the viewer's own.
+  const isGeneralBox = agent?.id === GENERAL_VOICEMAIL_BOX_ID && isFromClient(request);
+  const guid = isGeneralBox ? currentUserGuid : agent?.id;
+  const user = guid ? findUser(guid) : undefined;
+  return {
+    isClient: false,
+    isMe: user?.userGuid === currentUserGuid,
+    name: agent?.name,
+    number: businessNumber?.number,
+    label: businessNumber?.label,
+    avatarUrl: user?.avatars?.small_url,
+  };
+}
+
+function mapInternalParties(
+  { agent, users = [] }: CommunicationRequest,
+  { findUser, currentUserGuid }: RequestMapperContext,
+): Pick<CommunicationItem, 'partyFrom' | 'partyTo'> {
+  const [caller, called] = users.map(({ id }) => (id ? findUser(id) : undefined));
+  const toParty = (user: User | undefined, name?: string): CommunicationParty => ({
+    isClient: false,
+    isMe: user?.userGuid === currentUserGuid,
+    name,
+    number: user?.extension,
+    avatarUrl: user?.avatars?.small_url,
+  });
+  return {
+    partyFrom: toParty(caller, caller && agent?.name),
+    partyTo: toParty(called, getFullUserName(called)),
+  };
+}

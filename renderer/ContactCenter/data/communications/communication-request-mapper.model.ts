@@ -1,0 +1,200 @@
+import { parseClock } from '@core/utils/duration-format.model';
+import { getInteractionDisplayName, isPhoneChannel } from '../interactions/interaction-rules.model';
+import type { Interaction } from '../interactions/interaction.model';
+import {
+  type AccessAvailability,
+  AttachmentType,
+  type CallAction,
+  type CallState,
+  type RequestDirection,
+  type RequestType,
+} from '../interactions/request.model';
+import type { User } from '../users/user.model';
+import type { CommunicationCallRecord, CommunicationItem } from './communication-item.model';
+import {
+  mapRequestActors,
+  mapRequestParties,
+  type RequestMapperContext,
+} from './communication-parties.model';
+import type { CommunicationRequest } from './communication-request.model';
+
+type MappedRequest = RequestMapperContext & {
+  usersRead: Map<string, User | undefined>;
+  /** Absent when the request could not be mapped. */
+  item?: CommunicationItem;
+};
+const mappedRequests = new WeakMap<CommunicationRequest, MappedRequest>();
+
+/**
+ * Items whose request, users and party are unchanged stay the same objects. A request that cannot be
+ * mapped is left out and logged once.
+ */
+export function mapFromRequestModels(
+  requests: readonly CommunicationRequest[],
+  context: RequestMapperContext,
+): CommunicationItem[] {
+  return requests.flatMap((request) => {
+    let mapped = mappedRequests.get(request);
+    if (!mapped || !isUpToDate(mapped, context)) {
+      mapped = mapAndRemember(request, context);
+      mappedRequests.set(request, mapped);
+    }
+    return mapped.item ?? [];
+  });
+}
+
+function isUpToDate(mapped: MappedRequest, context: RequestMapperContext): boolean {
+  return (
+    mapped.currentUserGuid === context.currentUserGuid &&
+    isSameParty(mapped.interaction, context.interaction) &&
+    [...mapped.usersRead].every(([guid, user]) => context.findUser(guid) === user)
+  );
+}
+
+/** An interaction changes with each of its events, but only its name and channels count here. */
+function isSameParty(a?: Interaction, b?: Interaction): boolean {
+  if (!a || !b || a === b) return a === b;
+  return a.channels === b.channels && getInteractionDisplayName(a) === getInteractionDisplayName(b);
+}
+
+function mapAndRemember(
+  request: CommunicationRequest,
+  context: RequestMapperContext,
+): MappedRequest {
+  const usersRead = new Map<string, User | undefined>();
+  const findUser = (guid: string) => {
+    const user = context.findUser(guid);
+    usersRead.set(guid, user);
+    return user;
+  };
+  try {
+    const item = mapOneFromRequestModel(request, { ...context, findUser });
+    return { ...context, usersRead, item };
+  } catch (error) {
+    console.error('[CommunicationRequestMapper]: left out', request.requestGuid, error);
+    return { ...context, usersRead };
+  }
+}
+
+export function mapOneFromRequestModel(
+  request: CommunicationRequest,
+  context: RequestMapperContext,
+): CommunicationItem {
+  const direction = mapRequestDirection(request, context.currentUserGuid);
+  const type = mapRequestType(request);
+  const action = mapAction(request);
+  return {
+    type,
+    direction,
+    action,
+    requestGuid: request.requestGuid,
+    campaign: request.campaign,
+    isVoicemail: !!request.voicemail,
+    isUnread: !request.read,
+    time: request.created,
+    callState: type === 'Call' ? mapCallState(request, direction) : undefined,
+    ...mapRequestParties(request, context),
+    durationString: request.duration,
+    callRecord: mapCallRecord(request),
+    actors: direction === 'Inbound' ? mapRequestActors(request, action, context) : undefined,
+    note: request.comment ? { text: request.comment } : undefined,
+    messageText: request.textModel?.text ? [request.textModel.text] : undefined,
+    attachments: (request.attachments ?? []).map((attachment) => ({
+      type: attachment.isImage ? AttachmentType.Image : AttachmentType.File,
+      fileName: attachment.fileName,
+      fileUrl: attachment.link,
+      fileSizeBytes: attachment.fileSize,
+      isExpired: attachment.isStorageExpired,
+    })),
+    businessNumbersCount: request.businessNumbersCount,
+    realtimeCallStatus: request.realtimeCallStatus,
+    clientNumbersCount: context.interaction?.channels?.filter(isPhoneChannel).length,
+    availability: mapAvailability(request),
+  };
+}
+
+function mapRequestType({ type }: CommunicationRequest): RequestType | undefined {
+  if (type === 'call' || type === 'voiceMail') return 'Call';
+  return type === 'message' ? 'Message' : undefined;
+}
+
+function mapRequestDirection(
+  { origin, users }: CommunicationRequest,
+  currentUserGuid: string,
+): RequestDirection {
+  switch (origin) {
+    case 'inbound':
+    case 'callback':
+      return 'Inbound';
+    case 'outbound':
+      return 'Outbound';
+    case 'outcamp':
+      return 'Outcamp';
+    case 'internal':
+      return users?.[0]?.id === currentUserGuid ? 'Outbound' : 'Inbound';
+    default:
+      throw new Error(`unsupported request origin='${origin}'`);
+  }
+}
+
+function mapCallState(
+  { origin, state }: CommunicationRequest,
+  direction: RequestDirection,
+): CallState {
+  switch (state) {
+    case 'connected':
+      return direction === 'Outbound' ? 'Connected' : 'Accepted';
+    case 'dropped':
+      return 'Dropped';
+    case 'missed':
+    case 'noAnswer':
+    case 'voiceMail':
+      return 'Missed';
+    default:
+      throw new Error(`unsupported request origin='${origin}' request state='${state}'`);
+  }
+}
+
+function mapAvailability({ availability }: CommunicationRequest): AccessAvailability {
+  return availability === 'available' || availability === 'notAvailable' ? availability : 'unknown';
+}
+
+function mapAction(request: CommunicationRequest): CallAction | undefined {
+  if (request.state !== 'connected' && request.state !== 'voiceMail') return undefined;
+  if (isDeletedVoicemail(request)) return 'Delete';
+  return request.state === 'connected' || isConference(request) ? 'CallAccepted' : undefined;
+}
+
+function isDeletedVoicemail({ voicemail }: CommunicationRequest): boolean {
+  return !!(voicemail?.removedByUserGuid || voicemail?.whoRemovedName || voicemail?.whenRemoved);
+}
+
+function isConference({ origin, users = [] }: CommunicationRequest): boolean {
+  return (
+    origin !== 'internal' && users.filter(({ agentRole }) => agentRole === 'callOwner').length > 1
+  );
+}
+
+function mapCallRecord(request: CommunicationRequest): CommunicationCallRecord | undefined {
+  const { recording, voicemail, textModel } = request;
+  if (voicemail?.whenRemoved) return { voicemailDeleted: new Date(voicemail.whenRemoved) };
+  if (recording?.link) {
+    return {
+      new: false,
+      voicemail: false,
+      transcription: textModel?.text,
+      url: recording.link,
+      durationSeconds: parseClock(recording.duration ?? ''),
+    };
+  }
+  if (voicemail?.recording?.link) {
+    return {
+      new: !request.read,
+      voicemail: true,
+      transcription: voicemail.text,
+      url: voicemail.recording.link,
+      durationSeconds: parseClock(voicemail.duration ?? ''),
+    };
+  }
+  return undefined;
+}
