@@ -5,6 +5,7 @@ import { createServer as createSecureServer } from 'node:https';
 import { type AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { offerConfiguration } from './backend/configuration.ts';
+import { offerRealtime } from './backend/realtime.ts';
 import { offerTokens } from './backend/token-endpoint.ts';
 import { Tokens } from './backend/tokens.ts';
 import { type Certificate, createCertificate } from './certificate.ts';
@@ -15,6 +16,9 @@ import { connectOperations, type Remote, serveOperations } from './control/opera
 import { Router } from './http/router.ts';
 import { createListener } from './http/server.ts';
 import { Traffic } from './http/traffic.ts';
+import { offerPartners } from './partners/partners.ts';
+import { RealtimeHub } from './realtime/hub.ts';
+import { greetOnPresence, mayAttach, publishEvents } from './realtime/publisher.ts';
 import { type Scenario } from './scenario/scenario.ts';
 import { createScenario, type ScenarioName } from './scenario/scenarios.ts';
 import { createSwitches } from './switches.ts';
@@ -67,8 +71,18 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   offerTokens(service);
   offerConfiguration(service);
 
+  offerRealtime(service);
+  offerPartners(service);
+
+  const hub: RealtimeHub = new RealtimeHub({
+    readToken: (token) => tokens.read('realtime', token),
+    mayAttach: (userGuid, channel) => mayAttach(scenario, userGuid, channel),
+    entered: (userGuid, channel) => greetOnPresence(scenario, hub, userGuid, channel),
+  });
+  publishEvents(scenario, hub);
+
   const traffic = new Traffic();
-  const control = createControl(scenario, tokens, traffic);
+  const control = createControl(service, traffic, hub);
   const controlRouter = new Router();
   serveOperations(controlRouter, '/_control', control);
 
@@ -76,6 +90,9 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   const listener = createListener(service.router, controlRouter, traffic);
   const server = createServer(listener);
   const secureServer = createSecureServer(certificate, listener);
+  for (const each of [server, secureServer]) {
+    each.on('upgrade', (request, socket, head) => hub.upgrade(request, socket, head));
+  }
   const port = await listen(server, options.port ?? 0);
   const securePort = await listen(secureServer, options.securePort ?? 0);
   return {
@@ -87,6 +104,7 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
     control,
     stop: async () => {
       traffic.removeRules();
+      hub.stop();
       await Promise.all([close(server), close(secureServer)]);
     },
   };

@@ -1,6 +1,7 @@
 import { type Tokens } from './backend/tokens.ts';
 import { type CloudAnswer, type CloudRequest, Refusal, type Router } from './http/router.ts';
-import { type Scenario, type User } from './scenario/scenario.ts';
+import { type Scenario } from './scenario/scenario.ts';
+import { type User } from './scenario/users.ts';
 
 /** What each part of the cloud is given to join the others. */
 export type Service = { router: Router; scenario: Scenario; tokens: Tokens };

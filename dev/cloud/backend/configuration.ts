@@ -1,9 +1,10 @@
 import { json } from '../http/router.ts';
-import { toScopes } from '../scenario/roles.ts';
-import { type Scenario, type User } from '../scenario/scenario.ts';
+import { toUserRecord } from '../records/user-records.ts';
+import { scopesOf } from '../scenario/rights.ts';
+import { type Scenario } from '../scenario/scenario.ts';
+import { type User } from '../scenario/users.ts';
 import { authorized, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
-import { toUserRecord } from './user-records.ts';
 
 const support = 'https://support.brevane.example';
 
@@ -21,11 +22,6 @@ const timeZones = [
   { Id: 'Australia/Sydney', Name: '(UTC+10:00) Sydney, Melbourne' },
 ];
 
-export function scopesOf({ roles }: Scenario, user: User): string {
-  const role = roles.get(user.roleId);
-  return role ? toScopes(role, user.access) : '';
-}
-
 /** A browser that reached us as localhost has no way to the outside services' names. */
 const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
 
@@ -40,7 +36,7 @@ function createDocument(scenario: Scenario, user: User, origin: string): unknown
       accountName: tenant.accountName,
       userId: String(user.id),
     },
-    profile: toUserRecord(scenario, user, { origin, viewer: user }),
+    profile: toUserRecord(scenario, user, user, origin),
     accessControl: { userScopes: scopesOf(scenario, user) },
     endpoints: Object.fromEntries(addresses),
     subscriptionLimits: { CreatedDateTime: tenant.createdAt.toISOString(), Plan: tenant.plan },

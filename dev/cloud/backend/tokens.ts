@@ -1,12 +1,13 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
 
-export type TokenKind = 'session' | 'pending' | 'web' | 'access' | 'refresh';
+export type TokenKind = 'session' | 'pending' | 'web' | 'access' | 'refresh' | 'realtime';
 
 export const tokenLifetimesInSec: Record<TokenKind, number> = {
   session: 30 * 24 * 3600,
   pending: 600,
   web: 3600,
   access: 1800,
+  realtime: 3600,
   refresh: 30 * 24 * 3600,
 };
 

@@ -1,10 +1,12 @@
 import { join } from 'node:path';
 import { readFileAnswer } from '../http/files.ts';
 import { type CloudAnswer, type CloudRequest, html, json, redirect } from '../http/router.ts';
-import { findUser, type User } from '../scenario/scenario.ts';
+import { type User } from '../scenario/users.ts';
 import { type Service } from '../service.ts';
 import { cookieOf, dropCookie, setCookie } from './cookies.ts';
 import { drawLoginPage, type LoginPage } from './login-page.ts';
+import { offerSections } from './sections.ts';
+import { pendingUser, signedInUser } from './session.ts';
 import { cultures, parseCulture, type Texts } from './texts.ts';
 
 const packages = join(import.meta.dirname, '../../../node_modules');
@@ -24,12 +26,8 @@ const show = (request: CloudRequest, draw: (texts: Texts) => LoginPage): CloudAn
 const formOf = ({ body }: CloudRequest): URLSearchParams => new URLSearchParams(body.toString());
 
 /** The web console: its login pages, and the way from there to the application. */
-export function offerConsole({ router, scenario, tokens }: Service): void {
-  const signedInUser = (request: CloudRequest): User | undefined =>
-    scenario.users.get(tokens.read('session', cookieOf(request, 'session')) ?? '');
-  /** Whoever gave the right password and still owes the code. */
-  const pendingUser = (request: CloudRequest): User | undefined =>
-    scenario.users.get(tokens.read('pending', cookieOf(request, 'pending')) ?? '');
+export function offerConsole(service: Service): void {
+  const { router, scenario, tokens } = service;
 
   const enter = ({ origin }: CloudRequest, user: User): CloudAnswer =>
     redirect(`${origin}/ContactCenter/agent?webtoken=${tokens.issue('web', user.guid)}`, {
@@ -69,8 +67,8 @@ export function offerConsole({ router, scenario, tokens }: Service): void {
   };
 
   router.on('GET', '/Panel', (request) => {
-    const user = signedInUser(request);
-    return user && !user.isDeleted ? enter(request, user) : redirect('/Panel/Login');
+    const user = signedInUser(service, request);
+    return user ? enter(request, user) : redirect('/Panel/Login');
   });
 
   router.on('GET', '/Panel/Login', (request) => showLogin(request));
@@ -85,7 +83,9 @@ export function offerConsole({ router, scenario, tokens }: Service): void {
     const email = form.get('email')?.trim().toLowerCase();
     const password = form.get('password');
     if (!email || !password) return showLogin(request, 'incomplete');
-    const user = findUser(scenario, (candidate) => candidate.email === email);
+    const user = [...scenario.users.values()].find(
+      (candidate) => candidate.email === email && !candidate.isDeleted,
+    );
     if (user?.password !== password) return showLogin(request, 'wrong');
     if (!user.hasTwoFactor) return enter(request, user);
     return redirect('/Panel/Login/2fa', {
@@ -124,7 +124,7 @@ export function offerConsole({ router, scenario, tokens }: Service): void {
     handler: (request: CloudRequest, user: User) => CloudAnswer,
   ): void =>
     router.on(method, path, (request) => {
-      const user = pendingUser(request);
+      const user = pendingUser(service, request);
       return user ? handler(request, user) : redirect('/Panel/Login');
     });
 
@@ -201,4 +201,6 @@ export function offerConsole({ router, scenario, tokens }: Service): void {
     if (!answer) return json({ message: `There is no ${file}` }, 404);
     return { ...answer, headers: { ...answer.headers, 'cache-control': 'max-age=3600' } };
   });
+
+  offerSections(service);
 }

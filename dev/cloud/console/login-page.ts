@@ -1,4 +1,4 @@
-import { Markup, markup } from './markup.ts';
+import { join, type Markup, markup } from './markup.ts';
 import { type Culture, cultures, type Texts } from './texts.ts';
 
 export type Field = {
@@ -23,8 +23,6 @@ export type LoginPage = {
   next?: { label: string; href: string };
   link?: { label: string; href: string };
 };
-
-const join = (parts: Markup[]): Markup => new Markup(parts.map(({ text }) => text).join(''));
 
 const errorIcon = markup`<svg viewBox="0 0 16 16" aria-hidden="true"><circle cx="8" cy="8" r="7" /><path d="M8 4.2v4.4M8 11.2v.2" /></svg>`;
 

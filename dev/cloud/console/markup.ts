@@ -24,3 +24,5 @@ const toHtml = (value: Markup | string | null): string => {
 export function markup(parts: TemplateStringsArray, ...values: (Markup | string | null)[]): Markup {
   return new Markup(String.raw({ raw: parts }, ...values.map(toHtml)));
 }
+
+export const join = (parts: Markup[]): Markup => new Markup(parts.map(({ text }) => text).join(''));

@@ -1,7 +1,9 @@
-import { type TokenKind, type Tokens } from '../backend/tokens.ts';
+import { type TokenKind } from '../backend/tokens.ts';
 import { type LoggedRequest, type Traffic, type TrafficRule } from '../http/traffic.ts';
+import { type RealtimeClient, type RealtimeHub } from '../realtime/hub.ts';
+import { replaceScenario } from '../scenario/scenario.ts';
 import { createScenario, type ScenarioName } from '../scenario/scenarios.ts';
-import { replaceScenario, type Scenario } from '../scenario/scenario.ts';
+import { type Service } from '../service.ts';
 
 /** What tests and tools may do to the cloud, in its process or, through `connectControl`, from another. */
 export type CloudControl = {
@@ -17,9 +19,33 @@ export type CloudControl = {
   /** Refuses every token of these kinds that was issued so far. */
   refuseTokens: (kinds: TokenKind[]) => void;
   setAccessTokenLifetime: (seconds: number) => void;
+  /** Publishes any realtime message, also a broken one: `data` goes out as JSON text. */
+  publish: (message: { channel: string; name: string; data: unknown }) => void;
+  realtimeClients: () => RealtimeClient[];
+  /** "drop" cuts the connections, "offline" keeps them cut until "online"; "fail" ends them for good. */
+  changeRealtime: (change: RealtimeChange) => void;
+  /** Gives a user other rights, which their client hears of at once. */
+  changeRole: (change: { userGuid: string; roleId: string }) => void;
+  /** Has the user's client reload when it next starts or asks. */
+  requireReload: (userGuid: string) => void;
 };
 
-export function createControl(scenario: Scenario, tokens: Tokens, traffic: Traffic): CloudControl {
+export type RealtimeChange =
+  'drop' | 'offline' | 'online' | 'fail' | 'renewTokens' | 'expireTokens';
+
+export function createControl(
+  { scenario, tokens }: Service,
+  traffic: Traffic,
+  hub: RealtimeHub,
+): CloudControl {
+  const realtimeChanges: Record<RealtimeChange, () => void> = {
+    drop: () => hub.drop(),
+    offline: () => hub.setOffline(true),
+    online: () => hub.setOffline(false),
+    fail: () => hub.fail({ code: 80000, statusCode: 400, message: 'Connection failed' }),
+    renewTokens: () => hub.renewTokens(),
+    expireTokens: () => hub.expireTokens(),
+  };
   return {
     seed: (name) => {
       traffic.removeRules();
@@ -33,6 +59,19 @@ export function createControl(scenario: Scenario, tokens: Tokens, traffic: Traff
     refuseTokens: (kinds) => kinds.forEach((kind) => tokens.refuse(kind)),
     setAccessTokenLifetime: (seconds) => {
       tokens.accessLifetimeInSec = seconds;
+    },
+    publish: ({ channel, name, data }) => hub.publish(channel, name, data),
+    realtimeClients: () => hub.clients(),
+    changeRealtime: (change) => realtimeChanges[change](),
+    changeRole: ({ userGuid, roleId }) => {
+      const user = scenario.users.get(userGuid);
+      if (!user || !scenario.roles.has(roleId)) throw new Error('No such user or role');
+      user.roleId = roleId;
+      scenario.events.emit('rights', userGuid);
+      scenario.events.emit('users', { updated: [user] });
+    },
+    requireReload: (userGuid) => {
+      scenario.pendingReloads.add(userGuid);
     },
   };
 }

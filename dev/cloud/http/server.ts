@@ -2,9 +2,9 @@ import { type IncomingMessage, type RequestListener } from 'node:http';
 import { type CloudRequest, json, type Router } from './router.ts';
 import { type Traffic } from './traffic.ts';
 
-/** The desktop client's page, and pages served on this machine. */
+/** The page in the desktop client, from the web console, and served on this machine. */
 const allowedOrigins =
-  /^(https:\/\/desktop\.brevane\.example|https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?)$/;
+  /^(https:\/\/(desktop|my)\.brevane\.example|https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?)$/;
 
 const exposedHeaders = [
   'Content-Disposition',

@@ -1,4 +1,4 @@
-import { type NumberAccess, type Role } from './scenario.ts';
+import { type NumberAccess, type Role } from './users.ts';
 
 const administrator: Role = {
   id: 'TenantAdmin',

@@ -1,4 +1,9 @@
 import { type EventEmitter } from 'node:events';
+import { type Dialer } from './campaigns.ts';
+import { type Contact, type ContactBook } from './contacts.ts';
+import { type Communication, type CommunicationEvent, type Journal } from './journal.ts';
+import { type Statuses } from './statuses.ts';
+import { type Role, type User } from './users.ts';
 
 /** Everything the service knows. REST, realtime and telephony read and change this one state. */
 export type Scenario = {
@@ -8,23 +13,40 @@ export type Scenario = {
   users: Map<string, User>;
   /** By id. */
   roles: Map<string, Role>;
+  workgroups: Workgroup[];
   /** By number, "+15125550100". */
   numbers: Map<string, BusinessNumber>;
   /** By SIP user name; each user has one. */
   lines: Map<string, Line>;
-  /** By request guid, from ringing to years old. Change them through `putCall`. */
-  calls: Map<string, Call>;
+  contacts: ContactBook;
+  /** Change it through `recordCommunication`, so that everyone hears of it. */
+  journal: Journal;
+  statuses: Statuses;
+  dialer: Dialer;
+  /** Users whose client is told to reload, the next time that it asks. */
+  pendingReloads: Set<string>;
   telephony: Telephony;
 };
 
 export type ScenarioEvents = {
   /** The whole state was exchanged; what was derived from it is void. */
   replaced: [];
-  call: [call: Call, event: CallEvent];
+  communication: [entry: Communication, event: CommunicationEvent];
+  contacts: [change: ContactsChange];
+  users: [change: UsersChange];
   /** The user's rights are others now. */
-  rights: [user: User];
-  users: [change: { created?: User[]; updated?: User[]; deleted?: User[] }];
+  rights: [userGuid: string];
+  statuses: [userGuids: string[]];
+  statusCatalog: [];
 };
+
+export type ContactsChange = {
+  created?: Contact[];
+  updated?: Contact[];
+  deleted?: Contact[];
+  isImport?: boolean;
+};
+export type UsersChange = { created?: User[]; updated?: User[]; deleted?: User[] };
 
 export type Tenant = {
   id: string;
@@ -34,33 +56,7 @@ export type Tenant = {
   createdAt: Date;
 };
 
-export type User = {
-  id: number;
-  guid: string;
-  /** Also the login. */
-  email: string;
-  password: string;
-  hasTwoFactor: boolean;
-  firstName: string;
-  lastName: string;
-  extension: string;
-  /** Forwarding numbers. */
-  phones: string[];
-  roleId: string;
-  /** The business numbers that the user may call and text from. */
-  access: NumberAccess;
-  /** IANA name. */
-  timezone: string;
-  /** File name of the ring tone. */
-  ringtone: string;
-  /** 0 for none to do; 1, 2 and 3 for no step, the first and all steps done. */
-  onboardingState: number;
-  createdAt: Date;
-  lastLogin: Date | null;
-  isDeleted: boolean;
-};
-
-export type NumberAccess = { all: boolean; calls: string[]; messages: string[] };
+export type Workgroup = { id: number; guid: string; name: string; memberGuids: string[] };
 
 export type BusinessNumber = {
   number: string;
@@ -82,72 +78,6 @@ export type Telephony = {
   proxies: string[];
 };
 
-export type CallOrigin = 'incoming' | 'outgoing' | 'internal' | 'callback' | 'outcamp';
-export type CallState = 'queued' | 'dialing' | 'connected' | 'hold' | 'voiceMail' | 'completed';
-/** What happened to the call, as the realtime event tells it. */
-export type CallEvent =
-  | 'initial'
-  | 'dialing'
-  | 'connected'
-  | 'hold'
-  | 'unhold'
-  | 'transfer'
-  | 'completed'
-  | 'supervisorsChanged';
-
-export type Call = {
-  guid: string;
-  origin: CallOrigin;
-  state: CallState;
-  startedAt: Date;
-  answeredAt: Date | null;
-  endedAt: Date | null;
-  /** Since when the client waits in a queue. */
-  waitingSince: Date | null;
-  /** Empty for internal calls. */
-  clientNumber: string;
-  businessNumber: string;
-  /** The owner first; for an internal call the caller. */
-  agents: CallAgent[];
-  supervisors: { guid: string; mode: SupervisionMode }[];
-  campaignId: string | null;
-  agentDispositionId: string | null;
-};
-
-export type CallAgent = { guid: string; wasConnected: boolean; hasLeft: boolean };
-export type SupervisionMode = 'Spy' | 'Whisper' | 'BargeIn' | 'Intercept';
-
-/** Permissions as the service keeps and sends them. */
-export type Role = {
-  id: string;
-  name: string;
-  isDefault: boolean;
-  callflows: string[];
-  supervisorWorkplace: string[];
-  calls: { scope: string; numbers: string[] };
-  media: string[];
-  interactions: string[];
-  reports: string[];
-  campaigns: string[];
-  lists: string[];
-  businessNumbers: string[];
-  profile: string[];
-  users: { forRoles: string[]; operations: string[] };
-  groups: string[];
-  roles: string[];
-  statuses: string[];
-  apiIntegration: string[];
-  crmIntegrations: string[];
-  contacts: string[];
-  account: string[];
-};
-
-/** Stores a new or changed call and tells everyone. */
-export function putCall(scenario: Scenario, call: Call, event: CallEvent): void {
-  scenario.calls.set(call.guid, call);
-  scenario.events.emit('call', call, event);
-}
-
 /** Exchanges the content and keeps the object, which others hold. */
 export function replaceScenario(scenario: Scenario, next: Scenario): void {
   const { events, telephony } = scenario;
@@ -155,6 +85,39 @@ export function replaceScenario(scenario: Scenario, next: Scenario): void {
   events.emit('replaced');
 }
 
-export function findUser({ users }: Scenario, isWanted: (user: User) => boolean): User | undefined {
-  return [...users.values()].find((user) => !user.isDeleted && isWanted(user));
+/** Stores a new or changed communication and tells everyone. A number that nobody saved gets a contact of its own. */
+export function recordCommunication(
+  scenario: Scenario,
+  entry: Communication,
+  event: CommunicationEvent,
+): void {
+  const { journal, contacts, events } = scenario;
+  journal.put(entry);
+  if (entry.clientNumber !== '') {
+    const contact = contacts.findByPhone(entry.clientNumber);
+    const now = new Date();
+    contacts.put(
+      contact
+        ? { ...contact, changedAt: now }
+        : createAutomaticContact(scenario, entry.clientNumber, now),
+    );
+  }
+  events.emit('communication', entry, event);
+}
+
+export function createAutomaticContact({ contacts }: Scenario, phone: string, at: Date): Contact {
+  const id = contacts.nextId();
+  return {
+    id,
+    firstName: '',
+    lastName: '',
+    comment: null,
+    channels: [{ id: `${id}-1`, phone, labels: [] }],
+    isAutomatic: true,
+    externalContacts: [],
+    createdAt: at,
+    changedAt: at,
+    isDeleted: false,
+    importTag: null,
+  };
 }

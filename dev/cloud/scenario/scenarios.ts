@@ -1,11 +1,13 @@
-import { createCompany } from './company.ts';
+import { type CompanySize, createCompany } from './company/company.ts';
 import { type Scenario } from './scenario.ts';
 
-const scenarios = {
-  /** A company with a contact centre of 40 people. */
-  company: createCompany,
-} satisfies Record<string, () => Scenario>;
+const sizes = {
+  /** A contact centre of 40 people with months of history. */
+  company: { users: 40, clients: 2000, unsavedNumbers: 500, campaigns: 10 },
+  /** As much as the client is planned for. */
+  large: { users: 10_000, clients: 10_000, unsavedNumbers: 40_000, campaigns: 1000 },
+} satisfies Record<string, CompanySize>;
 
-export type ScenarioName = keyof typeof scenarios;
+export type ScenarioName = keyof typeof sizes;
 
-export const createScenario = (name: ScenarioName): Scenario => scenarios[name]();
+export const createScenario = (name: ScenarioName): Scenario => createCompany(sizes[name]);

@@ -30,10 +30,12 @@ export class Dice {
   }
 
   guid(): string {
-    const digits = Array.from({ length: 32 }, () => this.whole(0, 15).toString(16)).join('');
-    return digits.replace(
-      /^(.{8})(.{4}).(.{3}).(.{3})(.{12})$/,
-      (_, a, b, c, d, e) => `${a}-${b}-4${c}-a${d}-${e}`,
-    );
+    const word = () =>
+      Math.floor(this.roll() * 2 ** 32)
+        .toString(16)
+        .padStart(8, '0');
+    const digits = word() + word() + word() + word();
+    const [start, third, fourth] = [digits.slice(0, 8), digits.slice(12, 15), digits.slice(15, 18)];
+    return `${start}-${digits.slice(8, 12)}-4${third}-a${fourth}-${digits.slice(18, 30)}`;
   }
 }

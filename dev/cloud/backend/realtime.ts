@@ -1,0 +1,46 @@
+import { json } from '../http/router.ts';
+import { readQuery, wholeText } from '../http/shape.ts';
+import { lastEventOf, toInteractionData } from '../records/interaction-records.ts';
+import { authorized, type Service } from '../service.ts';
+import { endpoints } from './endpoints.ts';
+import { tokenLifetimesInSec } from './tokens.ts';
+
+/** Tokens for the realtime service, whether the client should start over, and the calls that go on at this moment. */
+export function offerRealtime(service: Service): void {
+  const { router, scenario, tokens } = service;
+
+  router.on(
+    'GET',
+    endpoints.getAblyConfigUrl,
+    authorized(service, (request, { guid }) => {
+      readQuery(request, { presenceIndex: wholeText });
+      const issued = Date.now();
+      return json({
+        token: tokens.issue('realtime', guid),
+        issued,
+        expires: issued + tokenLifetimesInSec.realtime * 1000,
+        clientId: guid,
+      });
+    }),
+  );
+
+  router.on(
+    'GET',
+    endpoints.getAuthStateUrl,
+    authorized(service, (_, { guid }) =>
+      json({ need_reload: scenario.pendingReloads.delete(guid) }),
+    ),
+  );
+
+  router.on(
+    'GET',
+    `${endpoints.getRtbStatisticsUrl}/api/realtime/calls`,
+    authorized(service, () => {
+      const calls = scenario.journal.liveCalls();
+      return json({
+        callRequests: calls.map((call) => toInteractionData(scenario, call, lastEventOf(call))),
+        currentServerTime: new Date().toISOString(),
+      });
+    }),
+  );
+}

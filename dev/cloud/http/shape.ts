@@ -1,0 +1,106 @@
+import { type CloudRequest, Refusal } from './router.ts';
+
+/**
+ * Reads an unknown value and answers it typed. What a client sends is checked to the last field,
+ * so that a mistyped name fails here and not in production.
+ */
+export type Shape<T> = (value: unknown, path: string) => T;
+export type Shaped<S> = S extends Shape<infer T> ? T : never;
+
+const refuse = (path: string, expected: string): never => {
+  throw new Refusal(400, { message: `"${path}" should be ${expected}` });
+};
+
+export const text: Shape<string> = (value, path) =>
+  typeof value === 'string' ? value : refuse(path, 'a text');
+
+export const number: Shape<number> = (value, path) =>
+  typeof value === 'number' && Number.isFinite(value) ? value : refuse(path, 'a number');
+
+export const flag: Shape<boolean> = (value, path) =>
+  typeof value === 'boolean' ? value : refuse(path, 'true or false');
+
+/** For fields that are sent back as they came and change nothing. */
+export const anything: Shape<unknown> = (value) => value;
+
+export const phone: Shape<string> = (value, path) =>
+  typeof value === 'string' && /^\+?\d{2,15}$/.test(value) ? value : refuse(path, 'a phone number');
+
+export const dateText: Shape<string> = (value, path) =>
+  typeof value === 'string' && !Number.isNaN(Date.parse(value)) ? value : refuse(path, 'a date');
+
+export const oneOf =
+  <T extends string | number>(...options: readonly T[]): Shape<T> =>
+  (value, path) =>
+    options.find((option) => option === value) ?? refuse(path, `one of ${options.join(', ')}`);
+
+export const nullable =
+  <T>(shape: Shape<T>): Shape<T | null> =>
+  (value, path) =>
+    value === null ? null : shape(value, path);
+
+export const optional =
+  <T>(shape: Shape<T>): Shape<T | undefined> =>
+  (value, path) =>
+    value === undefined ? undefined : shape(value, path);
+
+export const listOf =
+  <T>(shape: Shape<T>): Shape<T[]> =>
+  (value, path) =>
+    Array.isArray(value)
+      ? value.map((item, index) => shape(item, `${path}[${index}]`))
+      : refuse(path, 'a list');
+
+type Fields = Record<string, Shape<unknown>>;
+type OptionalKeys<F extends Fields> = {
+  [K in keyof F]: undefined extends Shaped<F[K]> ? K : never;
+}[keyof F];
+export type RecordOf<F extends Fields> = {
+  [K in Exclude<keyof F, OptionalKeys<F>>]: Shaped<F[K]>;
+} & {
+  [K in OptionalKeys<F>]?: Shaped<F[K]>;
+};
+
+/** Refuses a field that it does not list. */
+export const record =
+  <F extends Fields>(fields: F): Shape<RecordOf<F>> =>
+  (value, path) => {
+    if (typeof value !== 'object' || value === null || Array.isArray(value)) {
+      return refuse(path, 'a record');
+    }
+    const unknown = Object.keys(value).find((key) => !(key in fields));
+    if (unknown !== undefined) {
+      throw new Refusal(400, { message: `"${path}" has no field "${unknown}"` });
+    }
+    const given = new Map(Object.entries(value));
+    const read = Object.entries(fields).map(([key, shape]) => [
+      key,
+      shape(given.get(key), `${path}.${key}`),
+    ]);
+    return Object.fromEntries(read.filter(([, part]) => part !== undefined)) as RecordOf<F>;
+  };
+
+export function readBody<T>({ body }: CloudRequest, shape: Shape<T>): T {
+  let value: unknown;
+  try {
+    value = body.length > 0 ? JSON.parse(body.toString('utf8')) : undefined;
+  } catch {
+    throw new Refusal(400, { message: 'The body is not JSON' });
+  }
+  return shape(value, 'body');
+}
+
+/** Query values are texts; the shapes here read them. */
+export const wholeText: Shape<number> = (value, path) =>
+  typeof value === 'string' && /^-?\d+$/.test(value)
+    ? Number(value)
+    : refuse(path, 'a whole number');
+
+export const flagText: Shape<boolean> = (value, path) =>
+  value === 'true' || value === 'false' ? value === 'true' : refuse(path, 'true or false');
+
+export const textList: Shape<string[]> = (value, path) =>
+  typeof value === 'string' ? value.split(',').filter(Boolean) : refuse(path, 'texts with commas');
+
+export const readQuery = <F extends Fields>({ query }: CloudRequest, fields: F): RecordOf<F> =>
+  record(fields)(Object.fromEntries(query), 'query');

@@ -1,0 +1,19 @@
+// Stands for the analytics library: it keeps nothing and sends each event at once.
+window.mixpanel = {
+  init(token, options = {}) {
+    this.token = token;
+    options.loaded?.(this);
+  },
+  identify(userId) {
+    this.userId = userId;
+  },
+  track(event, properties = {}) {
+    const { token, userId: distinct_id } = this;
+    fetch('https://api-js.mixpanel.com/track', {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ event, properties: { ...properties, token, distinct_id } }),
+      keepalive: true,
+    });
+  },
+};

@@ -1,0 +1,25 @@
+import { type WireMessage } from './wire.ts';
+
+const KEPT_MESSAGES = 200;
+
+/** Numbers the messages of each channel, so that a client that was away gets what it missed. */
+export class ChannelLog {
+  private readonly messages = new Map<string, WireMessage[]>();
+  private lastSerial = 0;
+
+  add(channel: string, message: WireMessage): WireMessage {
+    const numbered = { ...message, channel, channelSerial: String(++this.lastSerial) };
+    const messages = this.messages.get(channel) ?? [];
+    this.messages.set(channel, [...messages.slice(1 - KEPT_MESSAGES), numbered]);
+    return numbered;
+  }
+
+  get serial(): string {
+    return String(this.lastSerial);
+  }
+
+  since(channel: string, serial: string): WireMessage[] {
+    const messages = this.messages.get(channel) ?? [];
+    return messages.filter(({ channelSerial }) => Number(channelSerial) > Number(serial));
+  }
+}

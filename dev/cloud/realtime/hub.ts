@@ -1,0 +1,205 @@
+import { randomUUID } from 'node:crypto';
+import { type IncomingMessage } from 'node:http';
+import { type Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { ChannelLog } from './channel-log.ts';
+import { ACTIONS, ERRORS, FLAGS, isEntering, type WireError, type WireMessage } from './wire.ts';
+
+const MAX_IDLE_MS = 15_000;
+
+export type HubRules = {
+  /** The user's guid, or null for a token that is not valid. */
+  readToken: (token: string) => string | null;
+  mayAttach: (userGuid: string, channel: string) => boolean;
+  entered: (userGuid: string, channel: string) => void;
+};
+
+type Connection = {
+  id: string;
+  key: string;
+  userGuid: string;
+  socket: WebSocket;
+  channels: Set<string>;
+};
+
+export type RealtimeClient = { userGuid: string; channels: string[] };
+
+/** The realtime service: connections, channels and presence. */
+export class RealtimeHub {
+  private readonly sockets = new WebSocketServer({ noServer: true });
+  private readonly connections = new Set<Connection>();
+  /** By connection key, so that a client that comes back keeps its id. */
+  private readonly ids = new Map<string, string>();
+  private readonly log = new ChannelLog();
+  private readonly rules: HubRules;
+  private readonly heartbeat: NodeJS.Timeout;
+  private isOffline = false;
+
+  constructor(rules: HubRules) {
+    this.rules = rules;
+    const beat = () => this.sendToAll({ action: ACTIONS.HEARTBEAT });
+    this.heartbeat = setInterval(beat, MAX_IDLE_MS / 2).unref();
+  }
+
+  publish(channel: string, name: string, data: unknown): void {
+    const message = this.log.add(channel, {
+      action: ACTIONS.MESSAGE,
+      id: randomUUID(),
+      timestamp: Date.now(),
+      messages: [{ id: randomUUID(), name, data: JSON.stringify(data) }],
+    });
+    for (const connection of this.connections) {
+      if (connection.channels.has(channel)) send(connection, message);
+    }
+  }
+
+  clients(): RealtimeClient[] {
+    return [...this.connections].map(({ userGuid, channels }) => ({
+      userGuid,
+      channels: [...channels],
+    }));
+  }
+
+  /** Cuts the sockets as a broken network does; clients come back by themselves. */
+  drop(): void {
+    this.connections.forEach(({ socket }) => socket.terminate());
+  }
+
+  /** While offline, whoever connects is cut off at once. */
+  setOffline(isOffline: boolean): void {
+    this.isOffline = isOffline;
+    if (isOffline) this.drop();
+  }
+
+  /** Ends the connections for good: their clients do not try again. */
+  fail(error: WireError): void {
+    this.sendToAll({ action: ACTIONS.ERROR, error });
+    this.connections.forEach(({ socket }) => socket.close());
+  }
+
+  /** Asks every client for a new token without a break. */
+  renewTokens(): void {
+    this.sendToAll({ action: ACTIONS.AUTH });
+  }
+
+  /** Sends every client away because of its token; it comes back with a new one. */
+  expireTokens(): void {
+    this.sendToAll({ action: ACTIONS.DISCONNECTED, error: ERRORS.TOKEN_EXPIRED });
+    this.connections.forEach(({ socket }) => socket.close());
+  }
+
+  upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+    if (this.isOffline) {
+      socket.destroy();
+      return;
+    }
+    const { searchParams } = new URL(request.url ?? '/', 'ws://localhost');
+    this.sockets.handleUpgrade(request, socket, head, (webSocket) =>
+      this.accept(webSocket, searchParams),
+    );
+  }
+
+  stop(): void {
+    clearInterval(this.heartbeat);
+    this.drop();
+    this.sockets.close();
+  }
+
+  private accept(socket: WebSocket, query: URLSearchParams): void {
+    const userGuid = this.rules.readToken(query.get('access_token') ?? '');
+    if (!userGuid) {
+      const refusal: WireMessage = { action: ACTIONS.DISCONNECTED, error: ERRORS.TOKEN_EXPIRED };
+      socket.send(JSON.stringify(refusal));
+      socket.close();
+      return;
+    }
+    const id = this.ids.get(query.get('resume') ?? '') ?? randomUUID();
+    const connection = { id, key: randomUUID(), userGuid, socket, channels: new Set<string>() };
+    this.ids.set(connection.key, id);
+    this.connections.add(connection);
+    socket.on('close', () => this.connections.delete(connection));
+    socket.on('message', (data) => this.handle(connection, JSON.parse(String(data))));
+    this.greet(connection);
+  }
+
+  private greet(connection: Connection): void {
+    const { id, key, userGuid } = connection;
+    const connectionDetails = {
+      connectionKey: key,
+      clientId: userGuid,
+      maxIdleInterval: MAX_IDLE_MS,
+      connectionStateTtl: 120_000,
+      maxMessageSize: 65_536,
+    };
+    send(connection, { action: ACTIONS.CONNECTED, connectionId: id, connectionDetails });
+  }
+
+  private handle(connection: Connection, message: WireMessage): void {
+    const { channel = '', msgSerial } = message;
+    switch (message.action) {
+      case ACTIONS.HEARTBEAT:
+        return send(connection, { action: ACTIONS.HEARTBEAT, id: message.id });
+      case ACTIONS.CLOSE:
+        send(connection, { action: ACTIONS.CLOSED });
+        return connection.socket.close();
+      case ACTIONS.AUTH:
+        return this.renew(connection, message.auth?.accessToken ?? '');
+      case ACTIONS.ATTACH:
+        return this.attach(connection, channel, message.channelSerial);
+      case ACTIONS.DETACH:
+        connection.channels.delete(channel);
+        return send(connection, { action: ACTIONS.DETACHED, channel });
+      case ACTIONS.PRESENCE:
+        return this.changePresence(connection, message);
+      case ACTIONS.MESSAGE:
+        return send(connection, {
+          action: ACTIONS.NACK,
+          msgSerial,
+          count: 1,
+          error: ERRORS.NOT_OFFERED,
+        });
+    }
+  }
+
+  private renew(connection: Connection, token: string): void {
+    const isSameUser = this.rules.readToken(token) === connection.userGuid;
+    if (isSameUser) return this.greet(connection);
+    send(connection, { action: ACTIONS.ERROR, error: ERRORS.TOKEN_EXPIRED });
+  }
+
+  private attach(connection: Connection, channel: string, serial: string | undefined): void {
+    if (!this.rules.mayAttach(connection.userGuid, channel)) {
+      return send(connection, { action: ACTIONS.ERROR, channel, error: ERRORS.NOT_ALLOWED });
+    }
+    connection.channels.add(channel);
+    const flags = FLAGS.ALL_MODES + (serial === undefined ? 0 : FLAGS.RESUMED);
+    const channelSerial = this.log.serial;
+    send(connection, { action: ACTIONS.ATTACHED, channel, flags, channelSerial });
+    if (serial === undefined) return;
+    this.log.since(channel, serial).forEach((missed) => send(connection, missed));
+  }
+
+  private changePresence(connection: Connection, message: WireMessage): void {
+    const { id: connectionId, userGuid } = connection;
+    const { channel = '', msgSerial, presence = [] } = message;
+    send(connection, { action: ACTIONS.ACK, msgSerial, count: 1 });
+    const entries = presence.map((entry, index) => ({
+      ...entry,
+      clientId: userGuid,
+      connectionId,
+      id: `${connectionId}:${msgSerial}:${index}`,
+      timestamp: Date.now(),
+    }));
+    const echo = this.log.add(channel, { action: ACTIONS.PRESENCE, presence: entries });
+    for (const other of this.connections) if (other.channels.has(channel)) send(other, echo);
+    if (presence.some(isEntering)) this.rules.entered(userGuid, channel);
+  }
+
+  private sendToAll(message: WireMessage): void {
+    this.connections.forEach((connection) => send(connection, message));
+  }
+}
+
+function send({ socket }: Connection, message: WireMessage): void {
+  socket.send(JSON.stringify(message));
+}

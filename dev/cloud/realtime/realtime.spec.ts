@@ -1,0 +1,139 @@
+import { build } from 'esbuild';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { findChromium } from '../../../tools/chromium.ts';
+import { type Cloud, startCloud } from '../index.ts';
+
+// The service's own client, in a page that sees the cloud as the real service.
+const client = `
+import { BaseRealtime, FetchRequest, RealtimePresence, WebSocketTransport } from 'ably/modular';
+const log = (window.log = []);
+window.connect = (accessToken) => {
+  const authCallback = async (_, answer) => {
+    const response = await fetch('https://api.brevane.example/v4/realtime/token?presenceIndex=3', {
+      headers: { authorization: 'Bearer ' + accessToken },
+    });
+    answer(null, await response.json());
+  };
+  const plugins = { WebSocketTransport, FetchRequest, RealtimePresence };
+  window.client = new BaseRealtime({
+    plugins, authCallback, webSocketSlowTimeout: 60000, disconnectedRetryTimeout: 200, logLevel: 0,
+  });
+  window.client.connection.on(({ current }) => log.push(current));
+};
+window.enter = (name) => window.client.channels.get(name).presence.enter();
+window.follow = (name) =>
+  window.client.channels.get(name).subscribe(({ name: kind, data }) =>
+    log.push(name + ' ' + kind + ' ' + data)).then((change) => change.current, (error) => error.code);
+`;
+
+let cloud: Cloud;
+let browser: Browser;
+let page: Page;
+let userGuid: string;
+
+type TestWindow = {
+  log: string[];
+  connect(accessToken: string): void;
+  follow(channel: string): Promise<string | number>;
+  enter(channel: string): Promise<void>;
+};
+const inPage = <T>(
+  run: (window: TestWindow, argument: string) => T,
+  argument = '',
+): Promise<Awaited<T>> => page.evaluate(`(${run})(window, ${JSON.stringify(argument)})`);
+
+const follow = (channel: string) => inPage((window, name) => window.follow(name), channel);
+const log = () => inPage((window) => window.log);
+const hears = (text: string) =>
+  vi.waitFor(async () => expect(await log()).toContainEqual(expect.stringContaining(text)), 5000);
+
+async function signIn(email: string): Promise<string> {
+  const response = await fetch(`${cloud.address}/Panel/Login`, {
+    method: 'POST',
+    redirect: 'manual',
+    body: new URLSearchParams({ email, password: 'brevane' }),
+  });
+  const webToken = new URL(response.headers.get('location') ?? '').searchParams.get('webtoken');
+  const tokens = await fetch(`${cloud.address}/v4/auth/token`, {
+    method: 'POST',
+    headers: { 'x-api-webtoken': webToken ?? '' },
+    body: new URLSearchParams({ grant_type: 'web_token' }),
+  });
+  return (await tokens.json()).access_token;
+}
+
+beforeAll(async () => {
+  cloud = await startCloud();
+  browser = await chromium.launch({ executablePath: findChromium(), args: cloud.switches });
+}, 30_000);
+afterAll(async () => {
+  await browser.close();
+  await cloud.stop();
+});
+
+beforeEach(async () => {
+  const bundle = await build({
+    stdin: { contents: client, resolveDir: import.meta.dirname },
+    bundle: true,
+    write: false,
+    format: 'iife',
+  });
+  page = await browser.newPage();
+  await page.goto('https://my.brevane.example/Panel/Login');
+  await page.addScriptTag({ content: bundle.outputFiles[0]?.text });
+  const agent = [...cloud.scenario.users.values()].find(({ roleId }) => roleId === 'TenantAgent');
+  userGuid = agent?.guid ?? '';
+  const accessToken = await signIn(agent?.email ?? '');
+  await inPage((window, token) => window.connect(token), accessToken);
+  return () => page.close();
+});
+
+it('delivers what happens in the company, and the statuses to whoever enters', async () => {
+  const userChannel = `tenant_318:user_${userGuid}`;
+  expect(await follow('rts_tenant:318')).toBe('attached');
+  expect(await follow(userChannel)).toBe('attached');
+  await inPage((window) => window.enter('uns_global3'));
+  await hears(`${userChannel} status_batch_update {"agents":[`);
+
+  cloud.control.changeRole({ userGuid, roleId: 'TenantManager' });
+  await hears(`${userChannel} auth_event {"AuthEvent":{"Data":{"Scopes":"contactcenter:agent.full`);
+  cloud.control.changeRole({ userGuid, roleId: 'TenantAgent' });
+
+  const [call] = cloud.scenario.journal.liveCalls();
+  if (!call) throw new Error('Nobody is talking');
+  cloud.scenario.events.emit('communication', call, 'hold');
+  await hears(
+    `rts_tenant:318 requests_resolved_event {"interactionsData":{"requestGuid":"${call.guid}"`,
+  );
+});
+
+it('refuses channels of other users and the statistics to agents', async () => {
+  expect(await follow('rts_tenant:stat:318')).toBe(40160);
+  expect(await follow('tenant_318:user_somebody')).toBe(40160);
+});
+
+it('keeps subscriptions over a dropped connection and new tokens, and brings what was missed', async () => {
+  await follow('tenant_318');
+  const publish = (data: string) =>
+    cloud.control.publish({ channel: 'tenant_318', name: 'note', data });
+  const connections = async () => (await log()).filter((line) => line === 'connected').length;
+
+  cloud.control.changeRealtime('offline');
+  await hears('disconnected');
+  publish('missed');
+  cloud.control.changeRealtime('online');
+  await hears('tenant_318 note "missed"');
+
+  cloud.control.changeRealtime('renewTokens');
+  await vi.waitFor(() =>
+    expect(cloud.control.requests('/v4/realtime/token').length).toBeGreaterThan(2),
+  );
+  cloud.control.changeRealtime('expireTokens');
+  await vi.waitFor(async () => expect(await connections()).toBeGreaterThan(2), 5000);
+  publish('after');
+  await hears('tenant_318 note "after"');
+
+  cloud.control.changeRealtime('fail');
+  await hears('failed');
+});

@@ -1,0 +1,139 @@
+import { type Contact, phonesOf } from '../scenario/contacts.ts';
+import {
+  type Call,
+  type Communication,
+  type CommunicationEvent,
+  type Message,
+} from '../scenario/journal.ts';
+import { ownersOf } from '../scenario/rights.ts';
+import { type Scenario } from '../scenario/scenario.ts';
+
+const CONNECTED = 1;
+const NO_RESPONSE = 2;
+
+/** While a call goes on, its state tells what it would be if it ended now. */
+const requestStateOf = ({ outcome, answeredAt, origin }: Call): string => {
+  if (outcome) return outcome;
+  if (answeredAt) return 'connected';
+  return origin === 'incoming' ? 'missed' : 'noAnswer';
+};
+
+const isUnanswered = (entry: Communication): boolean =>
+  entry.kind === 'message'
+    ? entry.origin === 'inbound'
+    : entry.origin === 'incoming' && (entry.outcome === 'missed' || entry.outcome === 'voiceMail');
+
+const toCallPart = ({ users, telephony }: Scenario, call: Call) => ({
+  requestType: 'call',
+  requestState: requestStateOf(call),
+  dynamicRequestState: call.state,
+  callOrigin: call.origin,
+  messageOrigin: 'undefined',
+  // Colleagues are reached by their extension.
+  clientAddress:
+    call.origin === 'internal'
+      ? (users.get(call.agents[1]?.guid ?? '')?.extension ?? '')
+      : call.clientNumber,
+  users: call.agents.map(({ guid, wasConnected, hasLeft }) => ({
+    guid,
+    name: '',
+    phone: '',
+    callState: wasConnected ? CONNECTED : NO_RESPONSE,
+    wasDisconnected: hasLeft,
+  })),
+  internalCallUsers: call.origin === 'internal' ? call.agents.map(({ guid }) => ({ guid })) : [],
+  telNodeId: telephony.nodeId,
+  ...(call.campaign && {
+    campaignId: call.campaign.id,
+    agentDispositionId: call.campaign.agentDispositionId,
+    systemDispositionId: call.campaign.systemDispositionId,
+  }),
+});
+
+const toMessagePart = ({ origin, clientNumber, userGuid, text, attachments }: Message) => ({
+  requestType: 'message',
+  requestState: 'message',
+  dynamicRequestState: 'completed',
+  callOrigin: 'undefined',
+  messageOrigin: origin,
+  clientAddress: clientNumber,
+  users: userGuid
+    ? [{ guid: userGuid, name: '', phone: '', callState: 0, wasDisconnected: false }]
+    : [],
+  internalCallUsers: [],
+  text,
+  attachmentFileNames: attachments.map(({ name }) => name),
+});
+
+/** A request as lists and events carry it. */
+export function toRequestRecord(
+  scenario: Scenario,
+  entry: Communication,
+  event: CommunicationEvent,
+) {
+  return {
+    requestGuid: entry.guid,
+    evt: event,
+    timestamp: entry.at.toISOString(),
+    businessNumber: entry.businessNumber,
+    isWidget: false,
+    widgetAddress: '',
+    scopes: ownersOf(entry),
+    read: entry.isRead,
+    unanswered: isUnanswered(entry),
+    ...(entry.kind === 'call' ? toCallPart(scenario, entry) : toMessagePart(entry)),
+  };
+}
+
+/** The event that a request without news is in: for calls over long ago, the end. */
+export const lastEventOf = (entry: Communication): CommunicationEvent => {
+  if (entry.kind === 'message') return 'smsMms';
+  if (entry.state === 'connected' || entry.state === 'hold') return entry.state;
+  return entry.state === 'completed' || entry.state === 'voiceMail' ? 'completed' : 'dialing';
+};
+
+const toResolvedContacts = (number: string, contact: Contact) => ({
+  number,
+  contacts: [
+    {
+      contactId: contact.id,
+      system: 'Self',
+      fullName: `${contact.firstName} ${contact.lastName}`.trim(),
+      systemConnectedDate: contact.createdAt.toISOString(),
+    },
+    ...contact.externalContacts.map(({ system, fullName, link, connectedAt }) => ({
+      system,
+      fullName,
+      properties: { link },
+      systemConnectedDate: connectedAt.toISOString(),
+    })),
+  ],
+});
+
+/** What the realtime service tells about a request, and what the list of live calls holds. */
+export function toInteractionData(
+  scenario: Scenario,
+  entry: Communication,
+  event: CommunicationEvent,
+) {
+  const contact = scenario.contacts.findByPhone(entry.clientNumber);
+  const call = entry.kind === 'call' ? entry : null;
+  return {
+    requestGuid: entry.guid,
+    interaction: toRequestRecord(scenario, entry, event),
+    ...(contact && { crmResolvedContacts: toResolvedContacts(entry.clientNumber, contact) }),
+    clientWaitingStartTime: call?.waitingSince?.toISOString() ?? null,
+    supervisorInfos: (call?.supervisors ?? []).map(({ guid, mode }) => ({ guid, role: mode })),
+    applicationContainers: call ? [{ name: 'Main call flow' }] : [],
+  };
+}
+
+/** The newest communication over any of the contact's numbers. */
+export function lastRequestOf({ journal }: Scenario, contact: Contact): Communication | undefined {
+  return phonesOf(contact)
+    .flatMap((phone) => journal.withClient(phone).at(-1) ?? [])
+    .reduce<Communication | undefined>(
+      (latest, entry) => (latest && latest.at >= entry.at ? latest : entry),
+      undefined,
+    );
+}

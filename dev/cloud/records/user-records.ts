@@ -1,0 +1,64 @@
+import { drawPortrait } from '../media/portraits.ts';
+import { type Scenario } from '../scenario/scenario.ts';
+import { type User } from '../scenario/users.ts';
+
+const isSupervisor = ({ roles }: Scenario, { roleId }: User): boolean =>
+  roles.get(roleId)?.supervisorWorkplace.includes('full') ?? false;
+
+export const avatarPath = '/v4/media/avatars';
+
+/** A user as REST answers carry it to the viewer, who reached the cloud at the origin. */
+export function toUserRecord(scenario: Scenario, user: User, viewer: User, origin: string) {
+  // The id of the picture changes with it, so that no browser keeps an old one.
+  const picture = `${origin}${avatarPath}/${user.guid}?size=${user.avatar?.length ?? 0}`;
+  return {
+    id: user.id,
+    userGuid: user.guid,
+    login: user.email,
+    email: user.email,
+    first_name: user.firstName,
+    last_name: user.lastName,
+    extension: user.extension,
+    phones: user.phones,
+    role: user.roleId,
+    roleName: scenario.roles.get(user.roleId)?.name,
+    timezone_id: user.timezone,
+    ...(!user.isDeleted && { avatars: { default_url: picture, small_url: picture } }),
+    is_me: user.guid === viewer.guid,
+    is_supervisor: isSupervisor(scenario, user),
+    is_legacy: false,
+    is_deleted: user.isDeleted,
+    created_at: user.createdAt.toISOString(),
+    last_login: user.lastLogin?.toISOString(),
+    non_us_country: user.isOutsideUs,
+    disableSelfResetPassword: false,
+    managerResetsPasswordMode: 'SetPassword',
+  };
+}
+
+const toAvatarUrl = (user: User): string =>
+  user.avatar
+    ? `data:image/png;base64,${user.avatar.toString('base64')}`
+    : `data:image/svg+xml;base64,${Buffer.from(drawPortrait(user)).toString('base64')}`;
+
+/** A user as the realtime event carries it. One event goes to readers at different addresses, so it brings the picture along. */
+export function toUserEventRecord(scenario: Scenario, user: User) {
+  return {
+    Id: user.id,
+    UserGuid: user.guid,
+    Login: user.email,
+    Email: user.email,
+    FirstName: user.firstName,
+    LastName: user.lastName,
+    Extension: user.extension,
+    Phones: user.phones,
+    Role: user.roleId,
+    RoleName: scenario.roles.get(user.roleId)?.name,
+    TimezoneId: user.timezone,
+    AvatarUrl: toAvatarUrl(user),
+    LastLogin: user.lastLogin?.toISOString(),
+    IsSupervisor: isSupervisor(scenario, user),
+    DisableSelfResetPassword: false,
+    ManagerResetsPasswordMode: 'SetPassword',
+  };
+}

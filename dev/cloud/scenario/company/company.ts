@@ -1,0 +1,213 @@
+import { EventEmitter } from 'node:events';
+import { ContactBook, phonesOf } from '../contacts.ts';
+import { type Call, Journal } from '../journal.ts';
+import { defaultRoles } from '../roles.ts';
+import { createAutomaticContact, type Scenario } from '../scenario.ts';
+import {
+  type ActiveStatus,
+  type Presence,
+  statusIdOf,
+  type Statuses,
+  systemStatuses,
+} from '../statuses.ts';
+import { type Role, type User } from '../users.ts';
+import { addClients, clientNumber } from './clients.ts';
+import {
+  createCall,
+  createHistory,
+  createInternalCall,
+  pickMoment,
+  type Relation,
+} from './conversations.ts';
+import { Dice } from './dice.ts';
+import { createDialer } from './dialer.ts';
+import {
+  businessNumbers,
+  createLines,
+  createUsers,
+  createWorkgroups,
+  seniorAgentRoleId,
+} from './staff.ts';
+
+export type CompanySize = {
+  users: number;
+  clients: number;
+  /** Numbers that called without being saved as clients. */
+  unsavedNumbers: number;
+  campaigns: number;
+};
+
+const DAY_IN_MS = 24 * 3600_000;
+
+const customStatuses: [name: string, presence: Presence, description: string][] = [
+  ['Lunch', 'dnd', 'Away for up to an hour'],
+  ['Training', 'dnd', 'Learning something new'],
+  ['Team meeting', 'dnd', 'Back right after it'],
+  ['Showroom', 'available', 'With visitors, but reachable'],
+];
+
+function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
+  const custom = customStatuses.map(([name, presence, description], index) => ({
+    id: dice.guid(),
+    name,
+    description,
+    presence,
+    selectable: 'selectable' as const,
+    isSystem: false,
+    isDeleted: false,
+    orderIndex: systemStatuses.length + index,
+  }));
+  const pickStatus = (): Omit<ActiveStatus, 'changedAt'> => {
+    const roll = dice.roll();
+    if (roll < 0.15) return { statusId: statusIdOf('offline'), innerPresence: 'available' };
+    if (roll < 0.3) return { statusId: dice.pick(custom).id, innerPresence: null };
+    return { statusId: statusIdOf(roll < 0.36 ? 'dnd' : 'available'), innerPresence: null };
+  };
+  const activeStatus = (): ActiveStatus => ({
+    ...pickStatus(),
+    changedAt: new Date(now.getTime() - dice.whole(1, 180) * 60_000),
+  });
+  return {
+    updatedAt: new Date(now.getTime() - 20 * DAY_IN_MS),
+    catalog: [...systemStatuses, ...custom],
+    active: new Map(users.map(({ guid }) => [guid, activeStatus()])),
+  };
+}
+
+function createRoles(): Map<string, Role> {
+  const agent = defaultRoles.find(({ id }) => id === 'TenantAgent');
+  if (!agent) throw new Error('There is no agent role');
+  const seniorAgent: Role = {
+    ...agent,
+    id: seniorAgentRoleId,
+    name: 'Senior agent',
+    isDefault: false,
+    calls: { scope: 'all', numbers: [] },
+    interactions: ['viewAll'],
+    media: ['viewAll'],
+    reports: ['viewBasic'],
+  };
+  const roles = [...defaultRoles, seniorAgent].map((role) => structuredClone(role));
+  return new Map(roles.map((role) => [role.id, role]));
+}
+
+/** Each client has one or two people who know them; the signed-in administrator knows many. */
+function fillJournal(
+  scenario: Scenario,
+  agents: User[],
+  size: CompanySize,
+  dice: Dice,
+  now: Date,
+): void {
+  const { contacts, journal } = scenario;
+  const numbers = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
+  const [first] = agents;
+  if (!first) return;
+  const relate = (name: string, number: string): Relation => ({
+    client: { name, number },
+    agent: dice.chance(0.12) ? first : dice.pick(agents),
+    businessNumber: dice.pick(numbers).number,
+  });
+  for (let index = 0; index < size.unsavedNumbers; index++) {
+    // Behind the numbers of the clients, who have two each at most.
+    const number = clientNumber(size.clients * 2 + index);
+    const call = createCall(relate('', number), dice, pickMoment(dice, now));
+    contacts.put(createAutomaticContact(scenario, number, call.at));
+    journal.put(call);
+  }
+  for (const contact of contacts.all()) {
+    const [number] = phonesOf(contact);
+    if (contact.isAutomatic || !number || dice.chance(0.1)) continue;
+    const relation = relate(contact.firstName, number);
+    const history =
+      size.clients > 5000
+        ? [createCall(relation, dice, pickMoment(dice, now))]
+        : createHistory(relation, dice, now);
+    history.forEach((entry) => journal.put(entry));
+    const latest = journal.withClient(number).at(-1);
+    if (latest && latest.at > contact.changedAt) contacts.put({ ...contact, changedAt: latest.at });
+  }
+  for (const colleague of agents.slice(1, 60)) {
+    const count = dice.whole(0, 3);
+    for (let index = 0; index < count; index++) {
+      const pair: [User, User] = dice.chance(0.5) ? [first, colleague] : [colleague, first];
+      journal.put(createInternalCall(...pair, dice, pickMoment(dice, now)));
+    }
+  }
+}
+
+/** A few conversations are going on when the cloud starts, and two clients wait. */
+function startCalls(
+  { journal, contacts, statuses }: Scenario,
+  agents: User[],
+  dice: Dice,
+  now: Date,
+): void {
+  const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
+  for (let index = 0; index < 7; index++) {
+    const agent = agents[5 + index * 3];
+    const number = phonesOf(dice.pick(clients))[0];
+    if (!agent || !number) continue;
+    const at = new Date(now.getTime() - dice.whole(20, 900) * 1000);
+    const isWaiting = index >= 5;
+    const call: Call = {
+      ...createCall(
+        { client: { name: '', number }, agent, businessNumber: '+18005550142' },
+        dice,
+        at,
+        'incoming',
+      ),
+      state: isWaiting ? 'queued' : index === 4 ? 'hold' : 'connected',
+      outcome: null,
+      answeredAt: isWaiting ? null : at,
+      endedAt: null,
+      waitingSince: isWaiting ? at : null,
+      agents: isWaiting ? [] : [{ guid: agent.guid, wasConnected: true, hasLeft: false }],
+      recording: null,
+      voicemail: null,
+      isRead: true,
+      comment: null,
+    };
+    journal.put(call);
+    if (!isWaiting) {
+      statuses.active.set(agent.guid, {
+        statusId: statusIdOf('onCall'),
+        changedAt: at,
+        innerPresence: 'available',
+      });
+    }
+  }
+}
+
+/** Cedar & Finch, a home-services company in Texas. The same size gives the same people, numbers and texts. */
+export function createCompany(size: CompanySize, now = new Date()): Scenario {
+  const dice = new Dice(2026);
+  const users = createUsers(size.users, dice, now);
+  const agents = users.filter(({ isDeleted }) => !isDeleted);
+  const contacts = new ContactBook();
+  addClients(contacts, size.clients, dice, now);
+  const scenario: Scenario = {
+    events: new EventEmitter(),
+    tenant: {
+      id: dice.guid(),
+      idx: 318,
+      accountName: 'Cedar & Finch Home Services',
+      plan: 'Contact Center Pro',
+      createdAt: new Date(now.getTime() - 1400 * DAY_IN_MS),
+    },
+    users: new Map(users.map((user) => [user.guid, user])),
+    roles: createRoles(),
+    workgroups: createWorkgroups(users, dice),
+    numbers: new Map(businessNumbers.map((number) => [number.number, { ...number }])),
+    lines: new Map(createLines(users, dice).map((line) => [line.sipUser, line])),
+    contacts,
+    journal: new Journal(),
+    statuses: createStatuses(agents, dice, now),
+    dialer: createDialer(size.campaigns, users, dice, now),
+    pendingReloads: new Set(),
+    telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
+  };
+  fillJournal(scenario, agents, size, dice, now);
+  startCalls(scenario, agents, dice, now);
+  return scenario;
+}

@@ -1,0 +1,121 @@
+import {
+  type Attachment,
+  type Call,
+  type CallOrigin,
+  type CallOutcome,
+  type Communication,
+  type Message,
+} from '../journal.ts';
+import { type User } from '../users.ts';
+import { type Dice } from './dice.ts';
+import { callNotes, dialogues, type Line, voicemails } from './phrases.ts';
+
+const MINUTE_IN_MS = 60_000;
+const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
+
+/** Who talks with whom, and over which of the company's numbers. */
+export type Relation = {
+  client: { name: string; number: string };
+  agent: User;
+  businessNumber: string;
+};
+
+const attach = (picture: string): Attachment => ({ name: picture, content: picture, size: 48_000 });
+
+/** A working day's moment, more likely a recent one. */
+export function pickMoment(dice: Dice, now: Date): Date {
+  const daysAgo = Math.floor(dice.roll() ** 2.2 * 150);
+  const day = new Date(now.getTime() - daysAgo * DAY_IN_MS);
+  // 8 to 18 o'clock in Texas.
+  day.setUTCHours(14 + dice.whole(0, 9), dice.whole(0, 59), dice.whole(0, 59), 0);
+  return day < now ? day : new Date(now.getTime() - dice.whole(3, 600) * MINUTE_IN_MS);
+}
+
+export function createDialogue(relation: Relation, dice: Dice, start: Date, now: Date): Message[] {
+  const { client, agent, businessNumber } = relation;
+  let at = start;
+  const write = ({ by, text, picture }: Line): Message => {
+    at = new Date(at.getTime() + dice.whole(1, 14) * MINUTE_IN_MS);
+    return {
+      kind: 'message',
+      guid: dice.guid(),
+      origin: by === 'c' ? 'inbound' : 'outbound',
+      at,
+      clientNumber: client.number,
+      businessNumber,
+      userGuid: by === 'a' ? agent.guid : null,
+      text: text.replace('{client}', client.name).replace('{agent}', agent.firstName),
+      attachments: picture ? [attach(picture)] : [],
+      isRead: true,
+      comment: null,
+    };
+  };
+  return dice
+    .pick(dialogues)
+    .map(write)
+    .filter((message) => message.at < now);
+}
+
+const pickOutcome = (dice: Dice, origin: CallOrigin): CallOutcome => {
+  const roll = dice.roll();
+  if (roll < 0.72) return 'connected';
+  if (origin !== 'incoming') return roll < 0.93 ? 'noAnswer' : 'dropped';
+  return roll < 0.86 ? 'missed' : 'voiceMail';
+};
+
+export function createCall(
+  { client, agent, businessNumber }: Relation,
+  dice: Dice,
+  at: Date,
+  origin: CallOrigin = dice.chance(0.6) ? 'incoming' : 'outgoing',
+): Call {
+  const outcome = pickOutcome(dice, origin);
+  const isConnected = outcome === 'connected';
+  const durationInSec = isConnected ? Math.round(30 + dice.roll() ** 2 * 840) : 0;
+  const rungUntil = new Date(at.getTime() + dice.whole(3, 24) * 1000);
+  const message = outcome === 'voiceMail' ? dice.pick(voicemails) : null;
+  const isLongAgo = dice.chance(0.8);
+  return {
+    kind: 'call',
+    guid: dice.guid(),
+    origin,
+    state: 'completed',
+    outcome,
+    at,
+    answeredAt: isConnected ? rungUntil : null,
+    endedAt: new Date(rungUntil.getTime() + durationInSec * 1000),
+    waitingSince: null,
+    clientNumber: client.number,
+    businessNumber,
+    agents: [{ guid: agent.guid, wasConnected: isConnected, hasLeft: true }],
+    supervisors: [],
+    campaign: null,
+    recording: isConnected ? { file: 'service-call.wav', durationInSec } : null,
+    voicemail: message && { ...message, durationInSec: dice.whole(9, 12), removed: null },
+    isRead: isConnected || origin !== 'incoming' || isLongAgo,
+    comment: isConnected && dice.chance(0.1) ? dice.pick(callNotes) : null,
+  };
+}
+
+/** A colleague has no number of the company's in between. */
+export function createInternalCall(from: User, to: User, dice: Dice, at: Date): Call {
+  const call = createCall(
+    { client: { name: '', number: '' }, agent: from, businessNumber: '' },
+    dice,
+    at,
+    'internal',
+  );
+  const caller = { guid: from.guid, wasConnected: true, hasLeft: true };
+  const called = { guid: to.guid, wasConnected: call.outcome === 'connected', hasLeft: true };
+  return { ...call, agents: [caller, called], recording: null };
+}
+
+export function createHistory(relation: Relation, dice: Dice, now: Date): Communication[] {
+  const count = dice.whole(1, 7);
+  return Array.from({ length: count }, () => {
+    const at = pickMoment(dice, now);
+    return dice.chance(0.4)
+      ? createDialogue(relation, dice, at, now)
+      : [createCall(relation, dice, at)];
+  }).flat();
+}

@@ -1,0 +1,239 @@
+import {
+  type AgentDisposition,
+  type ArchivedCampaign,
+  type Campaign,
+  type CampaignDialerSettings,
+  type CampaignMode,
+  type CampaignState,
+  type Dialer,
+  type DialingSettings,
+  type DispositionResult,
+  type ListRow,
+  type RecordList,
+  type SystemDisposition,
+} from '../campaigns.ts';
+import { type User } from '../users.ts';
+import { clientNumber } from './clients.ts';
+import { type Dice } from './dice.ts';
+import { firstNames, lastNames } from './names.ts';
+
+const DAY_IN_MS = 24 * 3600_000;
+
+const disposition = (id: number, name: string, isConfigurable = false): SystemDisposition => ({
+  id,
+  name,
+  isConfigurable,
+});
+
+export const systemDispositions: SystemDisposition[] = [
+  disposition(0, 'No agent route'),
+  disposition(1, 'Call to self'),
+  disposition(2, 'Agent did not answer'),
+  disposition(3, 'Agent busy'),
+  disposition(4, 'Agent in do-not-disturb'),
+  disposition(5, 'Agent does not exist'),
+  disposition(6, 'Insufficient funds'),
+  disposition(7, 'Invalid number', true),
+  disposition(8, 'Server error'),
+  disposition(9, 'Timed out'),
+  disposition(11, 'Access denied'),
+  disposition(12, 'No answer', true),
+  disposition(13, 'Busy', true),
+  disposition(14, 'Abandoned by agent', true),
+  disposition(15, 'Declined by agent'),
+  disposition(16, 'Abandoned in queue'),
+  disposition(17, 'Callback requested'),
+  disposition(18, 'Connected'),
+  disposition(19, 'Blocked by do-not-call list'),
+  disposition(20, 'Blocked by national do-not-call list'),
+  disposition(21, 'Abandoned by contact', true),
+  disposition(22, 'Dropped by contact'),
+  disposition(23, 'Handled by agent'),
+  disposition(24, 'Answering machine', true),
+  disposition(26, 'Blocked as spam', true),
+];
+
+const agentDispositionNames = [
+  'Appointment booked',
+  'Call back later',
+  'Not interested',
+  'Wrong number',
+  'Left a message',
+  'Plan renewed',
+  'Do not call',
+];
+
+const campaignPlans: [name: string, mode: CampaignMode, state: CampaignState, text: string][] = [
+  [
+    'Spring AC tune-up',
+    'Progressive',
+    'Running',
+    'Offer the $89 tune-up to clients without a plan',
+  ],
+  ['Maintenance plan renewals', 'Preview', 'Running', 'Plans that end within 60 days'],
+  [
+    'Water heater recall',
+    'Predictive',
+    'Paused',
+    'Owners of the 2019 series, free valve replacement',
+  ],
+  ['New homeowners in Round Rock', 'Preview', 'Ready', 'Welcome call and free inspection'],
+  ['Unpaid invoices, March', 'Preview', 'Scheduled', 'Friendly reminder before the second letter'],
+  ['Heat pump rebate', 'Progressive', 'Ready', 'State rebate ends in September'],
+  ['Duct cleaning follow-up', 'Progressive', 'Completed', 'Clients of last autumn'],
+  ['Satisfaction survey', 'Predictive', 'Expired', 'Three questions after a repair'],
+  ['Commercial accounts', 'Preview', 'Incomplete', 'Offices and shops in the Houston area'],
+  ['Generator pre-season check', 'Progressive', 'Draft', ''],
+];
+
+const listNames = [
+  'Clients without a plan',
+  'Plans ending soon',
+  'Heaters of 2019',
+  'Round Rock closings',
+  'Invoices overdue',
+  'Heat pump candidates',
+  'Autumn duct cleaning',
+  'Repairs last quarter',
+];
+
+const final: DispositionResult = {
+  resultCode: 'Final',
+  customRetryConfig: { retryPeriodSec: 0, maxAttemptsPerRecord: 1 },
+};
+const retry: DispositionResult = {
+  resultCode: 'Retry',
+  customRetryConfig: { retryPeriodSec: 1800, maxAttemptsPerRecord: 3 },
+};
+const retryTomorrow: DispositionResult = {
+  resultCode: 'RetryCustom',
+  customRetryConfig: { retryPeriodSec: 24 * 3600, maxAttemptsPerRecord: 2 },
+};
+
+function createDialerSettings(
+  mode: CampaignMode,
+  outcomes: AgentDisposition[],
+): CampaignDialerSettings {
+  const common: DialingSettings = {
+    wrapUpTimeSecs: 30,
+    maxRingTimeSecs: 25,
+    defaultRetryPeriodSecs: 1800,
+    maxAttemptsPerRecord: 3,
+  };
+  return {
+    answeringMachineDetection: mode !== 'Preview',
+    ...(mode === 'Preview' && { previewDialingSettings: { ...common, previewTimeSecs: 20 } }),
+    ...(mode === 'Progressive' && {
+      progressiveDialingSettings: { ...common, ringingAgentTimeSecs: 30, autoAnswerTimeSecs: 2 },
+    }),
+    ...(mode === 'Predictive' && {
+      predictiveDialingSettings: { ...common, ringingAgentTimeSecs: 30, abandonRate: 3 },
+    }),
+    agentDispositionAssignments: outcomes.map(({ guid }, index) => ({
+      dispositionGuid: guid,
+      dispositionResult: index === 1 || index === 4 ? retryTomorrow : final,
+    })),
+    systemDispositionAssignments: [13, 12, 7, 24].map((dispositionId) => ({
+      dispositionId,
+      dispositionResult: dispositionId === 7 ? final : retry,
+    })),
+  };
+}
+
+const week = [0, 1, 2, 3, 4, 5, 6].map((day) => ({
+  isFullDay: false,
+  isEnabled: day >= 1 && day <= 5,
+  start: '08:00:00',
+  end: '21:00:00',
+}));
+
+export function createRow(index: number, dice: Dice, importTag: string): ListRow {
+  return {
+    firstName: dice.pick(firstNames),
+    middleName: '',
+    lastName: dice.pick(lastNames),
+    notes: dice.chance(0.3) ? ['Unit installed in 2017'] : [],
+    phones: [clientNumber(index)],
+    importTag,
+  };
+}
+
+function createRecordList(
+  name: string,
+  place: number,
+  users: User[],
+  dice: Dice,
+  now: Date,
+): RecordList {
+  const importTag = dice.guid();
+  const offset = place * 600;
+  return {
+    id: dice.guid(),
+    name,
+    createdAt: new Date(now.getTime() - dice.whole(2, 200) * DAY_IN_MS),
+    createdBy: dice.pick(users).guid,
+    rows: Array.from({ length: dice.whole(120, 900) }, (_, index) =>
+      createRow(offset + index, dice, importTag),
+    ),
+  };
+}
+
+const byId = <T extends { id: string }>(items: T[]): Map<string, T> =>
+  new Map(items.map((item) => [item.id, item]));
+
+export function createDialer(count: number, users: User[], dice: Dice, now: Date): Dialer {
+  const managers = users.filter(({ roleId }) => roleId !== 'TenantAgent');
+  const agents = users.filter(({ isDeleted }) => !isDeleted);
+  const outcomes = agentDispositionNames.map((name) => ({ guid: dice.guid(), name }));
+  const lists = listNames.map((name, place) => createRecordList(name, place, managers, dice, now));
+  const createCampaign = (index: number): Campaign => {
+    const plan = campaignPlans[index % campaignPlans.length];
+    if (!plan) throw new Error('There is no campaign to copy');
+    const [name, campaignMode, state, description] = plan;
+    const round = Math.floor(index / campaignPlans.length);
+    const isDraft = state === 'Draft' || state === 'Incomplete';
+    const created = new Date(now.getTime() - dice.whole(8, 120) * DAY_IN_MS).toISOString();
+    const list = lists[index % lists.length];
+    return {
+      campaignId: dice.guid(),
+      uniqueName: round > 0 ? `${name} ${round + 1}` : name,
+      campaignMode,
+      state,
+      createdBy: { userGuid: dice.pick(managers).guid },
+      created,
+      updated: created,
+      generalSettings: {
+        description,
+        localPresence: index % 3 === 0,
+        businessNumbers: isDraft ? [] : [{ number: '+15125550177' }, { number: '+12145550118' }],
+        agents: agents
+          .filter((_, place) => place < 2 || place % 6 === index % 6)
+          .slice(0, 12)
+          .map(({ guid }) => ({ userGuid: guid })),
+        businessHours: { timezone: 'America/Chicago', weekSchedule: structuredClone(week) },
+      },
+      ...(!isDraft && { dialerSettings: createDialerSettings(campaignMode, outcomes) }),
+      recordLists: list && !isDraft ? [list.id] : [],
+    };
+  };
+  const campaigns = Array.from({ length: count }, (_, index) => createCampaign(index));
+  const archived = ['Winter furnace check', 'Holiday greetings', 'Old filter subscription'].map(
+    (name, index): ArchivedCampaign => ({
+      id: dice.guid(),
+      name,
+      dialingMode: index === 1 ? 'Predictive' : 'Preview',
+      whenArchived: new Date(now.getTime() - (30 + index * 40) * DAY_IN_MS).toISOString(),
+    }),
+  );
+  const doNotCall = createRecordList('Do not call', 12, managers, dice, now);
+  return {
+    campaigns: new Map(campaigns.map((campaign) => [campaign.campaignId, campaign])),
+    archived: byId(archived),
+    systemDispositions,
+    agentDispositions: outcomes,
+    recordLists: byId(lists),
+    doNotCallLists: byId([doNotCall]),
+    campaignDoNotCall: new Map(),
+    nationalCheck: { mode: 'Enabled', updatedAt: new Date(now.getTime() - 40 * DAY_IN_MS) },
+  };
+}

@@ -1,0 +1,110 @@
+import { type BusinessNumber, type Line, type Workgroup } from '../scenario.ts';
+import { type EmergencyAddress, type NumberAccess, type User } from '../users.ts';
+import { type Dice } from './dice.ts';
+import { firstNames, lastNames } from './names.ts';
+
+const DAY_IN_MS = 24 * 3600_000;
+
+const businessNumber = (digits: string, label: string, isMessaging = true): BusinessNumber => ({
+  number: `+1${digits}`,
+  label,
+  isTollFree: digits.startsWith('800'),
+  isMessaging,
+  deletedAt: null,
+});
+
+export const businessNumbers: BusinessNumber[] = [
+  businessNumber('5125550100', 'Austin main line'),
+  businessNumber('8005550142', 'Service hotline'),
+  businessNumber('2145550118', 'Dallas branch'),
+  businessNumber('7135550163', 'Houston branch'),
+  businessNumber('2105550127', 'San Antonio branch', false),
+  businessNumber('5125550177', 'Maintenance plans'),
+  {
+    ...businessNumber('5125550109', 'Old Austin office'),
+    deletedAt: new Date('2025-03-14T15:00:00Z'),
+  },
+];
+
+const everyNumber: NumberAccess = { all: true, calls: [], messages: [] };
+const branchNumbers = (index: number): NumberAccess => {
+  const branch = businessNumbers[2 + (index % 2)]?.number ?? '';
+  return { all: false, calls: ['+15125550100', branch], messages: ['+15125550100', branch] };
+};
+
+/** The first three are who a person or a test signs in as: an administrator, an agent, a manager with two-step login. */
+const roleOf = (index: number): string => {
+  if (index === 0 || index === 12) return 'TenantAdmin';
+  if (index === 2 || index % 9 === 4) return 'TenantManager';
+  return index % 11 === 7 ? seniorAgentRoleId : 'TenantAgent';
+};
+export const seniorAgentRoleId = '7c1d2f60-58b4-4a0e-9a41-0c6f5b7e1a01';
+
+const streets = ['Bluebonnet Lane', 'Congress Avenue', 'Pecan Street', 'Barton Springs Road'];
+const addressOf = (index: number): EmergencyAddress => ({
+  house_number: String(100 + index * 7),
+  street_name: streets[index % streets.length] ?? '',
+  address_line_2: '',
+  city: 'Austin',
+  state_code: 'TX',
+  zip: String(78701 + (index % 40)),
+  country: 'US',
+});
+
+function createUser(index: number, dice: Dice, now: Date): User {
+  const round = Math.floor(index / firstNames.length);
+  const firstName = firstNames[index % firstNames.length] ?? '';
+  const lastName = lastNames[(index * 7 + round) % lastNames.length] ?? '';
+  const roleId = roleOf(index);
+  const address = `${firstName}.${lastName}`.toLowerCase();
+  return {
+    id: 4100 + index,
+    guid: dice.guid(),
+    email: `${address}@cedarfinch.example`,
+    password: 'brevane',
+    hasTwoFactor: index === 2,
+    firstName,
+    lastName,
+    extension: index < 899 ? String(101 + index) : '',
+    phones: dice.chance(0.6) ? [`+1737555${String(index % 10_000).padStart(4, '0')}`] : [],
+    roleId,
+    access: roleId === 'TenantAgent' ? branchNumbers(index) : everyNumber,
+    timezone: dice.chance(0.85) ? 'America/Chicago' : 'America/Denver',
+    emergencyAddress: addressOf(index),
+    isOutsideUs: false,
+    avatar: null,
+    ringtone: '00_Ringtone_Default.mp3',
+    onboardingState: 3,
+    createdAt: new Date(now.getTime() - dice.whole(90, 1400) * DAY_IN_MS),
+    lastLogin: new Date(now.getTime() - dice.whole(1, 96) * 3600_000),
+    isDeleted: false,
+  };
+}
+
+/** Two of them have left the company; their old calls still name them. */
+export function createUsers(count: number, dice: Dice, now: Date): User[] {
+  return Array.from({ length: count + 2 }, (_, index) => {
+    const user = createUser(index, dice, now);
+    return index < count ? user : { ...user, isDeleted: true, lastLogin: null };
+  });
+}
+
+export const createLines = (users: User[], dice: Dice): Line[] =>
+  users.map(({ guid, id }) => ({
+    sipUser: `line${id}`,
+    sipPassword: dice.guid(),
+    userGuid: guid,
+  }));
+
+export function createWorkgroups(users: User[], dice: Dice): Workgroup[] {
+  const names = ['Service desk', 'Sales', 'Emergency line', 'Maintenance plans', 'Billing'];
+  const agents = users.filter(({ isDeleted }) => !isDeleted);
+  return names.map((name, index) => ({
+    id: 71 + index,
+    guid: dice.guid(),
+    name,
+    memberGuids: agents
+      .filter((_, place) => place % 5 === index || place === 0)
+      .map(({ guid }) => guid),
+  }));
+}

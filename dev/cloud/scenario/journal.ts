@@ -1,0 +1,128 @@
+/** What the company and others said to one another: calls with their voicemails, and messages. */
+export type Communication = Call | Message;
+
+export type CallOrigin = 'incoming' | 'outgoing' | 'internal' | 'callback' | 'outcamp';
+export type CallState =
+  'initial' | 'queued' | 'dialing' | 'connected' | 'hold' | 'transfer' | 'voiceMail' | 'completed';
+export type CallOutcome = 'connected' | 'missed' | 'voiceMail' | 'dropped' | 'noAnswer';
+export type SupervisionMode = 'Spy' | 'Whisper' | 'BargeIn' | 'Intercept';
+
+export type Call = {
+  kind: 'call';
+  guid: string;
+  origin: CallOrigin;
+  state: CallState;
+  /** Null until it is known how the call ends. */
+  outcome: CallOutcome | null;
+  at: Date;
+  answeredAt: Date | null;
+  endedAt: Date | null;
+  /** Since when the client waits in a queue; null when not waiting. */
+  waitingSince: Date | null;
+  /** Empty for internal calls. */
+  clientNumber: string;
+  businessNumber: string;
+  /** The owner first; in an internal call the caller, then the called. */
+  agents: CallAgent[];
+  supervisors: { guid: string; mode: SupervisionMode }[];
+  campaign: CampaignPart | null;
+  recording: Sound | null;
+  voicemail: Voicemail | null;
+  isRead: boolean;
+  comment: string | null;
+};
+
+export type CallAgent = { guid: string; wasConnected: boolean; hasLeft: boolean };
+export type CampaignPart = {
+  id: string;
+  agentDispositionId: string | null;
+  systemDispositionId: string | null;
+};
+/** A file of `media/sounds`, repeated until the duration is full. */
+export type Sound = { file: string; durationInSec: number };
+export type Voicemail = Sound & { text: string; removed: { byGuid: string; at: Date } | null };
+
+export type Message = {
+  kind: 'message';
+  guid: string;
+  origin: 'inbound' | 'outbound';
+  at: Date;
+  clientNumber: string;
+  businessNumber: string;
+  /** Who wrote it; null for a client's message. */
+  userGuid: string | null;
+  text: string;
+  attachments: Attachment[];
+  isRead: boolean;
+  comment: string | null;
+};
+
+/** The content is a file of `media/pictures`, or what a client of this cloud sent. */
+export type Attachment = { name: string; content: string | Buffer; size: number };
+
+/** What happened to a communication, as the realtime event tells it. */
+export type CommunicationEvent =
+  | 'initial'
+  | 'dialing'
+  | 'connected'
+  | 'hold'
+  | 'unhold'
+  | 'transfer'
+  | 'completed'
+  | 'smsMms'
+  | 'crmResolved'
+  | 'supervisorsChanged'
+  | 'voicemailTranscribed'
+  | 'clientRead';
+
+export const digitsOf = (number: string): string => number.replace(/\D/g, '');
+
+const colleaguesKey = (guids: string[]): string => guids.toSorted().join('+');
+
+const threadKey = (entry: Communication): string =>
+  entry.kind === 'call' && entry.origin === 'internal'
+    ? colleaguesKey(entry.agents.slice(0, 2).map(({ guid }) => guid))
+    : digitsOf(entry.clientNumber);
+
+/** Keeps every communication, and beside them what is looked up all the time. */
+export class Journal {
+  private readonly entries = new Map<string, Communication>();
+  private readonly threads = new Map<string, Communication[]>();
+  private readonly live = new Map<string, Call>();
+
+  put(entry: Communication): void {
+    const previous = this.entries.get(entry.guid);
+    this.entries.set(entry.guid, entry);
+    if (entry.kind === 'call' && entry.state !== 'completed') this.live.set(entry.guid, entry);
+    else this.live.delete(entry.guid);
+    const key = threadKey(entry);
+    const thread = this.threads.get(key) ?? [];
+    if (previous) thread.splice(thread.lastIndexOf(previous), 1);
+    // Nearly always the newest, so the search from the end takes one step.
+    const before = thread.findLastIndex(({ at }) => at <= entry.at);
+    thread.splice(before + 1, 0, entry);
+    this.threads.set(key, thread);
+  }
+
+  get(guid: string): Communication | undefined {
+    return this.entries.get(guid);
+  }
+
+  all(): Communication[] {
+    return [...this.entries.values()];
+  }
+
+  liveCalls(): Call[] {
+    return [...this.live.values()];
+  }
+
+  /** Oldest first. */
+  withClient(number: string): readonly Communication[] {
+    return this.threads.get(digitsOf(number)) ?? [];
+  }
+
+  /** Oldest first. */
+  betweenColleagues(guid: string, otherGuid: string): readonly Communication[] {
+    return this.threads.get(colleaguesKey([guid, otherGuid])) ?? [];
+  }
+}

@@ -1,0 +1,54 @@
+export type Presence = 'available' | 'dnd' | 'onCall' | 'wrapUp' | 'outboundCallsOnly' | 'offline';
+export type Selectable = 'automatic' | 'selectable' | 'notSelectable' | 'selectableOnlyOnCall';
+
+export type Status = {
+  id: string;
+  name: string;
+  description: string;
+  presence: Presence;
+  selectable: Selectable;
+  isSystem: boolean;
+  isDeleted: boolean;
+  orderIndex: number;
+};
+
+export type ActiveStatus = { statusId: string; changedAt: Date; innerPresence: Presence | null };
+
+export type Statuses = {
+  updatedAt: Date;
+  catalog: Status[];
+  /** By user guid. */
+  active: Map<string, ActiveStatus>;
+};
+
+const systemStatusId = (number: number): string =>
+  `00000000-0000-0000-0000-${String(number).padStart(12, '0')}`;
+
+const system = (
+  number: number,
+  name: string,
+  presence: Presence,
+  selectable: Selectable,
+  description: string,
+): Status => ({
+  id: systemStatusId(number),
+  name,
+  description,
+  presence,
+  selectable,
+  isSystem: true,
+  isDeleted: false,
+  orderIndex: number - 1,
+});
+
+export const systemStatuses: Status[] = [
+  system(1, 'Available', 'available', 'selectable', 'Ready to take calls'),
+  system(2, 'Do not disturb', 'dnd', 'selectable', 'No incoming calls'),
+  system(3, 'On a call', 'onCall', 'selectableOnlyOnCall', 'Talking to a client or colleague'),
+  system(4, 'Wrap Up', 'wrapUp', 'automatic', 'Finishing the notes of a campaign call'),
+  system(5, 'Outbound calls only', 'outboundCallsOnly', 'automatic', 'Devices take no calls'),
+  system(6, 'Offline', 'offline', 'automatic', 'The application is closed'),
+];
+
+export const statusIdOf = (presence: Presence): string =>
+  systemStatuses.find((status) => status.presence === presence)?.id ?? systemStatusId(6);

@@ -1,0 +1,68 @@
+export type User = {
+  id: number;
+  guid: string;
+  /** Also the login. */
+  email: string;
+  password: string;
+  hasTwoFactor: boolean;
+  firstName: string;
+  lastName: string;
+  extension: string;
+  /** Forwarding numbers. */
+  phones: string[];
+  roleId: string;
+  /** The business numbers that the user may call and text from. */
+  access: NumberAccess;
+  /** IANA name. */
+  timezone: string;
+  emergencyAddress: EmergencyAddress | null;
+  isOutsideUs: boolean;
+  /** A picture that the user uploaded; others get a drawn portrait. */
+  avatar: Buffer | null;
+  /** File name of the ring tone. */
+  ringtone: string;
+  /** 0 for none to do; 1, 2 and 3 for no step, the first and all steps done. */
+  onboardingState: number;
+  createdAt: Date;
+  lastLogin: Date | null;
+  isDeleted: boolean;
+};
+
+export type NumberAccess = { all: boolean; calls: string[]; messages: string[] };
+
+export type EmergencyAddress = {
+  house_number: string;
+  street_name: string;
+  address_line_2?: string;
+  city: string;
+  state_code: string;
+  zip: string;
+  country: string;
+};
+
+/** Permissions as the service keeps and sends them. */
+export type Role = {
+  id: string;
+  name: string;
+  isDefault: boolean;
+  callflows: string[];
+  supervisorWorkplace: string[];
+  calls: { scope: string; numbers: string[] };
+  media: string[];
+  interactions: string[];
+  reports: string[];
+  campaigns: string[];
+  lists: string[];
+  businessNumbers: string[];
+  profile: string[];
+  users: { forRoles: string[]; operations: string[] };
+  groups: string[];
+  roles: string[];
+  statuses: string[];
+  apiIntegration: string[];
+  crmIntegrations: string[];
+  contacts: string[];
+  account: string[];
+};
+
+export const getFullName = ({ firstName, lastName }: User): string => `${firstName} ${lastName}`;
