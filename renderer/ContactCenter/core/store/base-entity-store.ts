@@ -1,0 +1,217 @@
+import { Subject, type Observable } from 'rxjs';
+import { BaseStore, type StoreOptions, type StoreStatus } from './base-store';
+import type { EntityId } from './entity-collection.model';
+import type { EntityIndex, KeysOf } from './entity-index';
+import type { EntityLists } from './entity-lists.model';
+import { EntityTable } from './entity-table';
+import { mergeChange, resolveChange, type Change } from './merge-change.model';
+import { transaction } from './transaction';
+
+/** What every entity store holds beside its entities and the state of its feature. */
+export type EntityStatus<Id> = {
+  /** The chosen entity. It may be named before it is there. */
+  active: Id | null;
+  /** Whether the whole list has been set. */
+  cached: boolean;
+};
+
+/** `ids` and `entities` are those of the moment of the state, and are built when first read. */
+export type EntityState<Entity, State, Id extends EntityId> = State &
+  EntityStatus<Id> &
+  Pick<EntityLists<Entity, Id>, 'ids' | 'entities'>;
+
+export type EntityAction<Id> = {
+  type: 'set' | 'add' | 'update' | 'remove';
+  ids: readonly Id[];
+};
+
+export type EntityStoreOptions<Entity> = StoreOptions & { idKey: keyof Entity & string };
+
+const toList = <Item>(items: Item | readonly Item[]): readonly Item[] =>
+  new Array<Item>().concat(items);
+
+/** Holds entities by their id, in the order in which they came, beside the state of a feature. */
+export abstract class BaseEntityStore<
+  Entity extends object,
+  State extends object = object,
+  Id extends EntityId = string,
+> extends BaseStore<State & EntityStatus<Id>> {
+  private readonly idKey: keyof Entity & string;
+  private readonly table = new EntityTable<Entity, Id>((entity) => this.idOf(entity));
+  private newActions: { type: EntityAction<Id>['type']; ids: Id[] }[] = [];
+  private readonly _actions$ = new Subject<EntityAction<Id>>();
+  /** What happened to which entities, told when it has happened. */
+  readonly actions$ = this._actions$.asObservable();
+
+  constructor(
+    initialState: State & Partial<StoreStatus & EntityStatus<Id>>,
+    { name, idKey }: EntityStoreOptions<Entity>,
+  ) {
+    super({ loading: true, active: null, cached: false, ...initialState }, { name });
+    this.idKey = idKey;
+  }
+
+  override getValue(): EntityState<Entity, State, Id> & StoreStatus {
+    const { lists } = this.table;
+    return {
+      ...super.getValue(),
+      get ids() {
+        return lists.ids;
+      },
+      get entities() {
+        return lists.entities;
+      },
+    };
+  }
+
+  getAll(): readonly Entity[] {
+    return this.table.lists.all;
+  }
+
+  getCount(): number {
+    return this.table.size;
+  }
+
+  getEntity(id: Id): Entity | undefined {
+    return this.table.get(id);
+  }
+
+  getActiveId(): Id | null {
+    return super.getValue().active;
+  }
+
+  getActive(): Entity | undefined {
+    const id = this.getActiveId();
+    return id === null ? undefined : this.getEntity(id);
+  }
+
+  /** Emits after each change of that one entity. */
+  changesOf(id: Id): Observable<void> {
+    return this.table.changesOf(id);
+  }
+
+  /** Replaces all entities; the list counts as loaded from then on. */
+  set(entities: readonly Entity[]): void {
+    transaction(() => {
+      this.table.replaceAll(entities);
+      this.tell('set', this.table.lists.ids);
+      this.merge({ loading: false, cached: true });
+    });
+  }
+
+  /** Leaves entities alone whose id is already there. */
+  add(entities: Entity | readonly Entity[], { atFront = false } = {}): void {
+    const ids: Id[] = [];
+    for (const entity of toList(entities)) {
+      const id = this.idOf(entity);
+      if (this.getEntity(id)) continue;
+      this.table.write(id, entity);
+      ids.push(id);
+    }
+    if (atFront) this.table.moveToFront(ids);
+    if (ids.length > 0) this.tell('add', ids);
+  }
+
+  /** Changes the state of the feature, or those entities of the ids that are there. */
+  override update(change: Change<State & EntityStatus<Id> & StoreStatus>): void;
+  override update(ids: Id | readonly Id[], change: Change<Entity>): void;
+  override update(
+    ...args:
+      | [change: Change<State & EntityStatus<Id> & StoreStatus>]
+      | [ids: Id | readonly Id[], change: Change<Entity>]
+  ): void {
+    if (args.length === 1) return super.update(args[0]);
+    const [ids, change] = args;
+    transaction(() => {
+      for (const id of toList(ids)) this.updateOne(id, change);
+    });
+  }
+
+  /** Changes an entity, or adds one that consists of the change and the id. */
+  upsert(id: Id, change: Change<Partial<Entity>>): void {
+    if (this.getEntity(id)) return this.update(id, change);
+    const entity = { ...resolveChange(change, {}), [this.idKey]: id };
+    this.add(entity as Entity);
+  }
+
+  /** Merges entities into those with their ids, and adds the others at the end. */
+  upsertMany(entities: readonly Entity[]): void {
+    transaction(() => {
+      for (const entity of entities) this.upsert(this.idOf(entity), entity);
+    });
+  }
+
+  remove(ids: Id | readonly Id[]): void {
+    transaction(() => {
+      for (const id of toList(ids)) {
+        if (!this.getEntity(id)) continue;
+        this.table.write(id, undefined);
+        this.tell('remove', [id]);
+        if (this.getActiveId() === id) this.setActive(null);
+      }
+    });
+  }
+
+  /** Removes all entities. Unlike `set([])` it says nothing about what is loaded. */
+  clear(): void {
+    this.remove(this.table.lists.ids);
+  }
+
+  override reset(): void {
+    transaction(() => {
+      this.clear();
+      super.reset();
+    });
+  }
+
+  setActive(active: Id | null): void {
+    this.merge({ active });
+  }
+
+  override destroy(): void {
+    super.destroy();
+    this.table.close();
+    this._actions$.complete();
+  }
+
+  /**
+   * Makes the entities findable by another key than their id. A store keeps the result in a field:
+   * `readonly byExtension = this.index((user) => user.extension);`
+   */
+  protected index<Key extends EntityId>(keysOf: KeysOf<Entity, Key>): EntityIndex<Entity, Id, Key> {
+    return this.table.addIndex(keysOf);
+  }
+
+  protected override announce(): void {
+    super.announce();
+    this.table.announce();
+    const actions = this.newActions;
+    this.newActions = [];
+    for (const action of actions) this._actions$.next(action);
+  }
+
+  private idOf(entity: Entity): Id {
+    return entity[this.idKey] as Id;
+  }
+
+  private updateOne(id: Id, change: Change<Entity>): void {
+    const entity = this.getEntity(id);
+    if (!entity) return;
+    const changed = mergeChange(entity, resolveChange(change, entity));
+    if (changed === entity) return;
+    const newId = this.idOf(changed);
+    if (newId !== id) {
+      this.table.rename(id, newId);
+      if (this.getActiveId() === id) this.setActive(newId);
+    }
+    this.table.write(newId, changed);
+    this.tell('update', [newId]);
+  }
+
+  private tell(type: EntityAction<Id>['type'], ids: readonly Id[]): void {
+    const last = this.newActions.at(-1);
+    if (last?.type === type) for (const id of ids) last.ids.push(id);
+    else this.newActions.push({ type, ids: [...ids] });
+    this.markChanged();
+  }
+}

@@ -1,0 +1,146 @@
+import { filter, type Observable } from 'rxjs';
+import type { BaseEntityStore, EntityAction, EntityState } from './base-entity-store';
+import { BaseQuery, type InitQuery } from './base-query';
+import type { EntityId } from './entity-collection.model';
+import type { EntityIndex } from './entity-index';
+import { follow, isSameList } from './follow';
+
+type Compare<Entity> = (left: Entity, right: Entity) => number;
+
+export type ListOptions<Entity> = {
+  filterBy?: (entity: Entity) => boolean;
+  sortBy?: Compare<Entity>;
+  limitTo?: number;
+};
+
+/** Computes again only for another argument than last time. */
+function forLatest<Argument, Result>(compute: (argument: Argument) => Result) {
+  let latest: { argument: Argument; result: Result } | undefined;
+  return (argument: Argument): Result => {
+    if (latest?.argument !== argument) latest = { argument, result: compute(argument) };
+    return latest.result;
+  };
+}
+
+function arrange<Entity>(
+  entities: readonly Entity[],
+  { filterBy, sortBy, limitTo }: ListOptions<Entity>,
+): readonly Entity[] {
+  const kept = filterBy ? entities.filter(filterBy) : entities;
+  const sorted = sortBy ? kept.toSorted(sortBy) : kept;
+  return limitTo === undefined ? sorted : sorted.slice(0, limitTo);
+}
+
+/** Reads an entity store. Its lists come in the order of the store, or sorted by `sortBy`. */
+export abstract class BaseQueryEntity<
+  Entity extends object,
+  State extends object = object,
+  Id extends EntityId = string,
+> extends BaseQuery<EntityState<Entity, State, Id>> {
+  private readonly store: BaseEntityStore<Entity, State, Id>;
+  private readonly inOrder: (entities: readonly Entity[]) => readonly Entity[];
+
+  constructor(
+    store: BaseEntityStore<Entity, State, Id>,
+    initQuery: InitQuery,
+    { sortBy }: { sortBy?: Compare<Entity> } = {},
+  ) {
+    super(store, initQuery);
+    this.store = store;
+    this.inOrder = forLatest((entities) => arrange(entities, { sortBy }));
+  }
+
+  getAll(options: ListOptions<Entity> = {}): readonly Entity[] {
+    return arrange(this.inOrder(this.store.getAll()), options);
+  }
+
+  getCount(predicate?: (entity: Entity) => boolean): number {
+    return predicate ? this.store.getAll().filter(predicate).length : this.store.getCount();
+  }
+
+  getEntity(id: Id): Entity | undefined {
+    return this.store.getEntity(id);
+  }
+
+  hasEntity(id: Id): boolean {
+    return this.getEntity(id) !== undefined;
+  }
+
+  getActiveId(): Id | null {
+    return this.store.getActiveId();
+  }
+
+  getActive(): Entity | undefined {
+    return this.store.getActive();
+  }
+
+  getHasCache(): boolean {
+    return this.store.getValue().cached;
+  }
+
+  selectAll(options: ListOptions<Entity> = {}): Observable<readonly Entity[]> {
+    const arranged = forLatest((entities: readonly Entity[]) => arrange(entities, options));
+    return this.follow(() => arranged(this.inOrder(this.store.getAll())), isSameList);
+  }
+
+  selectCount(predicate?: (entity: Entity) => boolean): Observable<number> {
+    return this.follow(() => this.getCount(predicate));
+  }
+
+  selectFirst(): Observable<Entity | undefined> {
+    return this.follow(() => this.getAll()[0]);
+  }
+
+  selectLast(): Observable<Entity | undefined> {
+    return this.follow(() => this.getAll().at(-1));
+  }
+
+  /** By id it wakes its subscribers only when that entity changes, which no predicate can. */
+  selectEntity(id: Id): Observable<Entity | undefined>;
+  selectEntity<Value>(id: Id, project: (entity: Entity) => Value): Observable<Value | undefined>;
+  selectEntity(predicate: (entity: Entity) => boolean): Observable<Entity | undefined>;
+  selectEntity(
+    target: Id | ((entity: Entity) => boolean),
+    project: (entity: Entity) => unknown = (entity) => entity,
+  ): Observable<unknown> {
+    if (typeof target === 'function') return this.follow(() => this.store.getAll().find(target));
+    const read = () => {
+      const entity = this.getEntity(target);
+      return entity && project(entity);
+    };
+    return this._withInit(follow(this.store.changesOf(target), read));
+  }
+
+  selectMany(ids: readonly Id[]): Observable<readonly Entity[]> {
+    return this.follow(
+      () => ids.map((id) => this.getEntity(id)).filter((entity) => entity !== undefined),
+      isSameList,
+    );
+  }
+
+  /** The entities that an index of the store finds under the key. */
+  selectBy<Key extends EntityId>(
+    index: EntityIndex<Entity, Id, Key>,
+    key: Key,
+  ): Observable<readonly Entity[]> {
+    return this._withInit(index.select(key));
+  }
+
+  selectActiveId(): Observable<Id | null> {
+    return this.follow(() => this.getActiveId());
+  }
+
+  selectActive(): Observable<Entity | undefined> {
+    return this.follow(() => this.getActive());
+  }
+
+  selectHasCache(): Observable<boolean> {
+    return this.follow(() => this.getHasCache());
+  }
+
+  /** Changes of the entities from now on, of all kinds or of those named. */
+  selectEntityAction(...types: EntityAction<Id>['type'][]): Observable<EntityAction<Id>> {
+    const isWanted = ({ type }: EntityAction<Id>) => types.length === 0 || types.includes(type);
+    return this._withInit(this.store.actions$.pipe(filter(isWanted)));
+  }
+}

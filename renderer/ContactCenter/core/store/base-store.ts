@@ -1,0 +1,94 @@
+import { Injectable, signal, untracked, type OnDestroy, type Signal } from '@angular/core';
+import { Subject, type Observable } from 'rxjs';
+import { mergeChange, resolveChange, type Change } from './merge-change.model';
+import { announceAfterTransaction } from './transaction';
+
+/** What every store holds beside its own state. */
+export type StoreStatus = { loading: boolean; error: unknown };
+
+export type StoreOptions = { name: string };
+
+/** What a query needs of its store. */
+export type ReadableStore<State> = {
+  /** Emits after each change, and once after a transaction. */
+  readonly changes$: Observable<void>;
+  /** Counts the changes, for signals that follow the store. */
+  readonly version: Signal<number>;
+  getValue(): State;
+};
+
+// A class with ngOnDestroy needs a decorator, and beside one the framework takes parameters for injected ones.
+@Injectable()
+abstract class EndsWithInjector implements OnDestroy {
+  abstract destroy(): void;
+
+  ngOnDestroy(): void {
+    this.destroy();
+  }
+}
+
+/** Holds the state of one feature. It ends with the injector that provides it. */
+export abstract class BaseStore<State extends object>
+  extends EndsWithInjector
+  implements ReadableStore<State & StoreStatus>
+{
+  readonly name: string;
+  private readonly initialState: State & StoreStatus;
+  private state: State & StoreStatus;
+  private readonly _changes$ = new Subject<void>();
+  readonly changes$ = this._changes$.asObservable();
+  private readonly _version = signal(0);
+  readonly version = this._version.asReadonly();
+  private readonly announcement = () => this.announce();
+
+  constructor(initialState: State & Partial<StoreStatus>, { name }: StoreOptions) {
+    super();
+    this.name = name;
+    this.initialState = { loading: false, error: null, ...initialState };
+    this.state = this.initialState;
+  }
+
+  getValue(): State & StoreStatus {
+    return this.state;
+  }
+
+  update(change: Change<State & StoreStatus>): void {
+    this.merge(resolveChange(change, this.getValue()));
+  }
+
+  setLoading(loading: boolean): void {
+    this.merge({ loading });
+  }
+
+  setError(error: unknown): void {
+    this.merge({ error });
+  }
+
+  /** Brings the initial state back. */
+  reset(): void {
+    this.state = this.initialState;
+    this.markChanged();
+  }
+
+  /** Ends the streams of everything selected from the store. */
+  destroy(): void {
+    this._changes$.complete();
+  }
+
+  protected merge(change: object): void {
+    const state = mergeChange(this.state, change);
+    if (state === this.state) return;
+    this.state = state;
+    this.markChanged();
+  }
+
+  /** Wakes the subscribers, at once or after the running transaction. */
+  protected markChanged(): void {
+    announceAfterTransaction(this.announcement);
+  }
+
+  protected announce(): void {
+    untracked(() => this._version.update((version) => version + 1));
+    this._changes$.next();
+  }
+}

@@ -1,0 +1,64 @@
+import type { Observable } from 'rxjs';
+import { ChangesByKey } from './changes-by-key';
+import type { EntityCollection, EntityId } from './entity-collection.model';
+import { follow, isSameList } from './follow';
+
+export type KeysOf<Entity, Key> = (entity: Entity) => Key | readonly Key[] | null | undefined;
+
+/** Finds entities by another key than their id, without looking through all of them. */
+export class EntityIndex<Entity, Id extends EntityId, Key extends EntityId> {
+  private readonly collection: EntityCollection<Entity, Id>;
+  private readonly keysOf: KeysOf<Entity, Key>;
+  private readonly idsByKey = new Map<Key, Set<Id>>();
+  private readonly changes = new ChangesByKey<Key>();
+
+  constructor(collection: EntityCollection<Entity, Id>, keysOf: KeysOf<Entity, Key>) {
+    this.collection = collection;
+    this.keysOf = keysOf;
+  }
+
+  /** The entities with that key, in the order of the store. */
+  get(key: Key): readonly Entity[] {
+    return this.collection.list(this.idsByKey.get(key) ?? []);
+  }
+
+  /** Wakes its subscribers only when an entity with that key changes. */
+  select(key: Key): Observable<readonly Entity[]> {
+    return follow(this.changes.follow(key), () => this.get(key), isSameList);
+  }
+
+  /** Told by the store at each write; an absent entity was not there before, or is no more. */
+  move(id: Id, before: Entity | undefined, after: Entity | undefined): void {
+    const oldKeys = this.listKeys(before);
+    const newKeys = this.listKeys(after);
+    for (const key of oldKeys) if (!newKeys.includes(key)) this.remove(key, id);
+    for (const key of newKeys) this.add(key, id);
+    for (const key of [...oldKeys, ...newKeys]) this.changes.touch(key);
+  }
+
+  announce(): void {
+    this.changes.announce();
+  }
+
+  close(): void {
+    this.changes.close();
+  }
+
+  private listKeys(entity: Entity | undefined): readonly Key[] {
+    const keys = entity === undefined ? undefined : this.keysOf(entity);
+    if (keys === null || keys === undefined) return [];
+    return typeof keys === 'object' ? keys : [keys];
+  }
+
+  private add(key: Key, id: Id): void {
+    const ids = this.idsByKey.get(key);
+    if (ids) ids.add(id);
+    else this.idsByKey.set(key, new Set([id]));
+  }
+
+  private remove(key: Key, id: Id): void {
+    const ids = this.idsByKey.get(key);
+    ids?.delete(id);
+    if (ids?.size === 0) this.idsByKey.delete(key);
+  }
+}

@@ -1,0 +1,68 @@
+import { computed, type Signal } from '@angular/core';
+import { filter, switchMap, take, type Observable } from 'rxjs';
+import type { ReadableStore, StoreStatus } from './base-store';
+import { follow } from './follow';
+
+/** Reads a store: `get...` answers with what is there now, `select...` follows it. */
+export abstract class StoreQuery<State extends object> {
+  private readonly readableStore: ReadableStore<State & StoreStatus>;
+
+  constructor(store: ReadableStore<State & StoreStatus>) {
+    this.readableStore = store;
+  }
+
+  getValue(): State & StoreStatus {
+    return this.readableStore.getValue();
+  }
+
+  select(): Observable<State & StoreStatus>;
+  select<Key extends keyof (State & StoreStatus)>(key: Key): Observable<(State & StoreStatus)[Key]>;
+  select<Value>(project: (state: State & StoreStatus) => Value): Observable<Value>;
+  select(
+    projection?: keyof (State & StoreStatus) | ((state: State & StoreStatus) => unknown),
+  ): Observable<unknown> {
+    if (projection === undefined) return this.follow(() => this.getValue());
+    if (typeof projection === 'function') return this.follow(() => projection(this.getValue()));
+    return this.follow(() => this.getValue()[projection]);
+  }
+
+  selectLoading(): Observable<boolean> {
+    return this.follow(() => this.getValue().loading);
+  }
+
+  selectError(): Observable<unknown> {
+    return this.follow(() => this.getValue().error);
+  }
+
+  /** Waits until the store is not loading, then follows the selection, also through later loads. */
+  afterLoading<Value>(selection$: Observable<Value>): Observable<Value> {
+    return this.selectLoading().pipe(
+      filter((isLoading) => !isLoading),
+      take(1),
+      switchMap(() => selection$),
+    );
+  }
+
+  /**
+   * The same as a signal, which also follows the signals that the reading uses:
+   * `usersQuery.selectSignal((users) => users.getEntity(this.userGuid()))`
+   */
+  selectSignal<Value>(read: (query: this) => Value): Signal<Value> {
+    return computed(() => {
+      this.readableStore.version();
+      return read(this);
+    });
+  }
+
+  protected follow<Value>(
+    read: () => Value,
+    isSame?: (left: Value, right: Value) => boolean,
+  ): Observable<Value> {
+    return this._withInit(follow(this.readableStore.changes$, read, isSame));
+  }
+
+  /** Every selection passes through here, so that a query can make sure of its data first. */
+  protected _withInit<Value>(selection$: Observable<Value>): Observable<Value> {
+    return selection$;
+  }
+}
