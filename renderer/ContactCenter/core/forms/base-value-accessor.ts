@@ -1,0 +1,48 @@
+import { DestroyRef, Directive, inject, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { ControlValueAccessor } from '@angular/forms';
+import { BehaviorSubject, distinctUntilChanged, filter, map, skip } from 'rxjs';
+
+type Entry<T> = { value: T | null; isExternal: boolean };
+
+/** Base of form controls: the form hears of what the control sets, never of what it wrote itself. */
+@Directive()
+export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnInit {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly __value$ = new BehaviorSubject<Entry<T>>({ value: null, isExternal: false });
+  protected readonly _value$ = this.__value$.pipe(map(({ value }) => value));
+
+  protected onChange: (value: T | null) => void = () => {};
+  protected onTouched: (value: T | null) => void = () => {};
+
+  /** A control with an `ngOnInit` of its own calls this one. */
+  ngOnInit(): void {
+    this.__value$
+      .pipe(
+        skip(1),
+        distinctUntilChanged(Object.is, ({ value }) => JSON.stringify(value)),
+        filter(({ isExternal }) => !isExternal),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(({ value }) => {
+        this.onChange(value);
+        this.onTouched(value);
+      });
+  }
+
+  writeValue(value: T | null): void {
+    this._setValue(value, true);
+  }
+
+  registerOnChange(onChange: (value: T | null) => void): void {
+    this.onChange = onChange;
+  }
+
+  registerOnTouched(onTouched: (value: T | null) => void): void {
+    this.onTouched = onTouched;
+  }
+
+  protected _setValue(value: T | null, isExternal = false): void {
+    this.__value$.next({ value, isExternal });
+  }
+}

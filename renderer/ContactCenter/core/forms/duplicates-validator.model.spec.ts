@@ -1,0 +1,12 @@
+import type { AbstractControl } from '@angular/forms';
+import { duplicatesValidator } from './duplicates-validator.model';
+
+const validate = duplicatesValidator({ removeDoubleSpaces: true, trim: true });
+
+it.each([
+  [['Ann  Lee', 'ann lee ', 'Bob'], { duplicates: ['ann lee'] }],
+  [['Ann', 'Bob', null, null], null],
+  ['Ann Ann', null],
+])('finds what repeats in %j', (value, errors) =>
+  expect(validate({ value } as AbstractControl)).toEqual(errors),
+);
