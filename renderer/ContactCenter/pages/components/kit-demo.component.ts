@@ -4,6 +4,7 @@ import { AllIconsDemoComponent } from './sections/all-icons-demo.component';
 import { ChoicesDemoComponent } from './sections/choices-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
 import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
+import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
 
 /** What the tour leaves out: further components and states, by name. */
 const sections = [
@@ -11,6 +12,7 @@ const sections = [
   ChoicesDemoComponent,
   PaletteDemoComponent,
   SmallButtonsDemoComponent,
+  TooltipsDemoComponent,
 ];
 
 @Component({

@@ -1,0 +1,36 @@
+import { afterNextRender, Directive, ElementRef, inject, input } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { EMPTY, type Observable, switchMap } from 'rxjs';
+
+/** Scrolls the parent until its element stands near the top, as in a menu that opens. */
+@Directive({ selector: '[appAutoScroll]' })
+export class AutoScrollDirective {
+  /** Only false turns it off; the bare attribute leaves it on. */
+  readonly appAutoScroll = input<boolean | ''>(true);
+  /** Each event scrolls again. */
+  readonly scrollToElement = input<Observable<unknown>>();
+  /** Room to leave above the element, in px. */
+  readonly scrollDifferent = input(0);
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    afterNextRender(() => this.scroll());
+    toObservable(this.scrollToElement)
+      .pipe(
+        switchMap((events) => events ?? EMPTY),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.scroll());
+  }
+
+  /** Answers whether scrolling is allowed. */
+  scroll(): boolean {
+    if (this.appAutoScroll() === false) return false;
+    this.element.parentElement?.scrollTo({
+      top: this.element.offsetTop - this.scrollDifferent(),
+      behavior: 'instant',
+    });
+    return true;
+  }
+}

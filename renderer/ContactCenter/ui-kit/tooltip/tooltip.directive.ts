@@ -1,0 +1,236 @@
+import { OverlayContainer } from '@angular/cdk/overlay';
+import {
+  ApplicationRef,
+  booleanAttribute,
+  type ComponentRef,
+  createComponent,
+  Directive,
+  ElementRef,
+  inject,
+  InjectionToken,
+  Input,
+  type OnChanges,
+  type OnDestroy,
+  type OnInit,
+  type SimpleChanges,
+} from '@angular/core';
+import { frameDurationMs } from '@ui-kit/theme/theme-constants.model';
+import { PositionObserver } from './position-observer';
+import { TooltipComponent } from './tooltip.component';
+import {
+  isBlankTooltip,
+  placeTooltip,
+  type TooltipAlignment,
+  type TooltipContent,
+  type TooltipEvent,
+  type TooltipMode,
+  type TooltipPosition,
+  type TooltipTextType,
+  type TooltipVariant,
+} from './tooltip.model';
+
+/** `showDelay` in ms applies where a host clears its own. */
+export type TooltipConfig = { showDelay?: number };
+export const TooltipConfigToken = new InjectionToken<TooltipConfig>('app.tooltip.config');
+
+/**
+ * hidden ──> pending ──> shown ──> leaving ──> hidden
+ *    ^──────────┘
+ */
+type TooltipState =
+  | { name: 'hidden' }
+  | { name: 'pending'; timer: ReturnType<typeof setTimeout> }
+  | { name: 'shown' | 'leaving'; bubble: ComponentRef<TooltipComponent> };
+
+/**
+ * The kit's tooltip. A page has thousands of hosts and one bubble at most: so the inputs are plain
+ * fields, the listeners don't wake the change detection, and all else is made when it shows.
+ */
+@Directive({
+  selector: '[appTooltip]',
+  host: {
+    '[class.has-tooltip]': '!isTooltipDisabled',
+    '[class.tooltip-dashed]': `appTooltipDecoration === 'dashed'`,
+    '[style.cursor]': 'isTooltipDisabled ? null : appTooltipCursor',
+  },
+})
+export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
+  @Input() appTooltip?: TooltipContent | null;
+  /** Both kinds are markup. */
+  @Input() appTooltipTextType: TooltipTextType = 'text';
+  @Input({ transform: booleanAttribute }) appTooltipShowIcon = false;
+  /** In ms. */
+  @Input() appTooltipShowDelay: number | null | undefined = 1000;
+  @Input() appTooltipPosition: TooltipPosition = 'top';
+  @Input() appTooltipClass?: string;
+  @Input() appTooltipAlignment: TooltipAlignment = 'start';
+  @Input() appTooltipEvent: readonly TooltipEvent[] = ['hover'];
+  @Input({ transform: booleanAttribute }) appTooltipCheckElementDisable = true;
+  @Input() appTooltipMode: TooltipMode = 'onEvent';
+  /** In ms; "frame" is for hosts that move all the time. */
+  @Input() appTooltipPositionUpdateInterval: number | 'frame' = 200;
+  @Input() appTooltipCursor?: string;
+  @Input() appTooltipDecoration?: 'dashed';
+  @Input() appTooltipVariant: TooltipVariant | null | undefined = 'default';
+  @Input({ transform: booleanAttribute }) appTooltipDisabled = false;
+  @Input({ transform: booleanAttribute }) appTooltipShown = false;
+
+  private readonly host =
+    inject<ElementRef<HTMLElement & { disabled?: boolean }>>(ElementRef).nativeElement;
+  private readonly config = inject(TooltipConfigToken, { optional: true });
+  private readonly applicationRef = inject(ApplicationRef);
+  private readonly overlayContainer = inject(OverlayContainer);
+
+  private state: TooltipState = { name: 'hidden' };
+  private positionObserver?: PositionObserver;
+  private hasFocus = false;
+  private wasShown = false;
+
+  protected get isTooltipDisabled(): boolean {
+    return (
+      this.appTooltipDisabled ||
+      (this.appTooltipCheckElementDisable && !!this.host.disabled) ||
+      isBlankTooltip(this.appTooltip)
+    );
+  }
+
+  ngOnInit(): void {
+    if (this.appTooltipMode === 'manual') return;
+    if (this.appTooltipEvent.includes('hover')) {
+      this.host.addEventListener('mouseenter', () => this.enter());
+      this.host.addEventListener('mouseleave', () => this.leave());
+    }
+    if (this.appTooltipEvent.includes('focus')) {
+      this.host.addEventListener('focusin', () => {
+        this.hasFocus = !this.isTooltipDisabled;
+        this.enter();
+      });
+      this.host.addEventListener('focusout', () => {
+        this.hasFocus = false;
+        this.leave();
+      });
+    }
+  }
+
+  ngOnChanges(changes: SimpleChanges): void {
+    const isShown = this.appTooltipShown && !this.isTooltipDisabled;
+    if (isShown && !this.wasShown) this.show();
+    if (!isShown && this.wasShown && this.appTooltipMode === 'manual') this.hide();
+    this.wasShown = isShown;
+
+    if (this.appTooltipDisabled) this.hide();
+    if (this.state.name !== 'shown') return;
+    if (changes['appTooltip']) this.setText(this.state.bubble);
+    this.state.bubble.setInput('variant', this.appTooltipVariant ?? 'default');
+  }
+
+  ngOnDestroy(): void {
+    this.hide();
+  }
+
+  private enter(): void {
+    if (!this.isTooltipDisabled) this.show();
+  }
+
+  private leave(): void {
+    if (!this.hasFocus) this.hide();
+  }
+
+  private show(): void {
+    if (this.state.name !== 'hidden') return;
+    const delay = this.appTooltipShowDelay ?? this.config?.showDelay;
+    if (delay === undefined) {
+      this.createBubble();
+      return;
+    }
+    this.state = { name: 'pending', timer: setTimeout(() => this.createBubble(), delay) };
+  }
+
+  private createBubble(): void {
+    // The host may have been disabled since the pointer came.
+    if (this.isTooltipDisabled) {
+      this.state = { name: 'hidden' };
+      return;
+    }
+    const bubble = createComponent(TooltipComponent, {
+      environmentInjector: this.applicationRef.injector,
+    });
+    this.state = { name: 'shown', bubble };
+    this.setText(bubble);
+    bubble.setInput('variant', this.appTooltipVariant ?? 'default');
+    bubble.setInput('showIcon', this.appTooltipShowIcon);
+    const element: HTMLElement = bubble.location.nativeElement;
+    if (this.appTooltipClass) element.classList.add(...this.appTooltipClass.split(' '));
+    this.applicationRef.attachView(bubble.hostView);
+    this.overlayContainer.getContainerElement().append(element);
+    bubble.changeDetectorRef.detectChanges();
+    this.shareStyleScope(bubble);
+    this.place(element);
+    const interval = this.appTooltipPositionUpdateInterval;
+    this.positionObserver ??= new PositionObserver();
+    this.positionObserver.start(this.host, () => this.place(element), {
+      intervalInMs: interval === 'frame' ? frameDurationMs : interval,
+    });
+  }
+
+  private hide(): void {
+    if (this.state.name === 'pending') {
+      clearTimeout(this.state.timer);
+      this.state = { name: 'hidden' };
+    }
+    if (this.state.name !== 'shown') return;
+    const { bubble } = this.state;
+    this.state = { name: 'leaving', bubble };
+    this.positionObserver?.stop();
+    const element: HTMLElement = bubble.location.nativeElement;
+    element.classList.add('leaving');
+    const animations = element.getAnimations({ subtree: true }).map(({ finished }) => finished);
+    void Promise.allSettled(animations).then(() => {
+      bubble.destroy();
+      this.state = { name: 'hidden' };
+    });
+  }
+
+  private setText(bubble: ComponentRef<TooltipComponent>): void {
+    const content = this.appTooltip;
+    if (content == null) return;
+    const { title, body, note, options } =
+      typeof content === 'string' ? { body: content } : { ...content };
+    bubble.setInput('title', title);
+    bubble.setInput('text', body);
+    bubble.setInput('note', note);
+    bubble.setInput('options', options);
+  }
+
+  /** Lets the styles of the host's view reach the bubble, as if it stood in that view. */
+  private shareStyleScope(bubble: ComponentRef<TooltipComponent>): void {
+    const scope = this.host.getAttributeNames().find((name) => name.startsWith('_ngcontent-'));
+    if (!scope) return;
+    const text = bubble.instance.tooltipTextElement()?.nativeElement;
+    const elements = [bubble.location.nativeElement, text, ...(text?.querySelectorAll('*') ?? [])];
+    for (const element of elements) element?.setAttribute(scope, '');
+  }
+
+  private place(bubble: HTMLElement): void {
+    const setSide = (side: TooltipPosition) => {
+      bubble.classList.remove('side-top', 'side-bottom', 'side-left', 'side-right');
+      bubble.classList.add(`side-${side}`);
+    };
+    setSide(this.appTooltipPosition); // the gap on that side counts
+    const { top, left, width, height } = this.host.getBoundingClientRect();
+    const root = document.querySelector('app-root');
+    const margin = root && getComputedStyle(root).getPropertyValue('--app-horizontal-padding');
+    const place = placeTooltip({
+      // Without its borders; an inline element has only the outer size.
+      host: { top, left, width, height: this.host.clientHeight || height },
+      bubble: bubble.getBoundingClientRect(),
+      position: this.appTooltipPosition,
+      alignment: this.appTooltipAlignment,
+      windowWidth: window.innerWidth,
+      pageMargin: parseInt(margin ?? '', 10) || 0,
+    });
+    setSide(place.side);
+    bubble.style.top = `${place.top}px`;
+    bubble.style.left = `${place.left}px`;
+  }
+}
