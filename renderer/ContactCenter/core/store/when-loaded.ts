@@ -1,0 +1,13 @@
+import { filter, type Observable, switchMap, take } from 'rxjs';
+
+/** Follows the selection as soon as the store has loaded, or has failed to. */
+export function whenLoaded<Value>(
+  query: { selectLoading(): Observable<boolean> },
+  selection$: Observable<Value>,
+): Observable<Value> {
+  return query.selectLoading().pipe(
+    filter((loading) => !loading),
+    take(1),
+    switchMap(() => selection$),
+  );
+}
