@@ -1,4 +1,7 @@
-import type { InteractionDataEvent } from '../interactions/interaction-event.model';
+import type {
+  InteractionDataEvent,
+  SessionSupervisionMode,
+} from '../interactions/interaction-event.model';
 
 /** All calls in progress, re-read while a supervisor watches. */
 export type LiveCallsSnapshot = {
@@ -6,3 +9,25 @@ export type LiveCallsSnapshot = {
   /** ISO text. */
   currentServerTime: string;
 };
+
+/** Which live call the supervisor acts on, and how. */
+export type ActivatedCall = { guid: string | null; command: SessionSupervisionMode | null };
+
+export function isCompletedCall({ interaction }: InteractionDataEvent): boolean {
+  return interaction?.dynamicRequestState === 'completed' || interaction?.evt === 'completed';
+}
+
+/** Somebody talks to a client, or has them on hold. */
+export function isClientConnected({ interaction }: InteractionDataEvent): boolean {
+  const { callOrigin, dynamicRequestState } = interaction ?? {};
+  const isConnected = dynamicRequestState === 'connected' || dynamicRequestState === 'hold';
+  return isConnected && callOrigin !== 'internal';
+}
+
+export function isClientWaiting({ interaction, clientWaitingStartTime }: InteractionDataEvent) {
+  return !!clientWaitingStartTime && interaction?.callOrigin !== 'internal';
+}
+
+export function isCampaignCall({ interaction }: InteractionDataEvent): boolean {
+  return interaction?.callOrigin === 'outcamp';
+}

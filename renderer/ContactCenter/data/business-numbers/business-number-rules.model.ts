@@ -1,0 +1,48 @@
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import type { AccessAssociation } from '../user-details/user-details.model';
+import type { BusinessNumber } from './business-number.model';
+
+export const LOCAL_PRESENCE_SUGGESTION =
+  'This business number matches or serves as an overlay for client area codes in your record list. Select it to improve coverage and connection rates.';
+
+/** Whether messages may be sent from it. */
+export function isSmsCapableNumber(number: BusinessNumber, ignoreVerification = false): boolean {
+  const { mayText, smsMode, numberMessagingVerified } = number;
+  const isSwitchedOn = smsMode === 'Enabled' || smsMode === 'Capable';
+  return mayText && isSwitchedOn && (ignoreVerification || numberMessagingVerified);
+}
+
+export function isDeletedNumber({ whenDeleted }: BusinessNumber): boolean {
+  return !!whenDeleted;
+}
+
+/** Those that at least one of the users may call from. */
+export function filterNumbersByAccess(
+  associations: readonly AccessAssociation[],
+  numbers: readonly BusinessNumber[],
+): readonly BusinessNumber[] {
+  if (associations.some(({ access_settings }) => access_settings.all)) return numbers;
+  const toDigits = (number: string) => normalizePhone(number, { omitPlus: true });
+  const granted = new Set(
+    associations.flatMap(({ access_settings }) =>
+      access_settings.calls.map(({ number }) => toDigits(number)),
+    ),
+  );
+  return numbers.filter(({ number }) => granted.has(toDigits(number)));
+}
+
+/** Once for each number that is not active again, with its last deletion. */
+export function reduceDeletedNumbers(
+  deleted: readonly BusinessNumber[],
+  isActive: (number: string) => boolean,
+): BusinessNumber[] {
+  const latest = new Map<string, BusinessNumber>();
+  for (const entry of deleted) {
+    if (isActive(entry.number)) continue;
+    const known = latest.get(entry.number);
+    if (!known || deletionTime(entry) > deletionTime(known)) latest.set(entry.number, entry);
+  }
+  return [...latest.values()];
+}
+
+const deletionTime = ({ whenDeleted }: BusinessNumber) => Date.parse(whenDeleted ?? '') || 0;

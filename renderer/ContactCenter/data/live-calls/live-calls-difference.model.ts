@@ -1,0 +1,19 @@
+import { jsonEqual } from '@core/utils/object-utils.model';
+import type { InteractionDataEvent } from '../interactions/interaction-event.model';
+
+export type LiveCalls = {
+  ids: readonly string[];
+  entities: Readonly<Record<string, InteractionDataEvent>>;
+};
+/** Guids of calls. */
+export type LiveCallsDifference = { added: string[]; removed: string[]; changed: string[] };
+
+/** Nothing when both hold the same calls, in whatever order. */
+export function compareLiveCalls(before: LiveCalls, after: LiveCalls): LiveCallsDifference | null {
+  const added = after.ids.filter((id) => !before.entities[id]);
+  const removed = before.ids.filter((id) => !after.entities[id]);
+  const changed = before.ids.filter(
+    (id) => after.entities[id] && !jsonEqual(before.entities[id], after.entities[id]),
+  );
+  return added.length || removed.length || changed.length ? { added, removed, changed } : null;
+}

@@ -1,0 +1,13 @@
+import { DateTime } from 'luxon';
+import { formatUserDate } from './user-details.model';
+
+it.each([
+  ['a text, in the asked zone', '2026-03-01T14:30:00+02:00', false, '12:30'],
+  ['a text, with its own clock', '2026-03-01T14:30:00+02:00', true, '14:30'],
+  ['a date', new Date('2026-03-01T14:30:00Z'), false, '14:30'],
+  ['a date-time', DateTime.fromISO('2026-03-01T14:30:00Z'), false, '14:30'],
+  ['nothing', null, false, ''],
+  ['what is no date', 'soon', false, ''],
+])('writes %s', (_, value, keepLocalTime, text) => {
+  expect(formatUserDate(value, 'HH:mm', 'UTC', keepLocalTime)).toBe(text);
+});

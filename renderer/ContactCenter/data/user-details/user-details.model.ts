@@ -1,0 +1,124 @@
+import type { OperationStatusCode } from '@core/utils/operation-status.model';
+import { DateTime } from 'luxon';
+import type { User } from '../users/user.model';
+import { isAdminRole } from '../users/user-rules.model';
+
+export type EmergencyAddress = {
+  house_number: string;
+  street_name: string;
+  address_line_2?: string;
+  city: string;
+  state_code: string;
+  zip: string;
+  country: string;
+};
+
+export type EmergencyAddressSettings = {
+  non_us_country: boolean;
+  emergency_address: EmergencyAddress | null;
+};
+
+/** The `country` of the address, otherwise empty, of a user outside the US. */
+export const NON_US_COUNTRY = 'NON_US';
+
+/** The business numbers that a user may use. */
+export type AccessSettings = {
+  /** May use every number; the lists don't count then. */
+  all: boolean;
+  calls: AccessNumber[];
+  messages: AccessNumber[];
+};
+export type AccessNumber = { number: string; access_type?: 0 | 'selected' | 'Archived' };
+
+export type UserDetailsAnswer = {
+  profile: User;
+  access_settings: AccessSettings;
+  emergency_address: EmergencyAddress | null;
+};
+
+/** Of some users only the numbers are known. */
+export type UserDetails = Partial<UserDetailsAnswer> & { userGuid: string; id?: number };
+
+export type UserAccess = { userGuid: string; access_settings: AccessSettings };
+export type AccessAssociation = UserAccess & { id?: number };
+
+export type NumbersAssignment = { all: boolean; calls: string[]; messages: string[] };
+export type NumbersOperationType = 'assign' | 'unassign';
+
+/** The body of a request that creates or changes a user. */
+export type UserDetailsUpdate = {
+  avatar_base64: string | null;
+  profile: Partial<
+    Pick<
+      User,
+      | 'first_name'
+      | 'last_name'
+      | 'email'
+      | 'extension'
+      | 'phones'
+      | 'timezone_id'
+      | 'role'
+      | 'non_us_country'
+    >
+  >;
+  emergency_address: EmergencyAddress | null;
+  access_settings: NumbersAssignment | null;
+};
+
+export type PasswordUpdate = { old_password: string; new_password: string };
+
+/** How the backend answers a change of the time zone or the emergency address. */
+export type UserUpdateAnswer = {
+  status: Extract<OperationStatusCode, 'nochanges' | 'upd' | 'fupd'>;
+  errors?: { error_code: string; message?: string }[];
+};
+
+export const UserTexts = {
+  RESTRICTED_FOR_OWIN_PROFILE: 'Unavailable for your own profile',
+  ADMIN_PERMISSIONS_NOTICE: 'The default Administrator role has access to all business numbers',
+} as const;
+
+export function getBulkOperationsLimitText(limit: number): string {
+  return `You can perform bulk operations for up to ${limit} users at a time`;
+}
+
+export function getOnboardingWelcomeText({ role }: Pick<User, 'role'>): string {
+  return isAdminRole(role)
+    ? 'Invite your team, create call flows, launch outbound campaigns, and analyze reports to optimize your call center performance'
+    : "Let's walk through your account to introduce you to the system";
+}
+
+/** The second line of the address is left out. */
+export function formatEmergencyAddressLine(address: EmergencyAddress): string {
+  const { house_number, street_name, city, state_code, zip, country } = address;
+  return [`${house_number} ${street_name}`, city, state_code, zip, country].join(', ');
+}
+
+/** Anything that is no date gives an empty text. Without a zone the user's own holds. */
+export function formatUserDate(
+  value: Date | DateTime | string | null | undefined,
+  format: string,
+  zone = 'default',
+  keepLocalTime = false,
+): string {
+  let date: DateTime | undefined;
+  if (value instanceof Date) date = DateTime.fromJSDate(value);
+  else if (typeof value === 'string') date = DateTime.fromISO(value, { setZone: true });
+  else if (DateTime.isDateTime(value)) date = value;
+  return date?.isValid ? date.setZone(zone, { keepLocalTime }).toFormat(format) : '';
+}
+
+/** What an answer changes of the details that are known. */
+export function mergeUserDetails(
+  details: UserDetails,
+  { profile, access_settings, emergency_address }: Partial<UserDetailsAnswer>,
+): UserDetails {
+  const newProfile = profile ?? details.profile;
+  const knownAddress = newProfile?.non_us_country ? null : details.emergency_address;
+  return {
+    ...details,
+    profile: newProfile,
+    access_settings: access_settings ?? details.access_settings,
+    emergency_address: emergency_address ?? knownAddress,
+  };
+}
