@@ -1,12 +1,14 @@
-import { provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import { type ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
 import { OVERLAY_DEFAULT_CONFIG } from '@angular/cdk/overlay';
+import { LoggerInterceptor } from '@core/http/logger.interceptor';
 import { routes } from './app.routes';
 
 export const applicationProviders: ApplicationConfig['providers'] = [
   provideRouter(routes, withHashLocation()),
   provideHttpClient(withInterceptorsFromDi()),
+  { provide: HTTP_INTERCEPTORS, useExisting: LoggerInterceptor, multi: true },
   // Popovers lie above everything, the toasts and the dialog included.
   { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },
 ];

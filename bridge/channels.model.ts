@@ -1,0 +1,114 @@
+/** Every channel between the host and the main window's page; host and bridge script share this table. */
+export const IpcChannel = {
+  InitApp: 'init:app',
+  InitWebphone: 'init:webphone',
+  NavigationDeclined: 'app:navigation.declined',
+  Reload: 'app:reload',
+  Version: 'updater:version',
+  FirstrunAfterUpdate: 'updater:firstrun-after-update',
+  RequestUpdate: 'updater:request-update',
+  Update: 'updater:update',
+  NewRelease: 'updater:new-release',
+  Number: 'webphone:number',
+  NotificationShow: 'notification:show',
+  NotificationClick: 'notification:onclick',
+  NotificationClose: 'notification:close',
+  WindowFocus: 'window:focus',
+  ConsoleInfo: 'console:info',
+  ConsoleLog: 'console:log',
+  ConsoleWarn: 'console:warn',
+  ConsoleError: 'console:error',
+} as const;
+
+/** Page to host, one way. */
+export type PageMessages = {
+  [IpcChannel.InitApp]: [];
+  [IpcChannel.InitWebphone]: [];
+  [IpcChannel.NavigationDeclined]: [routePath: string];
+  [IpcChannel.Reload]: [];
+  [IpcChannel.RequestUpdate]: [];
+  [IpcChannel.Update]: [];
+  [IpcChannel.NotificationClose]: [id: string];
+  [IpcChannel.WindowFocus]: [];
+  [IpcChannel.ConsoleInfo]: unknown[];
+  [IpcChannel.ConsoleLog]: unknown[];
+  [IpcChannel.ConsoleWarn]: unknown[];
+  [IpcChannel.ConsoleError]: unknown[];
+};
+
+/** Page to host, answered. */
+export type PageRequests = {
+  [IpcChannel.Version]: { payload: []; answer: string };
+  [IpcChannel.FirstrunAfterUpdate]: { payload: [version: string]; answer: boolean };
+  /** Answers the new notification's id. */
+  [IpcChannel.NotificationShow]: {
+    payload: [title: string, options?: PlatformNotificationOptions];
+    answer: string;
+  };
+};
+
+/** Host to page, one way. */
+export type HostMessages = {
+  [IpcChannel.NewRelease]: [release: NewReleaseData];
+  [IpcChannel.Number]: [number: string];
+  [IpcChannel.NotificationClick]: [id: string];
+};
+
+export type PlatformNotificationOptions = {
+  body?: string;
+  /** A path inside the page's folder, such as "assets/images/webphone/incoming-accepted.png". */
+  icon?: string;
+  silent?: boolean;
+  actions?: { title: string }[];
+};
+
+/** A downloaded release that waits to be installed. */
+export type NewReleaseData = {
+  releaseName: string;
+  releaseNotes: string;
+  releaseDate: Date;
+  updateURL: string;
+};
+
+export const consoleLevels = ['info', 'log', 'warn', 'error'] as const;
+export type ConsoleLevel = (typeof consoleLevels)[number];
+
+/** The host as the page sees it: `window.platform`, absent in an ordinary browser. */
+export type PlatformBridge = {
+  type: 'Desktop';
+  updater: {
+    getVersion(): Promise<string>;
+    /** Asks for the release that was downloaded before the page listened. */
+    requestUpdate(): void;
+    /** Quits and installs the downloaded release. */
+    updatePlatform(): void;
+    /** True once, on the first start of the version that an update installed. */
+    isFirstrunAfterUpdate(version: string): Promise<boolean>;
+    onNewRelease(callback: (release: NewReleaseData) => void): void;
+  };
+  notification: {
+    show(title: string, options?: PlatformNotificationOptions): Promise<string>;
+    onclick(id: string, callback: () => void): void;
+    close(id: string): void;
+  };
+  console: Record<ConsoleLevel, (...data: unknown[]) => void>;
+  /** "app" once the user is admitted, "webphone" once the line is registered. */
+  init(kind: 'app' | 'webphone'): void;
+  /** Brings the window forward. */
+  focus(): void;
+  /** Opens a route that only the web console serves in the external browser. */
+  navigationDeclined(routePath: string): void;
+  reload(): void;
+  onNumberTransferred(callback: (number: string) => void): void;
+};
+
+export const IpcErrorCode = { Forbidden: 401 } as const;
+export type IpcErrorCode = (typeof IpcErrorCode)[keyof typeof IpcErrorCode];
+
+export const generateIpcError = (code: IpcErrorCode): string => `error:${code}`;
+
+/** The code of an error answer; undefined for every other answer. */
+export function parseIpcError(answer: string): number | undefined {
+  const [mark, code] = answer.split(':');
+  return mark === 'error' && code && Number.isFinite(Number(code)) ? Number(code) : undefined;
+}
