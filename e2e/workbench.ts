@@ -6,7 +6,11 @@ type OpenSection = (name: string) => Promise<Locator>;
 
 /** `openSection('buttons')` shows that section of the workbench alone and answers its element. */
 export const test = base.extend<{ openSection: OpenSection }, { site: string }>({
-  launchOptions: [async ({}, use) => use({ executablePath: findChromium() }), { scope: 'worker' }],
+  launchOptions: [
+    async ({}, use) =>
+      use({ executablePath: findChromium(), ignoreDefaultArgs: ['--hide-scrollbars'] }),
+    { scope: 'worker' },
+  ],
   site: [
     async ({}, use) => {
       const site = await servePage();

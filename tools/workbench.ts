@@ -49,7 +49,10 @@ async function takeScreenshots(sections: string[]): Promise<void> {
   const folder = join(root, 'test-results', 'workbench');
   await mkdir(folder, { recursive: true });
   const site = await servePage();
-  const browser = await chromium.launch({ executablePath: findChromium() });
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    ignoreDefaultArgs: ['--hide-scrollbars'],
+  });
   for (const width of [1280, 1920]) {
     const page = await browser.newPage({ viewport: { width, height: 900 } });
     page.on('pageerror', (error) => console.error(error));

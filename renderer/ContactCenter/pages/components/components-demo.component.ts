@@ -5,6 +5,8 @@ import { ButtonsDemoComponent } from './sections/buttons-demo.component';
 import { CounterDemoComponent } from './sections/counter-demo.component';
 import { IconsDemoComponent } from './sections/icons-demo.component';
 import { LabelsDemoComponent } from './sections/labels-demo.component';
+import { LoadersDemoComponent } from './sections/loaders-demo.component';
+import { ScrollDemoComponent } from './sections/scroll-demo.component';
 import { TypoDemoComponent } from './sections/typo-demo.component';
 
 /** The tour of the kit, in its fixed order. */
@@ -15,6 +17,8 @@ const sections = [
   AnimationsDemoComponent,
   LabelsDemoComponent,
   CounterDemoComponent,
+  ScrollDemoComponent,
+  LoadersDemoComponent,
 ];
 
 @Component({

@@ -1,0 +1,24 @@
+import { Component, input } from '@angular/core';
+
+/** "accent" is larger, and keeps its colour whatever the surroundings ask for. */
+export type InlineLoaderVariant = 'default' | 'accent';
+
+@Component({
+  selector: 'app-inline-loader-s',
+  template: `<i></i><i></i><i></i>`,
+  styleUrl: './inline-loader.component.scss',
+  host: { '[class.accent]': `variant() === 'accent'` },
+})
+export class InlineLoaderSComponent {
+  readonly variant = input<InlineLoaderVariant>('default');
+}
+
+@Component({
+  selector: 'app-inline-loader-m',
+  template: `<i></i><i></i><i></i>`,
+  styleUrl: './inline-loader.component.scss',
+  host: { class: 'medium', '[class.accent]': `variant() === 'accent'` },
+})
+export class InlineLoaderMediumComponent {
+  readonly variant = input<InlineLoaderVariant>('default');
+}

@@ -1,0 +1,58 @@
+import { TestBed } from '@angular/core/testing';
+import { NotANumberError } from '@core/utils/api-errors.model';
+import { type Observable, Subject } from 'rxjs';
+import { TimerPipe } from './timer.pipe';
+import { ToArrayPipe } from './to-array.pipe';
+
+it.each<[number | string | null, number | undefined, number[]]>([
+  [3, undefined, [0, 1, 2]],
+  ['2 rows', undefined, [0, 1]],
+  [3, 1, [1, 2, 3]],
+  [-2, undefined, []],
+  [null, undefined, []],
+])('%o from %o repeats as %o', (count, offset, expected) =>
+  expect(new ToArrayPipe().transform(count, offset)).toEqual(expected),
+);
+
+it('refuses to repeat what is no number', () =>
+  expect(() => new ToArrayPipe().transform('abc')).toThrow(NotANumberError));
+
+describe('timer', () => {
+  const now = new Date('2026-03-01T12:00:00Z').getTime();
+  const follow = (stream: Observable<unknown>) => {
+    const texts: unknown[] = [];
+    stream.subscribe((text) => texts.push(text));
+    return texts;
+  };
+  let pipe: TimerPipe;
+
+  beforeEach(() => {
+    vi.useFakeTimers({ now });
+    TestBed.configureTestingModule({ providers: [TimerPipe] });
+    pipe = TestBed.inject(TimerPipe);
+  });
+  afterEach(() => void vi.useRealTimers());
+
+  it('counts up from a past moment, in any time zone of the computer', () => {
+    const texts = follow(pipe.transform(new Date(now - 65_500), 'mm:ss'));
+    vi.advanceTimersByTime(1000);
+    expect(texts).toEqual(['01:05', '01:06']);
+  });
+
+  it('counts seconds down', () => {
+    const texts = follow(pipe.transform(2, 's'));
+    vi.advanceTimersByTime(2000);
+    expect(texts).toEqual(['2', '1', '0']);
+  });
+
+  it('starts with the first date of a stream and goes on through what is none', () => {
+    const dates = new Subject<Date | null>();
+    const texts = follow(pipe.transform(dates, 's'));
+    dates.next(null);
+    expect(texts).toEqual([]);
+    dates.next(new Date(now));
+    dates.next(null);
+    vi.advanceTimersByTime(1000);
+    expect(texts).toEqual(['0', '1']);
+  });
+});

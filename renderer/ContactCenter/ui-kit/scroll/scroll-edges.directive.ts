@@ -1,0 +1,85 @@
+import {
+  afterNextRender,
+  DestroyRef,
+  Directive,
+  ElementRef,
+  inject,
+  output,
+  type OutputEmitterRef,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { distinctUntilChanged, map } from 'rxjs';
+import type { Overflow } from './overflow.model';
+import { ScrollbarComponent } from './scrollbar.component';
+
+/** Marks a scrollbar on the sides where content lies hidden, and tells when a side is reached. */
+@Directive()
+abstract class ScrollEdgesDirective {
+  readonly loaded = output<ScrollbarComponent>();
+
+  private readonly scrollbar = inject(ScrollbarComponent);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly destroyRef = inject(DestroyRef);
+
+  constructor() {
+    afterNextRender(() => {
+      this.loaded.emit(this.scrollbar);
+      this.followEdges();
+    });
+  }
+
+  protected abstract followEdges(): void;
+
+  protected follow(
+    isHidden: (overflow: Overflow) => boolean,
+    className: string,
+    reached?: OutputEmitterRef<void>,
+  ): void {
+    this.scrollbar.overflow
+      .pipe(map(isHidden), distinctUntilChanged(), takeUntilDestroyed(this.destroyRef))
+      .subscribe((hidden) => {
+        this.element.classList.toggle(className, hidden);
+        if (!hidden) reached?.emit();
+      });
+  }
+}
+
+@Directive({ selector: 'app-scrollbar[appVScroll]' })
+export class VScrollDirective extends ScrollEdgesDirective {
+  readonly reachedTop = output();
+  readonly reachedBottom = output();
+
+  protected followEdges(): void {
+    this.follow(({ top }) => top, 'overflow-top', this.reachedTop);
+    this.follow(({ top, bottom }) => top || bottom, 'overflow-has-scrollbar');
+    this.follow(({ bottom }) => bottom, 'overflow-bottom', this.reachedBottom);
+  }
+}
+
+@Directive({ selector: 'app-scrollbar[appHScroll]' })
+export class HScrollDirective extends ScrollEdgesDirective {
+  readonly reachedLeft = output();
+  readonly reachedRight = output();
+
+  protected followEdges(): void {
+    this.follow(({ left }) => left, 'overflow-left', this.reachedLeft);
+    this.follow(({ left, right }) => left || right, 'overflow-has-scrollbar');
+    this.follow(({ right }) => right, 'overflow-right', this.reachedRight);
+  }
+}
+
+/** For tables, which scroll both ways; the style sheet draws their dividers from the classes. */
+@Directive({ selector: 'app-scrollbar[appScrollTable]' })
+export class ScrollTableDirective extends ScrollEdgesDirective {
+  readonly reachedTop = output();
+  readonly reachedBottom = output();
+  readonly reachedLeft = output();
+  readonly reachedRight = output();
+
+  protected followEdges(): void {
+    this.follow(({ top }) => top, 'table-overflow-top', this.reachedTop);
+    this.follow(({ bottom }) => bottom, 'table-overflow-bottom', this.reachedBottom);
+    this.follow(({ left }) => left, 'table-overflow-left', this.reachedLeft);
+    this.follow(({ right }) => right, 'table-overflow-right', this.reachedRight);
+  }
+}

@@ -1,0 +1,71 @@
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { fromEvent, startWith } from 'rxjs';
+import { VScrollDirective } from './scroll-edges.directive';
+import { ScrollbarComponent } from './scrollbar.component';
+
+const smooth = { durationMs: 100 };
+
+/**
+ * As high as its content until the host's height ends it. The scroll bar stands in the host's right
+ * padding; with `inner`, for popups, the content also passes under the paddings above and below.
+ */
+@Component({
+  selector: 'app-scrollable-container',
+  imports: [ScrollbarComponent, VScrollDirective],
+  templateUrl: './scrollable-container.component.html',
+  styleUrl: './scrollable-container.component.scss',
+})
+export class ScrollableContainerComponent {
+  readonly dark = input(false, { transform: booleanAttribute });
+  readonly inner = input(false, { transform: booleanAttribute });
+  readonly rounded = input(false, { transform: booleanAttribute });
+  readonly boundary = input<'all' | 'none' | 'top' | 'bottom'>('all');
+  readonly borderBottomVisibility = input<'default' | 'has-scrollbar'>('default');
+  readonly reachedTop = output();
+  readonly reachedBottom = output();
+
+  private readonly scrollbar = viewChild.required(ScrollbarComponent);
+  private readonly paddings = signal({ top: '0px', right: '0px', bottom: '0px' });
+  protected readonly positions = computed(() => {
+    const { top, right, bottom } = this.paddings();
+    return this.inner()
+      ? { xStart: right, yStart: `-${top}`, yEnd: `-${bottom}` }
+      : { xStart: this.rounded() ? `calc(${right} - 10px)` : right, yStart: top, yEnd: bottom };
+  });
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const destroyRef = inject(DestroyRef);
+    afterNextRender(() => {
+      // Narrow windows have tighter paddings.
+      fromEvent(window, 'resize')
+        .pipe(startWith(null), takeUntilDestroyed(destroyRef))
+        .subscribe(() => {
+          const { paddingTop, paddingRight, paddingBottom } = getComputedStyle(host);
+          this.paddings.set({ top: paddingTop, right: paddingRight, bottom: paddingBottom });
+        });
+    });
+  }
+
+  scrollToTop(): void {
+    this.scrollbar().scrollTo({ top: 0 }, smooth);
+  }
+
+  scrollToBottom(): void {
+    const { scrollHeight } = this.scrollbar().viewport;
+    this.scrollbar().scrollTo({ top: scrollHeight }, smooth);
+  }
+}

@@ -1,0 +1,108 @@
+import { CdkVirtualScrollViewport } from '@angular/cdk/scrolling';
+import { Component, contentChild, type ElementRef, viewChild } from '@angular/core';
+import { observeResize } from '@core/utils/stream-operators.model';
+import {
+  debounceTime,
+  defer,
+  delay,
+  fromEvent,
+  map,
+  merge,
+  type Observable,
+  share,
+  Subject,
+  timer,
+} from 'rxjs';
+import { measureOverflow, type Overflow } from './overflow.model';
+
+/** A place in the viewport, in px. */
+export type ScrollPlace = { top?: number; left?: number };
+/** 0 ms jumps there. */
+export type ScrollOptions = { durationMs?: number };
+
+/**
+ * Scrolls its content natively, with the kit's scroll bars. A virtual scroll viewport in it takes
+ * over as the viewport. To be used once the view exists.
+ */
+@Component({
+  selector: 'app-scrollbar',
+  template: `
+    <div #viewport class="viewport">
+      <div #content class="content"><ng-content /></div>
+    </div>
+  `,
+  styleUrl: './scrollbar.component.scss',
+  host: { '[class.virtual]': 'virtualViewport()' },
+})
+export class ScrollbarComponent {
+  protected readonly virtualViewport = contentChild(CdkVirtualScrollViewport, {
+    descendants: true,
+  });
+  private readonly ownViewport = viewChild.required<ElementRef<HTMLElement>>('viewport');
+  private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
+  private readonly measurements = new Subject<void>();
+  private animation = 0;
+
+  get viewport(): HTMLElement {
+    return (this.virtualViewport()?.elementRef ?? this.ownViewport()).nativeElement;
+  }
+
+  get contentWrapper(): HTMLElement {
+    return this.virtualViewport()?._contentWrapper.nativeElement ?? this.content().nativeElement;
+  }
+
+  /** Each scroll, with the viewport that was scrolled. */
+  readonly scrolled = defer(() =>
+    fromEvent(this.viewport, 'scroll', { passive: true }).pipe(map(() => this.viewport)),
+  ).pipe(share());
+
+  /** What lies hidden, measured again whenever it may have changed. */
+  readonly overflow: Observable<Overflow> = defer(() =>
+    merge(
+      timer(0),
+      this.scrolled,
+      this.measurements,
+      merge(fromEvent(window, 'resize'), observeResize(this.viewport)).pipe(delay(0)),
+      // Lists are often emptied and filled again; only what they come to counts.
+      observeResize(this.contentWrapper).pipe(debounceTime(500)),
+    ).pipe(map(() => measureOverflow(this.viewport))),
+  ).pipe(share());
+
+  measure(): void {
+    this.measurements.next();
+  }
+
+  scrollTo(place: ScrollPlace, { durationMs = 0 }: ScrollOptions = {}): void {
+    cancelAnimationFrame(this.animation);
+    const { viewport } = this;
+    const from = { top: viewport.scrollTop, left: viewport.scrollLeft };
+    const to = { ...from, ...place };
+    const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
+    if (!durationMs || isStill) {
+      viewport.scrollTo({ ...to, behavior: 'instant' });
+      return;
+    }
+    const start = performance.now();
+    const step = () => {
+      const progress = Math.min(1, (performance.now() - start) / durationMs);
+      const eased = 1 - (1 - progress) ** 3;
+      viewport.scrollTo({
+        top: from.top + (to.top - from.top) * eased,
+        left: from.left + (to.left - from.left) * eased,
+        behavior: 'instant',
+      });
+      if (progress < 1) this.animation = requestAnimationFrame(step);
+    };
+    step();
+  }
+
+  /** Brings the element to the top of the viewport, or `offset` px below it. */
+  scrollToElement(
+    element: Element,
+    { offset = 0, ...options }: ScrollOptions & { offset?: number } = {},
+  ): void {
+    const { viewport } = this;
+    const distance = element.getBoundingClientRect().top - viewport.getBoundingClientRect().top;
+    this.scrollTo({ top: viewport.scrollTop + distance - offset }, options);
+  }
+}
