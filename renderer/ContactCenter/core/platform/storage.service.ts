@@ -1,0 +1,32 @@
+import { inject, Service } from '@angular/core';
+import { WINDOW } from './window';
+
+export type StorageKind = 'local' | 'session';
+
+/** Keeps values in the browser as JSON text. */
+@Service()
+export class StorageService {
+  private readonly window = inject(WINDOW);
+
+  setItem(key: string, value: unknown, kind?: StorageKind): void {
+    this.getStorage(kind).setItem(key, JSON.stringify(value));
+  }
+
+  /** Null for a missing entry and for one that can't be read. The caller knows what it has stored. */
+  getItem<Value>(key: string, kind?: StorageKind): Value | null {
+    try {
+      return JSON.parse(this.getStorage(kind).getItem(key) || 'null');
+    } catch (error) {
+      console.error(`[StorageService.getItem]: ${key}`, error);
+      return null;
+    }
+  }
+
+  deleteItem(key: string, kind?: StorageKind): void {
+    this.getStorage(kind).removeItem(key);
+  }
+
+  getStorage(kind?: StorageKind): Storage {
+    return kind === 'session' ? this.window.sessionStorage : this.window.localStorage;
+  }
+}
