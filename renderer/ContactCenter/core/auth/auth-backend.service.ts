@@ -1,0 +1,76 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { singleFlight } from '../utils/async-utils.model';
+import { AUTH_CONFIG } from './auth-config';
+
+export type AccessTokenResponse = {
+  access_token: string;
+  refresh_token: string;
+  /** Seconds. */
+  expires_in: number;
+};
+
+export type WebTokenResponse = {
+  webtoken: string;
+  tenantIdx: number;
+  tenantId: string;
+  /** A whole number, as text. */
+  expirationInMinutes: string;
+};
+
+export class WebTokenUrlMissingError extends Error {
+  constructor() {
+    super("WebTokenUrl isn't found");
+  }
+}
+
+/** Speaks to the token endpoint. Equal requests share one answer while they are under way. */
+@Service()
+export class AuthBackendService {
+  private readonly httpClient = inject(HttpClient);
+  private readonly router = inject(Router);
+  private readonly config = inject(AUTH_CONFIG);
+  private readonly pendingGrants = new Map<string, Promise<AccessTokenResponse>>();
+
+  loadAccessToken(webToken: string): Promise<AccessTokenResponse> {
+    return this.requestGrant({ grant_type: 'web_token' }, webToken);
+  }
+
+  refreshAccessToken(refreshToken: string): Promise<AccessTokenResponse> {
+    return this.requestGrant({ grant_type: 'refresh_token', refresh_token: refreshToken });
+  }
+
+  @singleFlight()
+  async loadWebToken(): Promise<WebTokenResponse> {
+    const { WebTokenUrl } = this.config;
+    if (!WebTokenUrl) throw new WebTokenUrlMissingError();
+    const query = this.router.url.split('?')[1];
+    const url = query === undefined ? WebTokenUrl : `${WebTokenUrl}?${query}`;
+    const response = await firstValueFrom(this.httpClient.post<WebTokenResponse | null>(url, null));
+    if (!response?.webtoken) throw new Error('Web token not received');
+    if (!response.tenantIdx) throw new Error('Tenant idx not received');
+    return response;
+  }
+
+  private requestGrant(
+    fields: Record<string, string>,
+    webToken = '',
+  ): Promise<AccessTokenResponse> {
+    const body = new URLSearchParams(fields).toString();
+    const key = `${body} ${webToken}`;
+    const pending = this.pendingGrants.get(key);
+    if (pending) return pending;
+
+    const headers = {
+      'Content-Type': 'application/x-www-form-urlencoded',
+      'x-api-webtoken': webToken,
+    };
+    const grant = firstValueFrom(
+      this.httpClient.post<AccessTokenResponse>(this.config.AccessTokenUrl, body, { headers }),
+    ).finally(() => this.pendingGrants.delete(key));
+    this.pendingGrants.set(key, grant);
+    return grant;
+  }
+}

@@ -1,0 +1,49 @@
+import {
+  HttpErrorResponse,
+  type HttpEvent,
+  type HttpHandler,
+  type HttpInterceptor,
+  type HttpRequest,
+} from '@angular/common/http';
+import { inject, Injector, Service } from '@angular/core';
+import { defer, retry, switchMap, tap, throwError, type Observable } from 'rxjs';
+import { AuthService } from './auth.service';
+import { REQUIRES_AUTH } from './requires-auth.model';
+
+const isUnauthorized = (error: unknown): boolean =>
+  error instanceof HttpErrorResponse && error.status === 401;
+
+/** Puts the access token on requests that ask for it, and repeats a refused one once with a new token. */
+@Service()
+export class AuthInterceptor implements HttpInterceptor {
+  private readonly injector = inject(Injector);
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    if (!request.context.get(REQUIRES_AUTH)) return next.handle(request);
+    // Asked for now and not before, because the tokens come through the same HTTP client.
+    const authService = this.injector.get(AuthService);
+    const send = (token: string) =>
+      next.handle(request.clone({ setHeaders: { Authorization: `Bearer ${token}` } })).pipe(
+        tap({
+          error: (error) => {
+            if (isUnauthorized(error)) authService.flushAccessToken(token);
+          },
+        }),
+      );
+    return defer(() => authService.getAccessToken()).pipe(
+      switchMap(send),
+      retry({
+        count: 1,
+        delay: (error) => (isUnauthorized(error) ? [true] : throwError(() => error)),
+      }),
+      tap({
+        error: (error) => {
+          const tag = isUnauthorized(error)
+            ? '[AuthInterceptor]: Auth error'
+            : '[AuthInterceptor]:';
+          console.error(tag, error instanceof HttpErrorResponse ? error.message : error);
+        },
+      }),
+    );
+  }
+}

@@ -1,0 +1,159 @@
+import {
+  HTTP_INTERCEPTORS,
+  HttpClient,
+  HttpContext,
+  provideHttpClient,
+  withInterceptorsFromDi,
+} from '@angular/common/http';
+import {
+  HttpTestingController,
+  provideHttpClientTesting,
+  type TestRequest,
+} from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { AuthInterceptor } from './auth.interceptor';
+import { AuthService } from './auth.service';
+import { REQUIRES_AUTH } from './requires-auth.model';
+
+const url = 'https://backend.test/data';
+const tokenUrl = 'https://backend.test/auth/token';
+const inAnHour = () => new Date(Date.now() + 3_600_000);
+const store = (name: string, value: string, expDate = inAnHour()) =>
+  localStorage.setItem(name, JSON.stringify({ value, expDate }));
+
+let backend: HttpTestingController;
+let logged: string[];
+
+beforeEach(() => {
+  localStorage.clear();
+  logged = [];
+  vi.spyOn(console, 'error').mockImplementation((tag) => void logged.push(tag));
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(withInterceptorsFromDi()),
+      provideHttpClientTesting(),
+      { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
+    ],
+  });
+  backend = TestBed.inject(HttpTestingController);
+});
+afterEach(() => {
+  backend.verify();
+  vi.restoreAllMocks();
+});
+
+const load = () => {
+  const context = new HttpContext().set(REQUIRES_AUTH, true);
+  return firstValueFrom(TestBed.inject(HttpClient).get(url, { context }));
+};
+/** The next request to the address, once the tokens have been looked for. */
+const next = async (address = url): Promise<TestRequest> => {
+  await new Promise((resolve) => setTimeout(resolve));
+  return backend.expectOne(address);
+};
+const refuse = (request: TestRequest, status = 401) =>
+  request.flush(null, { status, statusText: 'Refused' });
+const grant = (request: TestRequest, name: string) =>
+  request.flush({ access_token: name, refresh_token: `${name}-refresh`, expires_in: 1800 });
+const bearer = ({ request }: TestRequest) => request.headers.get('Authorization');
+
+it('refreshes an expired token once for many requests, with the refresh token encoded', async () => {
+  store('access-token', 'old', new Date());
+  store('refresh-token', 'a+b/c=&d');
+  const loads = Promise.all(Array.from({ length: 10 }, load));
+  const refresh = await next(tokenUrl);
+  expect(refresh.request.body).toBe('grant_type=refresh_token&refresh_token=a%2Bb%2Fc%3D%26d');
+  grant(refresh, 'new');
+  await new Promise((resolve) => setTimeout(resolve));
+  const requests = backend.match(url);
+  expect(requests.map(bearer)).toEqual(Array(10).fill('Bearer new'));
+  for (const request of requests) request.flush(null);
+  await loads;
+});
+
+it('falls back to the web token when the refresh token is refused', async () => {
+  store('refresh-token', 'refused');
+  store('web-token', 'web');
+  const loading = load();
+  refuse(await next(tokenUrl));
+  const webTokenGrant = await next(tokenUrl);
+  expect(webTokenGrant.request.body).toBe('grant_type=web_token');
+  expect(webTokenGrant.request.headers.get('x-api-webtoken')).toBe('web');
+  grant(webTokenGrant, 'new');
+  const request = await next();
+  expect(bearer(request)).toBe('Bearer new');
+  request.flush('data');
+  expect(await loading).toBe('data');
+});
+
+it.each([
+  ['no token of any kind', () => {}, "WebTokenUrl isn't found"],
+  [
+    'an entry that is no JSON',
+    () => localStorage.setItem('web-token', 'oops'),
+    "WebTokenUrl isn't found",
+  ],
+])('fails with %s', async (_, prepare, message) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  prepare();
+  await expect(load()).rejects.toThrow(message);
+});
+
+it('gives up the token chain at other errors and keeps the tokens', async () => {
+  store('refresh-token', 'good');
+  const loading = load();
+  refuse(await next(tokenUrl), 500);
+  await expect(loading).rejects.toMatchObject({ status: 500 });
+  expect(localStorage.getItem('refresh-token')).toContain('good');
+});
+
+it('repeats a refused request once, with a new token', async () => {
+  store('access-token', 'refused');
+  store('refresh-token', 'refresh');
+  const loading = load();
+  refuse(await next());
+  grant(await next(tokenUrl), 'new');
+  const second = await next();
+  expect(bearer(second)).toBe('Bearer new');
+  refuse(second);
+  await expect(loading).rejects.toMatchObject({ status: 401 });
+  expect(logged).toEqual(['[AuthInterceptor]: Auth error']);
+});
+
+it('keeps a token that has come while the old one was being refused', async () => {
+  store('access-token', 'old');
+  const loading = load();
+  const first = await next();
+  store('access-token', 'new');
+  refuse(first);
+  const second = await next();
+  expect(bearer(second)).toBe('Bearer new');
+  second.flush(null);
+  await loading;
+});
+
+it('neither repeats a forbidden request nor touches one that needs no token', async () => {
+  store('access-token', 'good');
+  const loading = load();
+  refuse(await next(), 403);
+  await expect(loading).rejects.toMatchObject({ status: 403 });
+  expect(logged).toEqual(['[AuthInterceptor]:']);
+
+  TestBed.inject(HttpClient).get(url).subscribe();
+  const open = await next();
+  expect(bearer(open)).toBeNull();
+  open.flush(null);
+});
+
+it('forgets the tokens of the last login when a new web token comes', async () => {
+  store('access-token', 'old');
+  store('refresh-token', 'old');
+  TestBed.inject(AuthService).updateWebToken('new');
+  const loading = load();
+  const webTokenGrant = await next(tokenUrl);
+  expect(webTokenGrant.request.headers.get('x-api-webtoken')).toBe('new');
+  grant(webTokenGrant, 'fresh');
+  (await next()).flush(null);
+  await loading;
+});

@@ -1,0 +1,85 @@
+import { inject, Service } from '@angular/core';
+import { WINDOW } from '../platform/window';
+import { AUTH_CONFIG } from './auth-config';
+
+export type TokenKind = 'access' | 'refresh' | 'web';
+export type TokenRecord = { value: string; expDate: Date };
+
+export type TokenStore = {
+  get(kind: TokenKind): string | null;
+  set(kind: TokenKind, record: TokenRecord): void;
+  delete(kind: TokenKind): void;
+  check(kind: TokenKind): boolean;
+  deleteAll(): void;
+};
+
+/** Keeps the tokens over restarts. Expired ones stay where they are, and don't count. */
+@Service()
+export class TokenStorage implements TokenStore {
+  private readonly localStorage = inject(WINDOW).localStorage;
+  private readonly config = inject(AUTH_CONFIG);
+
+  get(kind: TokenKind): string | null {
+    const text = this.localStorage.getItem(this.keyOf(kind));
+    if (!text) return null;
+    try {
+      const { value, expDate } = JSON.parse(text);
+      return new Date(expDate) > new Date() ? value : null;
+    } catch {
+      // The parser's message would quote the entry, and with it perhaps the token.
+      console.warn(`[TokenStorage.get]: The ${kind} token is not readable`);
+      return null;
+    }
+  }
+
+  set(kind: TokenKind, record: TokenRecord): void {
+    this.localStorage.setItem(this.keyOf(kind), JSON.stringify(record));
+  }
+
+  delete(kind: TokenKind): void {
+    this.localStorage.removeItem(this.keyOf(kind));
+  }
+
+  check(kind: TokenKind): boolean {
+    return this.get(kind) !== null;
+  }
+
+  deleteAll(): void {
+    this.delete('access');
+    this.delete('refresh');
+    this.delete('web');
+  }
+
+  private keyOf(kind: TokenKind): string {
+    const { AccessTokenName, RefreshTokenName, WebTokenName, TenantIdx } = this.config;
+    if (kind === 'access') return AccessTokenName;
+    if (kind === 'refresh') return RefreshTokenName;
+    return WebTokenName || `veranta_web_token-${TenantIdx}`;
+  }
+}
+
+/** For a manager who works in the name of a tenant beside a session of their own. */
+@Service()
+export class MemoryTokenStorage implements TokenStore {
+  private readonly tokens = new Map<TokenKind, string>();
+
+  get(kind: TokenKind): string | null {
+    return this.tokens.get(kind) ?? null;
+  }
+
+  set(kind: TokenKind, { value }: TokenRecord): void {
+    this.tokens.set(kind, value);
+  }
+
+  delete(kind: TokenKind): void {
+    this.tokens.delete(kind);
+  }
+
+  check(kind: TokenKind): boolean {
+    return this.tokens.has(kind);
+  }
+
+  deleteAll(): void {
+    this.tokens.clear();
+  }
+}

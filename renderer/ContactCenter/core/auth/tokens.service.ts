@@ -1,0 +1,110 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import {
+  AuthBackendService,
+  type AccessTokenResponse,
+  type WebTokenResponse,
+} from './auth-backend.service';
+import { AUTH_CONFIG } from './auth-config';
+import { MemoryTokenStorage, TokenStorage, type TokenKind, type TokenStore } from './token-storage';
+
+const lastAttempt = 3;
+/** A web token that came with the address does not say how long it is valid. */
+const webTokenLifetimeInMin = 60;
+
+const inSeconds = (seconds: number): Date => new Date(Date.now() + seconds * 1000);
+
+function inDays(days: number): Date {
+  const date = new Date();
+  date.setDate(date.getDate() + days); // the same time of day, also over a clock change
+  return date;
+}
+
+const isRefusal = (error: unknown): boolean =>
+  error instanceof HttpErrorResponse && [400, 401, 403].includes(error.status);
+
+/** Answers with valid tokens: the stored one, a refreshed one, or a new one for the web token. */
+@Service()
+export class TokensService {
+  private readonly config = inject(AUTH_CONFIG);
+  private readonly backendService = inject(AuthBackendService);
+  private readonly tokenStore: TokenStore = this.config.IsManageMode
+    ? inject(MemoryTokenStorage)
+    : inject(TokenStorage);
+
+  async getAccessToken(attempt = 0): Promise<string> {
+    const stored = this.tokenStore.get('access');
+    if (stored) return stored;
+    const { refreshToken, accessToken } = await this.getRefreshToken();
+    if (accessToken) return accessToken;
+    try {
+      return this.updateAuthTokens(await this.backendService.refreshAccessToken(refreshToken));
+    } catch (error) {
+      this.forgetRefused('refresh', refreshToken, error, attempt);
+      return this.getAccessToken(attempt + 1);
+    }
+  }
+
+  /** Without a refresh token both tokens come new, for the web token. */
+  async getRefreshToken(attempt = 0): Promise<{ refreshToken: string; accessToken?: string }> {
+    const stored = this.tokenStore.get('refresh');
+    if (stored) return { refreshToken: stored };
+    const webToken = await this.getWebToken();
+    try {
+      const response = await this.backendService.loadAccessToken(webToken);
+      return {
+        refreshToken: response.refresh_token,
+        accessToken: this.updateAuthTokens(response),
+      };
+    } catch (error) {
+      this.forgetRefused('web', webToken, error, attempt);
+      return this.getRefreshToken(attempt + 1);
+    }
+  }
+
+  async getWebToken(): Promise<string> {
+    const stored = this.tokenStore.get('web');
+    if (stored) return stored;
+    const response = await this.backendService.loadWebToken();
+    this.config.TenantId = response.tenantId;
+    this.config.TenantIdx = response.tenantIdx;
+    this.updateWebToken(response);
+    return response.webtoken;
+  }
+
+  updateWebToken(token: string | WebTokenResponse): void {
+    const [value, minutes] =
+      typeof token === 'string'
+        ? [token, webTokenLifetimeInMin]
+        : [token.webtoken, Number(token.expirationInMinutes)];
+    this.tokenStore.set('web', { value, expDate: inSeconds(minutes * 60) });
+  }
+
+  /** Answers the new access token. */
+  updateAuthTokens(response: AccessTokenResponse): string {
+    const { access_token, refresh_token, expires_in } = response;
+    this.tokenStore.set('access', { value: access_token, expDate: inSeconds(expires_in) });
+    const expDate = inDays(this.config.RefreshTokenExpirationDays);
+    this.tokenStore.set('refresh', { value: refresh_token, expDate });
+    return access_token;
+  }
+
+  /** With a token given, only that one is forgotten: a newer one may have taken its place. */
+  flushAccessToken(token?: string): void {
+    this.forget('access', token);
+  }
+
+  flushRefreshToken(): void {
+    this.forget('refresh');
+  }
+
+  /** Throws the error on unless another token may help. */
+  private forgetRefused(kind: TokenKind, token: string, error: unknown, attempt: number): void {
+    if (attempt === lastAttempt || !isRefusal(error)) throw error;
+    this.forget(kind, token);
+  }
+
+  private forget(kind: TokenKind, token = this.tokenStore.get(kind)): void {
+    if (this.tokenStore.get(kind) === token) this.tokenStore.delete(kind);
+  }
+}

@@ -1,0 +1,14 @@
+type GraphqlError = { extensions?: { code?: string } };
+type GraphqlFailure = { response: { errors: GraphqlError[] } };
+
+export function hasGraphqlErrors(error: unknown): error is GraphqlFailure {
+  const { response } = Object(error) as Partial<GraphqlFailure>;
+  return Array.isArray(response?.errors);
+}
+
+export const hasExtensionsOnAllErrors = (error: unknown): error is GraphqlFailure =>
+  hasGraphqlErrors(error) && error.response.errors.every(({ extensions }) => extensions);
+
+/** The access token was refused; a new one may pass. */
+export const isAuthNotAuthorized = ({ response }: GraphqlFailure): boolean =>
+  response.errors.some(({ extensions }) => extensions?.code === 'AUTH_NOT_AUTHORIZED');
