@@ -1,0 +1,147 @@
+import type { User } from '@data/users/user.model';
+
+/** Who the tenant and the user are, what the user may do, and where everything else lives. */
+export type ConfigDocument = {
+  authInfo: AuthInfo;
+  profile: ConfigProfile;
+  /** Present only while a manager works in the name of the tenant. */
+  managerInfo?: ManagerInfo;
+  accessControl: AccessControlInfo;
+  endpoints: Endpoints;
+  subscriptionLimits: SubscriptionLimits;
+  webPhoneSettings: WebPhoneSettings;
+  teamManagementSettings: TeamManagementSettings;
+  instanceSettings: InstanceSettings;
+  voiceRules: VoiceRules;
+  onboardingInfo?: OnboardingInfo;
+  support: SupportInfo;
+  product: ProductInfo;
+  resellerPolicies?: ResellerPolicies;
+  timeZones: TimeZone[];
+  /** Over how many presence channels the realtime service spreads the users. */
+  presenceChannelGranularity?: number;
+  analytics?: { mixpanelToken?: string };
+};
+
+export type AuthInfo = {
+  tenantId: string;
+  /** Names the tenant in realtime channels and storage keys. */
+  tenantIdx: number;
+  accountName: string;
+  userId: string;
+};
+
+export type ConfigProfile = User;
+
+export type ManagerInfo = { managerRole: string; managerUserId: string; managerName: string };
+
+export type AccessControlInfo = { userScopes: string };
+
+export type SubscriptionLimits = {
+  /** When the account was created, as ISO text. */
+  CreatedDateTime: string;
+  Plan: string;
+};
+
+export type WebPhoneSettings = {
+  isEmergencyAddressRequired: boolean;
+  emergency: unknown;
+  /** The file of the chosen ring tone. */
+  webPhoneRingtone: string;
+  callScreening: boolean;
+  connectionConfig: WebphoneConnectionConfig;
+  webRTCLineConfig: WebRtcLineConfig;
+};
+
+export type WebphoneConnectionConfig = {
+  telephonyId: string;
+  /** Hosts, each with a port where it isn't the usual one; the first is the one in use. */
+  webRtcProxies: string[];
+};
+
+export type WebRtcLineConfig = { sipAuthUser: string; sipAuthPwd: string };
+
+export type TeamManagementSettings = {
+  /** The most users that one bulk operation may take. */
+  userOperationSizeLimit: number;
+};
+
+export type InstanceSettings = { bulkInviteAgentsMode: string; campaignNotesEnabled: boolean };
+
+export const NoAnswerAction = { Disconnect: 0, Hold: 1, Voicemail: 2, CallWaiting: 3 } as const;
+export type NoAnswerAction = (typeof NoAnswerAction)[keyof typeof NoAnswerAction];
+
+export type VoiceRules = { noAnswerAction: NoAnswerAction };
+
+export const OnboardingState = {
+  NotApplicable: 0,
+  NoStepsDone: 1,
+  Step1Done: 2,
+  Step2Done: 3,
+} as const;
+export type OnboardingState = (typeof OnboardingState)[keyof typeof OnboardingState];
+
+export type OnboardingInfo = { onboardingState: OnboardingState };
+
+export type SupportInfo = {
+  phone: string;
+  email: string;
+  salesPhone: string;
+  salesEmail: string;
+  widget: string;
+  knowledgeBase: string;
+  /** Without it there is no support chat. */
+  hubspotPortalId?: string;
+};
+
+export type ProductInfo = { version: string; videoTutorial: string };
+
+/** What the reseller lets the interface show. */
+export type ResellerPolicies = {
+  ShowChat: boolean;
+  ShowCallUs: boolean;
+  ShowVideoTutorials: boolean;
+  ShowAboutDialog: boolean;
+  ReferAFriend: boolean;
+};
+
+export type TimeZone = { Id: string; Name: string };
+
+/** The addresses of the backend's operations; API services join their paths to them. */
+export type Endpoints = Partial<Record<EndpointKey, string>>;
+
+type EndpointKey =
+  | 'getAblyConfigUrl'
+  | 'getAuthStateUrl'
+  | 'getBusinessNumbers'
+  | 'getCampaignsApiUrl'
+  | 'getCommunicationThreadUrl'
+  | 'getContactsCcUrl'
+  | 'getContactsUrl'
+  | 'getHubspotChatConfigUrl'
+  | 'getInteractionsUrl'
+  | 'getMessagesUrl'
+  | 'getNotificationsUrl'
+  | 'getOccupiedExtensions'
+  | 'getProfileUrl'
+  | 'getRolesUrl'
+  | 'getRtbStatisticsUrl'
+  | 'getUsageUrl'
+  | 'getUsersGroups'
+  | 'getUsersUrl'
+  | 'instanceSettingsBaseUrl'
+  | 'recordListsApiUrl'
+  | 'requestsApiBaseUrl'
+  | 'setUserRingtone'
+  | 'statisticsApiBaseUrl'
+  | 'tenantDncListsApiUrl'
+  | 'updateEmergencyAddressUrl'
+  | 'updateOnboardingInfoUrl'
+  | 'updateTimezoneUrl'
+  | 'userStatusesUrl';
+
+/** Without these parts nobody can tell who is there and what they may do. */
+export const isConfigDocument = <Document extends Partial<ConfigDocument>>(
+  document: Document | null,
+): document is Document & ConfigDocument =>
+  Boolean(document?.authInfo && document.profile && document.accessControl);

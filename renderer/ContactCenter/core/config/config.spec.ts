@@ -1,0 +1,87 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { AccessControlService } from '../access-control/access-control.service';
+import { AuthStateService } from '../auth/auth-state.service';
+import { ConfigApiService } from './config-api.service';
+import type { ConfigDocument } from './config-document.model';
+import { ConfigStateQuery } from './config-state.query';
+import { ConfigStateService } from './config-state.service';
+import { TenantQuery } from './tenant.query';
+
+const document = {
+  authInfo: { tenantId: 't-1', tenantIdx: 318 },
+  profile: { id: 7, userGuid: 'ann', timezone_id: 'Europe/London' },
+  accessControl: { userScopes: 'contactcenter:agent.view' },
+  endpoints: { getUsersUrl: 'https://backend.test/users' },
+  webPhoneSettings: { webPhoneRingtone: 'old.mp3', isEmergencyAddressRequired: true },
+} as ConfigDocument;
+
+let getConfig: ReturnType<typeof vi.fn<ConfigApiService['getConfig']>>;
+let query: ConfigStateQuery;
+let service: ConfigStateService;
+
+beforeEach(() => {
+  getConfig = vi.fn<ConfigApiService['getConfig']>().mockResolvedValue(document);
+  TestBed.configureTestingModule({
+    providers: [{ provide: ConfigApiService, useValue: { getConfig } }],
+  });
+  query = TestBed.inject(ConfigStateQuery);
+  service = TestBed.inject(ConfigStateService);
+});
+
+it('loads once, when somebody asks and the page has dealt with its address', async () => {
+  const tenantIdx = firstValueFrom(TestBed.inject(TenantQuery).selectIdx());
+  expect(query.getValue().loading).toBe(false);
+  const answers = Promise.all([query.getAccessControl(), firstValueFrom(query.$userGuid)]);
+  await Promise.resolve();
+  expect(getConfig).not.toHaveBeenCalled();
+  TestBed.inject(AuthStateService).setLoaded();
+  expect(await answers).toEqual([document.accessControl, 'ann']);
+  expect(await tenantIdx).toBe(318);
+  expect(getConfig).toHaveBeenCalledTimes(1);
+  expect(TestBed.inject(AccessControlService).isAllowed('view', 'contactcenter:agent')).toBe(true);
+});
+
+it('fails all who wait for a first load that fails, and lets the next one try again', async () => {
+  TestBed.inject(AuthStateService).setLoaded();
+  getConfig.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({});
+  const both = [firstValueFrom(query.getEndpoints()), firstValueFrom(query.$profile)];
+  expect(await Promise.allSettled(both)).toMatchObject([
+    { reason: new Error('offline') },
+    { reason: new Error('offline') },
+  ]);
+  await expect(firstValueFrom(query.getEndpoints())).rejects.toThrow('incomplete');
+  expect(await firstValueFrom(query.getEndpoints())).toBe(document.endpoints);
+  expect(getConfig).toHaveBeenCalledTimes(3);
+});
+
+it('works on with its document when a later load fails', async () => {
+  TestBed.inject(AuthStateService).setLoaded();
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  const timezones = vi.fn();
+  const subscription = query.selectUserTimezone().subscribe({ next: timezones, error: timezones });
+  await vi.waitFor(() => expect(timezones).toHaveBeenCalled());
+  getConfig.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({});
+  await service.reload();
+  await service.refresh();
+  expect(logged).toHaveBeenCalledTimes(2);
+  expect(query.getValue()).toMatchObject({ ...document, loading: false, error: null });
+
+  const profile = { ...document.profile, timezone_id: 'Asia/Kolkata' };
+  getConfig.mockResolvedValueOnce({ ...document, profile });
+  await service.refresh();
+  expect(timezones.mock.calls.flat()).toEqual(['Europe/London', 'Asia/Kolkata']);
+  subscription.unsubscribe();
+  logged.mockRestore();
+});
+
+it('changes the ring file and nothing beside it', async () => {
+  TestBed.inject(AuthStateService).setLoaded();
+  const [files, emergency] = [vi.fn(), vi.fn()];
+  query.$webphoneRingFile.subscribe(files);
+  query.isEmergencyAddressRequired$.subscribe(emergency);
+  await firstValueFrom(query.$config);
+  service.updateRingFile('new.mp3');
+  expect(files.mock.calls.flat()).toEqual(['old.mp3', 'new.mp3']);
+  expect(emergency.mock.calls.flat()).toEqual([true]);
+});

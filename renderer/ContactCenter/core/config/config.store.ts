@@ -1,0 +1,77 @@
+import { inject, Service } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { AccessControlService } from '../access-control/access-control.service';
+import { AuthStateQuery } from '../auth/auth-state.query';
+import { AuthStateService } from '../auth/auth-state.service';
+import { BaseStore } from '../store/base-store';
+import { transaction } from '../store/transaction';
+import { filterFalsy } from '../utils/stream-operators.model';
+import { ConfigApiService } from './config-api.service';
+import { isConfigDocument, type ConfigDocument } from './config-document.model';
+
+/** Holds the parts of the configuration document; none before it has loaded. */
+@Service()
+export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
+  private readonly accessControlService = inject(AccessControlService);
+  private readonly authStateQuery = inject(AuthStateQuery);
+  private readonly authStateService = inject(AuthStateService);
+  private readonly configApiService = inject(ConfigApiService);
+  private isStarted = false;
+  private lastRequest = 0;
+
+  constructor() {
+    super({}, { name: 'config' });
+  }
+
+  /** Loads the document once; after a failure the next call tries again. */
+  async init(): Promise<void> {
+    if (this.isStarted) return;
+    this.isStarted = true;
+    this.setLoading(true);
+    await firstValueFrom(this.authStateQuery.selectLoading().pipe(filterFalsy()));
+    await this.load((document) => {
+      this.update(document);
+      const { authInfo, profile, accessControl } = document;
+      this.authStateService.updateAuthConfig({
+        TenantIdx: authInfo.tenantIdx,
+        UserId: String(profile.id),
+      });
+      this.accessControlService.updateScope(accessControl.userScopes);
+    });
+  }
+
+  /** Everything again, the user's rights included. */
+  reload(): Promise<void> {
+    this.isStarted = false;
+    return this.init();
+  }
+
+  /** Only the document, without showing that it loads. */
+  refresh(): Promise<void> {
+    return this.load((document) => this.update(document));
+  }
+
+  private async load(accept: (document: ConfigDocument) => void): Promise<void> {
+    const request = ++this.lastRequest;
+    const isLatest = () => request === this.lastRequest;
+    try {
+      const document = await this.configApiService.getConfig();
+      if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');
+      if (!isLatest()) return;
+      transaction(() => {
+        accept(document);
+        this.update({ error: null, loading: false });
+      });
+    } catch (error) {
+      if (isLatest()) this.fail(error);
+    }
+  }
+
+  /** The page works on with a document that it has; without one everybody must learn of the error. */
+  private fail(error: unknown): void {
+    const isHeld = isConfigDocument(this.getValue());
+    if (isHeld) console.error('[ConfigStore.load]:', error);
+    this.isStarted = isHeld;
+    this.update(isHeld ? { loading: false } : { error, loading: false });
+  }
+}
