@@ -1,0 +1,42 @@
+import { HttpClient } from '@angular/common/http';
+import { inject } from '@angular/core';
+import { switchMap, take, type Observable } from 'rxjs';
+import { ConfigStateQuery } from '../config/config-state.query';
+import type { Endpoints } from '../config/config-document.model';
+
+/** Looks up the addresses of the backend's operations for the API service of a feature. */
+export abstract class BaseApiService {
+  protected readonly configQuery = inject(ConfigStateQuery);
+  protected readonly $http = inject(HttpClient);
+  /** Written out, because the release build shortens the names of classes. */
+  protected abstract readonly serviceLogName: string;
+
+  /** `pick` takes the address, or one made from it, out of the configuration's endpoints. */
+  protected withConfigEndpoints<Result>(
+    pick: (endpoints: Endpoints) => string | undefined,
+    request: (url: string) => Observable<Result>,
+    tag = '',
+  ): Observable<Result> {
+    // Only the first: when the configuration loads again, a running request must not be sent twice.
+    return this.withObservable(this.configQuery.getEndpoints().pipe(take(1)), pick, request, tag);
+  }
+
+  protected withObservable<Source, Result>(
+    source$: Observable<Source>,
+    pick: (source: Source) => string | undefined,
+    request: (url: string) => Observable<Result>,
+    tag = '',
+  ): Observable<Result> {
+    return source$.pipe(
+      switchMap((source) => {
+        const url = pick(source);
+        if (!url) throw new Error(`*** not found in the config: "${this.getLogtag(tag)}"`);
+        return request(url);
+      }),
+    );
+  }
+
+  protected getLogtag(tag: string): string {
+    return `*** ${this.serviceLogName}:${tag}`;
+  }
+}

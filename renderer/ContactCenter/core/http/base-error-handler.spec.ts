@@ -1,0 +1,42 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { ToastNotificationsStore } from '../toasts/toast-notifications.store';
+import { BaseErrorHandler } from './base-error-handler';
+
+class FeatureService extends BaseErrorHandler {
+  override handleErrorResponse(error: unknown): void {
+    super.handleErrorResponse(error);
+  }
+}
+const general = 'Something went wrong. Please try again later or contact our support team.';
+const access = 'This action cannot take place due to your account permissions';
+const errors = [{ message: 'Login is taken' }, { message: '' }, { message: 'Extension is taken' }];
+
+it.each([
+  ['the message of an operation', 403, { status: 'fupd', message: 'Too late' }, ['Too late']],
+  ['the message of an exception', 500, { message: 'Too late', details: '' }, ['Too late']],
+  [
+    'each error of an operation',
+    400,
+    { status: 'fupd', message: '', errors },
+    ['Login is taken', 'Extension is taken'],
+  ],
+  [
+    'a general text when the errors say nothing',
+    500,
+    { status: 'fupd', errors: [{ message: '' }] },
+    [general],
+  ],
+  ['that the right is missing', 403, null, [access]],
+  ['a general text for any other body', 500, 'Gateway down', [general]],
+])('shows %s', (_, status, error, messages) => {
+  const service = TestBed.runInInjectionContext(() => new FeatureService());
+  service.handleErrorResponse(new HttpErrorResponse({ status, error }));
+  const toasts = TestBed.inject(ToastNotificationsStore).getAll();
+  expect(toasts.map(({ message }) => message)).toEqual(messages);
+});
+
+it('shows a general text for errors that no answer brought', () => {
+  TestBed.runInInjectionContext(() => new FeatureService()).handleErrorResponse(new Error('x'));
+  expect(TestBed.inject(ToastNotificationsStore).getAll()).toMatchObject([{ message: general }]);
+});

@@ -1,0 +1,18 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { inject } from '@angular/core';
+import { ToastNotificationsService } from '../toasts/toast-notifications.service';
+import { readErrorMessages } from './error-messages.model';
+
+/** Lets a feature's service tell the user of a failed request; the service then throws the error on. */
+export abstract class BaseErrorHandler {
+  protected readonly toast = inject(ToastNotificationsService);
+
+  protected handleErrorResponse(error: unknown): void {
+    const response = error instanceof HttpErrorResponse ? error : null;
+    const messages = readErrorMessages(response?.error);
+    for (const message of messages) this.toast.openError(message);
+    if (messages.length > 0) return;
+    if (response?.status === 403) this.toast.openDefaultAccessError();
+    else this.toast.openDefaultError();
+  }
+}

@@ -1,0 +1,12 @@
+import type { PlatformBridge } from '@bridge/channels.model';
+import { PlatformNotification } from './platform-notification';
+
+it('closes a notification whose id the host tells only later', async () => {
+  const { promise, resolve } = Promise.withResolvers<string>();
+  const close = vi.fn();
+  const notification = { show: () => promise, onclick: vi.fn(), close };
+  const shown = new PlatformNotification({ notification } as unknown as PlatformBridge, 'Call');
+  shown.close();
+  resolve('n-1');
+  await vi.waitFor(() => expect(close).toHaveBeenCalledWith('n-1'));
+});

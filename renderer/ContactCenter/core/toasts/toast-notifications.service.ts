@@ -1,0 +1,50 @@
+import { inject, Service } from '@angular/core';
+import { randomGuid } from '../utils/guid-utils.model';
+import { NotificationTexts } from './notification-texts.model';
+import type { ToastKind, ToastOptions } from './toast.model';
+import { ToastNotificationsStore } from './toast-notifications.store';
+
+/** Tells the user how something ended. Every `open...` answers the id by which `close` takes the toast back. */
+@Service()
+export class ToastNotificationsService {
+  private readonly toastNotificationsStore = inject(ToastNotificationsStore);
+
+  openInfo(message: string, options?: ToastOptions): string {
+    return this.open(message, 'info', options);
+  }
+
+  openSuccess(message: string, options?: ToastOptions): string {
+    return this.open(message, 'success', options);
+  }
+
+  openWarning(message: string, options?: ToastOptions): string {
+    return this.open(message, 'warning', options);
+  }
+
+  openError(message: string, options?: ToastOptions): string {
+    return this.open(message, 'error', options);
+  }
+
+  openDefaultChangesError(): string {
+    return this.openError(NotificationTexts.changesError);
+  }
+
+  openDefaultAccessError(): string {
+    return this.openError(NotificationTexts.accessError);
+  }
+
+  openDefaultError(): string {
+    return this.openError(NotificationTexts.error);
+  }
+
+  open(message: string, kind: ToastKind, options?: ToastOptions): string {
+    const id = randomGuid();
+    this.toastNotificationsStore.add({ id, kind, message, options });
+    return id;
+  }
+
+  /** Without a word to the toast's `closed`. */
+  close(id: string): void {
+    this.toastNotificationsStore.remove(id);
+  }
+}
