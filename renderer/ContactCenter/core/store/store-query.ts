@@ -1,5 +1,5 @@
 import { computed, type Signal } from '@angular/core';
-import { filter, switchMap, take, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import type { ReadableStore, StoreStatus } from './base-store';
 import { follow } from './follow';
 
@@ -32,15 +32,6 @@ export abstract class StoreQuery<State extends object> {
 
   selectError(): Observable<unknown> {
     return this.follow(() => this.getValue().error);
-  }
-
-  /** Waits until the store is not loading, then follows the selection, also through later loads. */
-  afterLoading<Value>(selection$: Observable<Value>): Observable<Value> {
-    return this.selectLoading().pipe(
-      filter((isLoading) => !isLoading),
-      take(1),
-      switchMap(() => selection$),
-    );
   }
 
   /**
