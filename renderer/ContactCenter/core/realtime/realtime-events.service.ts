@@ -1,0 +1,27 @@
+import type { InteractionDataEvent } from '@data/interactions/interaction-event.model';
+import type { Observable } from 'rxjs';
+import type { ContactOperationEvent } from './contact-operation-event.model';
+
+export type RealtimeConnectionState = 'unknown' | 'ok' | 'failed';
+/** The message is empty when no reason is known. */
+export type RealtimeConnectionEvent = { state: RealtimeConnectionState; message: string };
+
+export type ContactOperationMessage = { ContactOperationEvent?: ContactOperationEvent };
+/** `Scopes` are the user's new rights. */
+export type AuthEventMessage = { AuthEvent?: { Data: { Scopes: string } } };
+
+/**
+ * What the cloud service tells by itself. Nothing is asked of it before somebody subscribes, and the
+ * streams never end.
+ */
+export abstract class RealtimeEventsService {
+  /** Changes from now on. */
+  abstract readonly connectionState$: Observable<RealtimeConnectionEvent>;
+  abstract subscribeForInteractionData(): Observable<InteractionDataEvent>;
+  abstract subscribeForActiveStatuses(): Observable<unknown>;
+  abstract subscribeForMainStatuses(): Observable<unknown>;
+  abstract subscribeForContactUpdates(): Observable<ContactOperationMessage>;
+  abstract subscribeForAccessUpdates(): Observable<AuthEventMessage>;
+  /** Connects again when the connection is down. */
+  abstract restart(): Promise<void>;
+}
