@@ -1,0 +1,40 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { FileLoader } from '@core/utils/file-loader.service';
+import { filterDefined } from '@core/utils/stream-operators.model';
+import type { BulkInviteResult } from './bulk-invite.model';
+import { UsersQuery } from './users.query';
+import { UsersStore } from './users.store';
+
+/** Tells how a bulk invitation ended, whatever page is open by then. */
+@Service()
+export class BulkInviteResultListener {
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly usersStore = inject(UsersStore);
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
+  private readonly fileLoader = inject(FileLoader);
+  private readonly destroyRef = inject(DestroyRef);
+
+  init(): void {
+    this.usersQuery
+      .select('bulkInviteResult')
+      .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
+      .subscribe((result) => this.show(result));
+  }
+
+  private show({ type, message, file }: BulkInviteResult): void {
+    // UsersService has shown the failure that left no message.
+    if (!message) return;
+    const clear = () => this.usersStore.update({ bulkInviteResult: null });
+    const download = () => {
+      if (file) this.fileLoader.download(file);
+      clear();
+    };
+    this.toastNotificationsService.open(message, type, {
+      preventAutoclose: true,
+      closed: clear,
+      action: file && { label: 'Download CSV', handler: download },
+    });
+  }
+}

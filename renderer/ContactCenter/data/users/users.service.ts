@@ -1,0 +1,126 @@
+import { inject, Service } from '@angular/core';
+import { BaseErrorHandler } from '@core/http/base-error-handler';
+import { isSuccess, type OperationAnswer } from '@core/utils/operation-status.model';
+import type { BulkInviteAgent } from './bulk-invite.model';
+import type { User } from './user.model';
+import { UsersApiService } from './users-api.service';
+import { UsersStore } from './users.store';
+
+/** Changes users at the backend, and then in the store. */
+@Service()
+export class UsersService extends BaseErrorHandler {
+  private readonly usersApiService = inject(UsersApiService);
+  private readonly usersStore = inject(UsersStore);
+
+  changeRole(guids: string[], roleId: string): Promise<OperationAnswer<User[]>> {
+    return this.operate(
+      'UsersService.changeRole',
+      guids,
+      async () => this.usersApiService.changeRole(await this.getIdFromGuidArr(guids), roleId),
+      (users = []) => {
+        for (const user of users) this.usersStore.update(user.userGuid, user);
+      },
+    );
+  }
+
+  deleteManyUsers(guids: string[], force = false): Promise<OperationAnswer> {
+    return this.operate(
+      'UsersService.deleteManyUsers',
+      guids,
+      async () => this.usersApiService.deleteManyUsers(await this.getIdFromGuidArr(guids), force),
+      () => this.usersStore.remove(guids),
+    );
+  }
+
+  deleteUser(guid: string, force = false): Promise<OperationAnswer> {
+    return this.operate(
+      'UsersService.deleteUser',
+      [guid],
+      async () => this.usersApiService.deleteUser(await this.getIdFromGuid(guid), force),
+      () => this.usersStore.remove(guid),
+    );
+  }
+
+  /** Has the backend send the user a message to reset the password with. */
+  resetPassword(guid: string): Promise<OperationAnswer> {
+    return this.operate('UsersService.resetPassword', [guid], async () =>
+      this.usersApiService.resetPassword(await this.getIdFromGuid(guid)),
+    );
+  }
+
+  /** Unlike the other operations it fails when the backend refuses. */
+  async replacePassword(guid: string, newPassword: string): Promise<void> {
+    const answer = await this.operate('UsersService.replacePassword', [guid], async () =>
+      this.usersApiService.replacePassword(await this.getIdFromGuid(guid), newPassword),
+    );
+    if (!isSuccess(answer.status)) throw answer;
+  }
+
+  /** The outcome, a failure included, goes into the store. */
+  async bulkInvite(agents: BulkInviteAgent[]): Promise<void> {
+    this.usersStore.update({ bulkInviteInProgress: true });
+    const bulkInviteResult = await this.usersApiService.bulkInvite(agents).catch((error) => {
+      console.error('[UsersService.bulkInvite]:', error);
+      this.handleErrorResponse(error);
+      return { type: 'error' as const };
+    });
+    this.usersStore.update({ bulkInviteInProgress: false, bulkInviteResult });
+  }
+
+  /** Marks the users while a write operation on them runs, and shows how it failed. */
+  async operate<Data>(
+    logTag: string,
+    guids: string[],
+    send: () => Promise<OperationAnswer<Data>>,
+    apply?: (data: Data | undefined) => void,
+    isAccepted = isSuccess,
+  ): Promise<OperationAnswer<Data>> {
+    this.setInProgress(guids);
+    try {
+      const answer = await send();
+      if (isAccepted(answer.status)) apply?.(answer.data);
+      else this.handleErrorResponse(answer);
+      return answer;
+    } catch (error) {
+      console.error(`[${logTag}]:`, error);
+      this.handleErrorResponse(error);
+      throw error;
+    } finally {
+      this.unsetInProgress(guids);
+    }
+  }
+
+  setActive(guid: string | null): void {
+    this.usersStore.setActive(guid);
+  }
+
+  setProfile(guid: string, profile: Partial<User>): void {
+    this.usersStore.upsert(guid, profile);
+  }
+
+  setInProgress(guids: readonly string[]): void {
+    this.markProgress(guids, true);
+  }
+
+  unsetInProgress(guids: readonly string[]): void {
+    this.markProgress(guids, false);
+  }
+
+  async getIdFromGuid(guid: string): Promise<string> {
+    if (this.usersStore.getCount() === 0) await this.usersStore.init();
+    const user = this.usersStore.getEntity(guid);
+    if (!user) throw new Error(`user not found by guid ${guid}`);
+    return String(user.id);
+  }
+
+  async getIdFromGuidArr(guids: readonly string[]): Promise<string[]> {
+    const ids: string[] = [];
+    for (const guid of guids) ids.push(await this.getIdFromGuid(guid));
+    return ids;
+  }
+
+  private markProgress(guids: readonly string[], isInProgress: boolean): void {
+    const marks = Object.fromEntries(guids.map((guid) => [guid, isInProgress]));
+    this.usersStore.update(({ inProgress }) => ({ inProgress: { ...inProgress, ...marks } }));
+  }
+}

@@ -1,0 +1,100 @@
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import type { ContactOperationEvent } from '@core/realtime/contact-operation-event.model';
+import { WINDOW_CONFIG } from '@core/platform/window';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { firstValueFrom, of, Subject } from 'rxjs';
+import type { User } from './user.model';
+import { UsersApiService } from './users-api.service';
+import { UsersQuery } from './users.query';
+import { UsersService } from './users.service';
+
+const createUser = (userGuid: string, fields: Partial<User> = {}) =>
+  ({ userGuid, id: 7, email: '', login: '', phones: [], role: 'TenantAgent', ...fields }) as User;
+const ann = createUser('ann', { id: 12, extension: '101', avatars: { small_url: 'a' } });
+const gone = createUser('gone', { is_deleted: true, extension: '101' });
+
+function setUp(api: Partial<UsersApiService> = {}) {
+  const events$ = new Subject<{ ContactOperationEvent: ContactOperationEvent }>();
+  const openDefaultError = vi.fn();
+  const provide = [
+    [UsersApiService, { getAll: async () => [gone, ann], ...api }],
+    [RealtimeEventsService, { subscribeForContactUpdates: () => events$ }],
+    [ConfigStateQuery, { $userGuid: of('ann'), $usersBatchLimit: of(1) }],
+    [WINDOW_CONFIG, {}],
+    [ToastNotificationsService, { openDefaultError }],
+  ] as const;
+  TestBed.configureTestingModule({
+    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
+  });
+  return {
+    usersQuery: TestBed.inject(UsersQuery),
+    usersService: TestBed.inject(UsersService),
+    publish: (event: ContactOperationEvent) => events$.next({ ContactOperationEvent: event }),
+    openDefaultError,
+  };
+}
+
+it('finds a user by extension, but no deleted one', async () => {
+  const { usersQuery } = setUp();
+  expect(await firstValueFrom(usersQuery.selectByExtension('+101'))).toBe(ann);
+  expect(await firstValueFrom(usersQuery.selectByNumber('+101'))).toBeUndefined();
+  expect(await firstValueFrom(usersQuery.selectByNumber('101'))).toBe(ann);
+  expect(await firstValueFrom(usersQuery.selectAllDeletedUsers())).toEqual([gone]);
+  expect(await firstValueFrom(usersQuery.selectCountByRole())).toEqual({ TenantAgent: 2 });
+});
+
+it('follows the events about users', async () => {
+  const { usersQuery, usersService, publish } = setUp();
+  await firstValueFrom(usersQuery.selectAllExistingUsers());
+  const record = { UserGuid: 'bob', Id: 8, FirstName: 'Bob', Phones: ['1'], Role: 'TenantAgent' };
+  const bob = record as NonNullable<ContactOperationEvent['createdUsers']>[number];
+
+  publish({
+    createdUsers: [bob, { ...bob, UserGuid: 'ann' }],
+    updatedUsers: [{ ...bob, LastName: 'Lee' }],
+  });
+  expect(usersQuery.getEntity('bob')).toMatchObject({ id: 8, last_name: 'Lee', is_me: false });
+  expect(usersQuery.getEntity('ann')).toBe(ann);
+
+  usersService.setActive('ann');
+  publish({ deletedUserGuids: ['ann', 'unknown'] });
+  expect(usersQuery.getEntity('ann')).toMatchObject({ is_deleted: true, avatars: undefined });
+  expect(usersQuery.getActiveId()).toBeNull();
+  expect(usersQuery.hasEntity('unknown')).toBe(false);
+});
+
+describe('an operation on a user', () => {
+  it('loads the directory first when it is empty, and marks the user meanwhile', async () => {
+    const changeRole = vi.fn(async () => ({
+      status: 'upd' as const,
+      data: [{ ...ann, role: 'sales' }],
+    }));
+    const { usersQuery, usersService } = setUp({ changeRole });
+    const marks: boolean[] = [];
+    usersQuery.selectUserInProgress('ann').subscribe((mark) => marks.push(mark));
+    await usersService.changeRole(['ann'], 'sales');
+    expect(changeRole).toHaveBeenCalledWith(['12'], 'sales');
+    expect(usersQuery.getEntity('ann')?.role).toBe('sales');
+    expect(marks.slice(-2)).toEqual([true, false]);
+  });
+
+  it('changes nothing when the backend refuses, and says so', async () => {
+    const { usersQuery, usersService, openDefaultError } = setUp({
+      deleteUser: async () => ({ status: 'fdel' }),
+    });
+    expect(await usersService.deleteUser('ann')).toEqual({ status: 'fdel' });
+    expect(usersQuery.hasEntity('ann')).toBe(true);
+    expect(openDefaultError).toHaveBeenCalledOnce();
+  });
+
+  it('fails for a user that the directory does not hold', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const deleteUser = vi.fn();
+    const { usersService, openDefaultError } = setUp({ deleteUser });
+    await expect(usersService.deleteUser('eve')).rejects.toThrow('user not found by guid eve');
+    expect(deleteUser).not.toHaveBeenCalled();
+    expect(openDefaultError).toHaveBeenCalledOnce();
+  });
+});

@@ -1,0 +1,38 @@
+import { inject, Service } from '@angular/core';
+import { BaseEntityStore } from '@core/store/base-entity-store';
+import { runLoad } from '@core/store/run-load';
+import type { BulkInviteResult } from './bulk-invite.model';
+import type { User } from './user.model';
+import { UsersApiService } from './users-api.service';
+
+export type UsersState = {
+  /** By user guid, while a write operation on that user runs. */
+  inProgress: Record<string, boolean>;
+  bulkInviteInProgress: boolean;
+  bulkInviteResult: BulkInviteResult | null;
+};
+
+/** All users of the tenant, deleted ones included. */
+@Service()
+export class UsersStore extends BaseEntityStore<User, UsersState> {
+  private readonly usersApiService = inject(UsersApiService);
+  readonly byRole = this.index((user) => user.role);
+  /** Of users who are not deleted, like the next one. */
+  readonly byExtension = this.index((user) => (user.is_deleted ? null : user.extension));
+  readonly byEmail = this.index((user) => (user.is_deleted ? null : user.email));
+
+  constructor() {
+    super(
+      { inProgress: {}, bulkInviteInProgress: false, bulkInviteResult: null },
+      { name: 'users', idKey: 'userGuid' },
+    );
+  }
+
+  init(): Promise<boolean> {
+    return runLoad(
+      this,
+      () => this.usersApiService.getAll(true),
+      (users) => this.add(users),
+    );
+  }
+}
