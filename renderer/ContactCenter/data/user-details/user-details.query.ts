@@ -1,0 +1,77 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { filterFalsy } from '@core/utils/stream-operators.model';
+import { defer, map, type Observable, of, switchMap, take } from 'rxjs';
+import type { AccessAssociation, UserDetails } from './user-details.model';
+import { UserDetailsService } from './user-details.service';
+import { type UserDetailsState, UserDetailsStore } from './user-details.store';
+
+/** Loads each user's details when somebody asks for them. */
+@Service()
+export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsState> {
+  private readonly userDetailsService = inject(UserDetailsService);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+
+  constructor() {
+    super(inject(UserDetailsStore), () => true);
+  }
+
+  selectUserLoading(guid: string): Observable<boolean> {
+    return this.select(({ detailsLoading }) => !!detailsLoading[guid]);
+  }
+
+  selectWithLoading(guid: string): Observable<UserDetails> {
+    return this.selectUserLoading(guid).pipe(
+      filterFalsy(),
+      take(1),
+      switchMap(() => this.selectEntity(guid)),
+      switchMap((details) =>
+        isComplete(details) ? of(details) : this.userDetailsService.loadDetails(guid),
+      ),
+    );
+  }
+
+  /** Of the signed-in user unless a guid is given; nothing when they could not be loaded. */
+  selectFullProfile(guid?: string): Observable<UserDetails | undefined> {
+    return (guid ? of(guid) : this.configStateQuery.$userGuid).pipe(
+      switchMap((userGuid) => this.selectEntity(userGuid)),
+      switchMap((details) =>
+        isComplete(details) ? of(details) : this.userDetailsService.loadFullProfile(),
+      ),
+    );
+  }
+
+  /** Loads the numbers that are not known yet, and fails when the backend does not know them either. */
+  selectAccessAssociations(
+    guids: readonly string[],
+    { preventReload = false } = {},
+  ): Observable<AccessAssociation[]> {
+    return defer(async () => {
+      const missing = this.listMissing(guids);
+      if (missing.length && !preventReload) await this.userDetailsService.loadAssociations(missing);
+    }).pipe(
+      switchMap(() => this.selectMany(guids)),
+      map((details) => {
+        const missing = this.listMissing(guids);
+        if (missing.length) throw new Error(`Could not load settings for ${missing.join(', ')}`);
+        return details.filter(hasAccessSettings).map(({ id, userGuid, access_settings }) => ({
+          id,
+          userGuid,
+          access_settings,
+        }));
+      }),
+    );
+  }
+
+  private listMissing(guids: readonly string[]): string[] {
+    return guids.filter((guid) => !hasAccessSettings(this.getEntity(guid)));
+  }
+}
+
+/** Where only a user's numbers were loaded, the details are still to come. */
+const isComplete = (details: UserDetails | undefined): details is UserDetails => !!details?.profile;
+
+const hasAccessSettings = (
+  details: UserDetails | undefined,
+): details is UserDetails & AccessAssociation => !!details?.access_settings;

@@ -1,0 +1,172 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { BaseErrorHandler } from '@core/http/base-error-handler';
+import { transaction } from '@core/store/transaction';
+import { singleFlight } from '@core/utils/async-utils.model';
+import { isNotFail, type OperationAnswer } from '@core/utils/operation-status.model';
+import { firstValueFrom } from 'rxjs';
+import { UsersService } from '../users/users.service';
+import { UserDetailsApiService, type UserDetailsOperation } from './user-details-api.service';
+import {
+  mergeUserDetails,
+  type NumbersAssignment,
+  type NumbersOperationType,
+  type PasswordUpdate,
+  type UserAccess,
+  type UserDetails,
+  type UserDetailsAnswer,
+  type UserDetailsUpdate,
+} from './user-details.model';
+import { UserDetailsStore } from './user-details.store';
+
+/** Loads and changes what the directory of users does not hold. */
+@Service()
+export class UserDetailsService extends BaseErrorHandler {
+  private readonly userDetailsApiService = inject(UserDetailsApiService);
+  private readonly userDetailsStore = inject(UserDetailsStore);
+  private readonly usersService = inject(UsersService);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly detailsInFlight = new Map<string, Promise<UserDetails>>();
+
+  /** Callers share the load of one user. */
+  loadDetails(guid: string): Promise<UserDetails> {
+    const inFlight = this.detailsInFlight.get(guid);
+    if (inFlight) return inFlight;
+    const load = this.fetchDetails(guid);
+    this.detailsInFlight.set(guid, load);
+    return load;
+  }
+
+  /** Of the signed-in user; nothing after a failure, which is shown. */
+  @singleFlight()
+  async loadFullProfile(): Promise<UserDetails | undefined> {
+    const answer = this.userDetailsApiService.loadFullProfile();
+    const guids = [await firstValueFrom(this.configStateQuery.$userGuid)];
+    this.usersService.setInProgress(guids);
+    try {
+      return this.store(await answer);
+    } catch (error) {
+      console.error('[UserDetailsService.loadFullProfile]:', error);
+      this.handleErrorResponse(error);
+      return undefined;
+    } finally {
+      this.usersService.unsetInProgress(guids);
+    }
+  }
+
+  /** Which business numbers the users may use. */
+  async loadAssociations(guids: string[]): Promise<UserAccess[]> {
+    try {
+      const ids = await this.usersService.getIdFromGuidArr(guids);
+      const associations = await this.userDetailsApiService.loadAssociations(ids);
+      this.applyAccess(associations);
+      return associations;
+    } catch (error) {
+      console.error('[UserDetailsService.loadAssociations]:', error);
+      this.handleErrorResponse(error);
+      throw error;
+    }
+  }
+
+  assignNumbers(
+    guids: string[],
+    numbers: NumbersAssignment,
+    type: NumbersOperationType,
+  ): Promise<OperationAnswer<UserAccess[]>> {
+    return this.usersService.operate(
+      'UserDetailsService.assignNumbers',
+      guids,
+      async () => {
+        const ids = await this.usersService.getIdFromGuidArr(guids);
+        return this.userDetailsApiService.makeNumbersOperation(ids, numbers, type);
+      },
+      (associations) => this.applyAccess(associations),
+      isNotFail,
+    );
+  }
+
+  /** Of the signed-in user. */
+  async putProfile(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
+    const guid = await firstValueFrom(this.configStateQuery.$userGuid);
+    return this.save('putProfile', [guid], () => this.userDetailsApiService.putFullProfile(update));
+  }
+
+  putDetails(guid: string, update: UserDetailsUpdate): Promise<UserDetailsOperation> {
+    return this.save('putDetails', [guid], async () =>
+      this.userDetailsApiService.putDetails(await this.usersService.getIdFromGuid(guid), update),
+    );
+  }
+
+  createUser(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
+    return this.save('createUser', [], () => this.userDetailsApiService.createUser(update));
+  }
+
+  /** Failures are the caller's to show: a refused one may mean a wrong current password. */
+  updatePassword(body: PasswordUpdate): Promise<OperationAnswer> {
+    return this.userDetailsApiService.updatePassword(body);
+  }
+
+  private async fetchDetails(guid: string): Promise<UserDetails> {
+    this.markLoading(guid, true);
+    try {
+      const id = await this.usersService.getIdFromGuid(guid);
+      return this.store(await this.userDetailsApiService.loadDetails(id));
+    } catch (error) {
+      console.error('[UserDetailsService.loadDetails]:', error);
+      this.handleErrorResponse(error);
+      throw error;
+    } finally {
+      this.markLoading(guid, false);
+      this.detailsInFlight.delete(guid);
+    }
+  }
+
+  private store(answer: UserDetailsAnswer): UserDetails {
+    const { id, userGuid } = answer.profile;
+    const details: UserDetails = { ...answer, id, userGuid };
+    this.userDetailsStore.upsert(userGuid, details);
+    return details;
+  }
+
+  private markLoading(guid: string, isLoading: boolean): void {
+    this.userDetailsStore.update(({ detailsLoading }) => ({
+      detailsLoading: { ...detailsLoading, [guid]: isLoading },
+    }));
+  }
+
+  private applyAccess(associations: UserAccess[] = []): void {
+    transaction(() => {
+      for (const { userGuid, access_settings } of associations) {
+        this.userDetailsStore.upsert(userGuid, { access_settings });
+      }
+    });
+  }
+
+  private save(
+    name: string,
+    guids: string[],
+    send: () => Promise<UserDetailsOperation>,
+  ): Promise<UserDetailsOperation> {
+    return this.usersService.operate(
+      `UserDetailsService.${name}`,
+      guids,
+      send,
+      (data) => this.applyDetails(data),
+      isNotFail,
+    );
+  }
+
+  private applyDetails(data: Partial<UserDetailsAnswer> | undefined): void {
+    const { profile } = data ?? {};
+    if (!data || !profile) {
+      console.warn('handleUserDetailsOperation(): resulting data is empty');
+      return;
+    }
+    transaction(() => {
+      this.userDetailsStore.update(profile.userGuid, (details: UserDetails) =>
+        mergeUserDetails(details, data),
+      );
+      this.usersService.setProfile(profile.userGuid, profile);
+    });
+  }
+}

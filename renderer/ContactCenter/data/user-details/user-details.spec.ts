@@ -1,0 +1,84 @@
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { firstValueFrom, of } from 'rxjs';
+import type { User } from '../users/user.model';
+import { UsersApiService } from '../users/users-api.service';
+import { UsersStore } from '../users/users.store';
+import { UserDetailsApiService } from './user-details-api.service';
+import type { UserAccess, UserDetailsAnswer, UserDetailsUpdate } from './user-details.model';
+import { UserDetailsQuery } from './user-details.query';
+import { UserDetailsService } from './user-details.service';
+
+const ann = { id: 12, userGuid: 'ann', first_name: 'Ann' } as User;
+const access = { all: true, calls: [], messages: [] };
+const address = { city: 'Boston' } as UserDetailsAnswer['emergency_address'];
+const details = { profile: ann, access_settings: access, emergency_address: address };
+
+function setUp(api: Partial<UserDetailsApiService>) {
+  const openDefaultError = vi.fn();
+  const provide = [
+    [UserDetailsApiService, api],
+    [UsersApiService, { getAll: async () => [ann, { ...ann, userGuid: 'bob', id: 3 }] }],
+    [ConfigStateQuery, { $userGuid: of('ann') }],
+    [ToastNotificationsService, { openDefaultError }],
+  ] as const;
+  TestBed.configureTestingModule({
+    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
+  });
+  return {
+    userDetailsQuery: TestBed.inject(UserDetailsQuery),
+    userDetailsService: TestBed.inject(UserDetailsService),
+    openDefaultError,
+  };
+}
+
+it('loads the details of a user of whom only the numbers are known', async () => {
+  const loadDetails = vi.fn(async () => details);
+  const loadAssociations = async () => [{ userGuid: 'ann', access_settings: access }];
+  const { userDetailsQuery } = setUp({ loadDetails, loadAssociations });
+  const associations = await firstValueFrom(userDetailsQuery.selectAccessAssociations(['ann']));
+  expect(associations).toMatchObject([{ userGuid: 'ann', access_settings: access }]);
+  for (let time = 0; time < 2; time++) {
+    expect(await firstValueFrom(userDetailsQuery.selectWithLoading('ann'))).toMatchObject(details);
+  }
+  expect(loadDetails.mock.calls).toEqual([['12']]);
+});
+
+it('asks once for the numbers of users whom the backend does not know', async () => {
+  const loadAssociations = vi.fn(async (): Promise<UserAccess[]> => [
+    { userGuid: 'ann', access_settings: access },
+  ]);
+  const { userDetailsQuery } = setUp({ loadAssociations });
+  await expect(
+    firstValueFrom(userDetailsQuery.selectAccessAssociations(['ann', 'bob'])),
+  ).rejects.toThrow('Could not load settings for bob');
+  expect(loadAssociations).toHaveBeenCalledOnce();
+});
+
+it('saves a user who moved abroad: the address is gone, the directory has the new name', async () => {
+  const profile = { ...ann, first_name: 'Anna', non_us_country: true };
+  const { userDetailsQuery, userDetailsService } = setUp({
+    loadDetails: async () => details,
+    putDetails: async () => ({ status: 'pupd', data: { profile } }),
+  });
+  await userDetailsService.loadDetails('ann');
+  await userDetailsService.putDetails('ann', {} as UserDetailsUpdate);
+  expect(userDetailsQuery.getEntity('ann')).toMatchObject({
+    profile,
+    access_settings: access,
+    emergency_address: null,
+  });
+  expect(TestBed.inject(UsersStore).getEntity('ann')?.first_name).toBe('Anna');
+});
+
+it('leaves everything as it was when the backend refuses', async () => {
+  const { userDetailsQuery, userDetailsService, openDefaultError } = setUp({
+    loadDetails: async () => details,
+    putDetails: async () => ({ status: 'fupd', data: { profile: { ...ann, first_name: 'X' } } }),
+  });
+  const loaded = await userDetailsService.loadDetails('ann');
+  await userDetailsService.putDetails('ann', {} as UserDetailsUpdate);
+  expect(userDetailsQuery.getEntity('ann')).toEqual(loaded);
+  expect(openDefaultError).toHaveBeenCalledOnce();
+});

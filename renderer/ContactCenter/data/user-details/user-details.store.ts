@@ -1,0 +1,15 @@
+import { Service } from '@angular/core';
+import { BaseEntityStore } from '@core/store/base-entity-store';
+import type { UserDetails } from './user-details.model';
+
+export type UserDetailsState = {
+  /** By user guid, while that user's details load. */
+  detailsLoading: Record<string, boolean>;
+};
+
+@Service()
+export class UserDetailsStore extends BaseEntityStore<UserDetails, UserDetailsState> {
+  constructor() {
+    super({ detailsLoading: {} }, { name: 'user-details', idKey: 'userGuid' });
+  }
+}

@@ -1,0 +1,25 @@
+import { inject, Service } from '@angular/core';
+import { BaseEntityStore } from '@core/store/base-entity-store';
+import { runLoad } from '@core/store/run-load';
+import type { UsersGroup } from './users-group.model';
+import { UsersGroupsApiService } from './users-groups-api.service';
+
+@Service()
+export class UsersGroupsStateStore extends BaseEntityStore<UsersGroup> {
+  private readonly usersGroupsApiService = inject(UsersGroupsApiService);
+  readonly byMember = this.index(({ members }) => members.map(({ userGuid }) => userGuid));
+
+  constructor() {
+    super({}, { name: 'users-groups', idKey: 'id' });
+  }
+
+  /** Loads the workgroups, again when they are there. */
+  load(options?: { skipLoadingIndication: boolean }): Promise<boolean> {
+    return runLoad(
+      this,
+      () => this.usersGroupsApiService.getAll(),
+      (groups) => this.set(groups),
+      options,
+    );
+  }
+}

@@ -1,0 +1,20 @@
+import { inject, Service } from '@angular/core';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import type { Observable } from 'rxjs';
+import type { UsersGroup } from './users-group.model';
+import { UsersGroupsStateStore } from './users-groups-state.store';
+
+@Service()
+export class UsersGroupsQuery extends BaseQueryEntity<UsersGroup> {
+  private readonly usersGroupsStateStore = inject(UsersGroupsStateStore);
+
+  constructor() {
+    const store = inject(UsersGroupsStateStore);
+    super(store, () => store.load());
+  }
+
+  /** Of which the user is a member. */
+  selectByUser(userGuid: string): Observable<readonly UsersGroup[]> {
+    return this.selectBy(this.usersGroupsStateStore.byMember, userGuid);
+  }
+}
