@@ -1,0 +1,102 @@
+import { inject, Service } from '@angular/core';
+import { WINDOW } from '@core/platform/window';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { whenLoaded } from '@core/store/when-loaded';
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import { combineLatest, distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
+import { UserDetailsQuery } from '../user-details/user-details.query';
+import type { BusinessNumber } from './business-number.model';
+import {
+  filterNumbersByAccess,
+  isSmsCapableNumber,
+  reduceDeletedNumbers,
+} from './business-number-rules.model';
+import { LAST_USED_NUMBER_KEY } from './business-numbers.service';
+import { type BusinessNumbersState, BusinessNumbersStore } from './business-numbers.store';
+
+@Service()
+export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, BusinessNumbersState> {
+  private readonly businessNumbersStore = inject(BusinessNumbersStore);
+  private readonly userDetailsQuery = inject(UserDetailsQuery);
+  private readonly localStorage = inject(WINDOW).localStorage;
+  private readonly deletedNumbers$ = combineLatest([
+    this.select('deletedNumbers'),
+    this.selectAll(),
+  ]).pipe(map(([deleted]) => reduceDeletedNumbers(deleted, (number) => this.hasEntity(number))));
+
+  /** Messages may be sent from them once they are verified. */
+  readonly smsBusinessNumbers$ = this.selectAll({
+    filterBy: (number) => isSmsCapableNumber(number, true),
+  });
+  readonly smsVerifiedBusinessNumbers$ = this.selectAll({
+    filterBy: (number) => isSmsCapableNumber(number),
+  });
+  readonly hasSmsBusinessNumbers$ = this.smsVerifiedBusinessNumbers$.pipe(
+    map((numbers) => numbers.length > 0),
+    distinctUntilChanged(),
+  );
+  /** True also when there is no number for messages at all. */
+  readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
+
+  readonly withLoading = {
+    selectBusinessNumbers: () => whenLoaded(this, this.selectAll()),
+    selectBusinessNumbersForCall: () =>
+      whenLoaded(this, this.selectAll({ filterBy: ({ mayCall }) => mayCall })),
+  };
+  /** The number that the user called from last. */
+  readonly lastUsedNumber$ = this.withLoading.selectBusinessNumbers().pipe(
+    map((numbers) => {
+      const lastUsed = this.localStorage.getItem(LAST_USED_NUMBER_KEY);
+      return numbers.find(({ number }) => number === lastUsed);
+    }),
+  );
+  /** The active numbers, then the deleted ones. */
+  readonly all$ = combineLatest([
+    this.withLoading.selectBusinessNumbers(),
+    this.deletedNumbers$,
+  ]).pipe(map(([active, deleted]) => [...active, ...deleted]));
+
+  constructor() {
+    const store = inject(BusinessNumbersStore);
+    super(store, () => store.load());
+  }
+
+  /** The one that messages are sent from. */
+  selectCommunicationBusinessNumber(): Observable<BusinessNumber | null> {
+    return this.select('communicationNumber');
+  }
+
+  selectByNumber(
+    number: string,
+    { includeDeleted = false } = {},
+  ): Observable<BusinessNumber | undefined> {
+    const phone = normalizePhone(number);
+    const active$ = this.selectBy(this.businessNumbersStore.byPhone, phone).pipe(
+      map(([first]) => first),
+    );
+    if (!includeDeleted) return active$;
+    const isSame = (deleted: BusinessNumber) => normalizePhone(deleted.number) === phone;
+    return active$.pipe(
+      switchMap((active) => (active ? of(active) : this.selectDeletedEntity(isSame))),
+    );
+  }
+
+  /** Those that the user may call from; none for a viewer who may not know. */
+  selectByUser(userGuid: string, mayView: boolean): Observable<readonly BusinessNumber[]> {
+    if (!mayView) return of([]);
+    return combineLatest([
+      this.userDetailsQuery.selectAccessAssociations([userGuid]),
+      this.selectAll(),
+    ]).pipe(map(([associations, numbers]) => filterNumbersByAccess(associations, numbers)));
+  }
+
+  selectAllDeleted(): Observable<readonly BusinessNumber[]> {
+    return this.deletedNumbers$;
+  }
+
+  selectDeletedEntity(
+    predicate: (number: BusinessNumber) => boolean,
+  ): Observable<BusinessNumber | undefined> {
+    return this.deletedNumbers$.pipe(map((numbers) => numbers.find(predicate)));
+  }
+}

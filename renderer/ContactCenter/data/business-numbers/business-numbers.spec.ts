@@ -1,0 +1,87 @@
+import { TestBed } from '@angular/core/testing';
+import { WINDOW } from '@core/platform/window';
+import { firstValueFrom } from 'rxjs';
+import { UserDetailsQuery } from '../user-details/user-details.query';
+import type { BusinessNumber } from './business-number.model';
+import {
+  BusinessNumbersApiService,
+  type BusinessNumbersResponse,
+} from './business-numbers-api.service';
+import { BusinessNumbersQuery } from './business-numbers.query';
+import { BusinessNumbersService } from './business-numbers.service';
+
+const createNumber = (number: string, fields: Partial<BusinessNumber> = {}): BusinessNumber => ({
+  number,
+  label: 'Sales',
+  mayCall: true,
+  mayText: true,
+  smsMode: 'Enabled',
+  numberMessagingVerified: true,
+  isMmsEnabled: true,
+  isTollFree: false,
+  ...fields,
+});
+const sales = createNumber('+15550100001');
+const support = createNumber('+15550100002');
+const silent = createNumber('+15550100003', { numberMessagingVerified: false });
+
+function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumber[] = []) {
+  let answer: BusinessNumbersResponse = {
+    isSuccess: true,
+    message: '',
+    data: { phoneNumbers, deletedPhoneNumbers },
+  };
+  const items = new Map<string, string>();
+  const localStorage = {
+    getItem: (key: string) => items.get(key) ?? null,
+    setItem: (key: string, value: string) => items.set(key, value),
+    removeItem: (key: string) => items.delete(key),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: BusinessNumbersApiService, useValue: { getAll: async () => answer } },
+      { provide: WINDOW, useValue: { localStorage } },
+      { provide: UserDetailsQuery, useValue: {} },
+    ],
+  });
+  return {
+    businessNumbersQuery: TestBed.inject(BusinessNumbersQuery),
+    businessNumbersService: TestBed.inject(BusinessNumbersService),
+    answerWith: (next: BusinessNumbersResponse) => (answer = next),
+    items,
+  };
+}
+
+it('sends messages from the number chosen last, until that cannot send any more', async () => {
+  const { businessNumbersQuery, businessNumbersService, answerWith, items } = setUp([
+    silent,
+    sales,
+    support,
+  ]);
+  const getChosen = () => firstValueFrom(businessNumbersQuery.selectCommunicationBusinessNumber());
+  expect(await getChosen()).toBe(sales);
+
+  businessNumbersService.setCommunicationNumber(support);
+  await businessNumbersService.reload();
+  expect(await getChosen()).toBe(support);
+
+  const data = { phoneNumbers: [sales], deletedPhoneNumbers: [] };
+  answerWith({ isSuccess: true, message: '', data });
+  await businessNumbersService.reload();
+  expect(await getChosen()).toBe(sales);
+  expect(items.size).toBe(0);
+
+  answerWith({ isSuccess: false, message: 'Try later' });
+  expect(await businessNumbersService.reload()).toBe(false);
+  expect(businessNumbersQuery.getAll()).toEqual([sales]);
+});
+
+it('finds a number however it is written, and a deleted one when asked to', async () => {
+  const deleted = { ...support, whenDeleted: '2026-01-01' };
+  const { businessNumbersQuery } = setUp([sales], [deleted]);
+  const find = (number: string, includeDeleted: boolean) =>
+    firstValueFrom(businessNumbersQuery.selectByNumber(number, { includeDeleted }));
+  expect(await find('+1 (555) 010-0001', false)).toBe(sales);
+  expect(await find(support.number, false)).toBeUndefined();
+  expect(await find(support.number, true)).toBe(deleted);
+});

@@ -1,0 +1,58 @@
+import { inject, Service } from '@angular/core';
+import { WINDOW } from '@core/platform/window';
+import { BaseEntityStore } from '@core/store/base-entity-store';
+import { runLoad } from '@core/store/run-load';
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import type { BusinessNumber } from './business-number.model';
+import { isSmsCapableNumber } from './business-number-rules.model';
+import { BusinessNumbersApiService } from './business-numbers-api.service';
+
+export type BusinessNumbersState = {
+  /** Used for messages. */
+  communicationNumber: BusinessNumber | null;
+  /** As received: a number stands here once for each time that it was deleted. */
+  deletedNumbers: readonly BusinessNumber[];
+};
+
+export const COMMUNICATION_NUMBER_KEY = 'business-number-communication';
+
+@Service()
+export class BusinessNumbersStore extends BaseEntityStore<BusinessNumber, BusinessNumbersState> {
+  private readonly businessNumbersApiService = inject(BusinessNumbersApiService);
+  private readonly localStorage = inject(WINDOW).localStorage;
+  readonly byPhone = this.index(({ number }) => normalizePhone(number));
+
+  constructor() {
+    super(
+      { communicationNumber: null, deletedNumbers: [] },
+      { name: 'business-numbers', idKey: 'number' },
+    );
+  }
+
+  load(options?: { skipLoadingIndication: boolean }): Promise<boolean> {
+    return runLoad(
+      this,
+      async () => {
+        const { isSuccess, data, message } = await this.businessNumbersApiService.getAll();
+        if (isSuccess && data) return data;
+        throw new Error(message);
+      },
+      ({ phoneNumbers, deletedPhoneNumbers }) => {
+        this.set(phoneNumbers);
+        this.update({ deletedNumbers: deletedPhoneNumbers });
+        this.initCommunicationNumber(phoneNumbers);
+      },
+      options,
+    );
+  }
+
+  /** Takes the number that the user chose last, as long as messages may be sent from it. */
+  initCommunicationNumber(numbers: readonly BusinessNumber[]): void {
+    const candidates = numbers.filter((number) => isSmsCapableNumber(number));
+    if (!candidates.length) return;
+    const chosen = this.localStorage.getItem(COMMUNICATION_NUMBER_KEY);
+    const communicationNumber = candidates.find(({ number }) => number === chosen);
+    if (!communicationNumber) this.localStorage.removeItem(COMMUNICATION_NUMBER_KEY);
+    this.update({ communicationNumber: communicationNumber ?? candidates[0] });
+  }
+}
