@@ -1,0 +1,145 @@
+import { TestBed } from '@angular/core/testing';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { Subject } from 'rxjs';
+import type {
+  InteractionDataEvent,
+  RequestEventRecord,
+  SessionSupervisionMode,
+} from '../interactions/interaction-event.model';
+import type { LiveCallsSnapshot } from './live-call.model';
+import { RealtimeConsistencyChecker } from './realtime-consistency-checker';
+import { RealtimeInteractionsQuery } from './realtime-interactions.query';
+import { RealtimeInteractionsService } from './realtime-interactions.service';
+import { RealtimeSnapshotApiService } from './realtime-snapshot-api.service';
+import { type PreviousCall, SoftphoneCalls } from './softphone-calls';
+
+const createCall = (requestGuid: string, interaction: RequestEventRecord = {}) => ({
+  requestGuid,
+  interaction: { dynamicRequestState: 'connected' as const, ...interaction },
+});
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-01T10:00:00Z') }));
+afterEach(() => void vi.useRealTimers());
+
+function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
+  const events$ = new Subject<InteractionDataEvent>();
+  const connectionState$ = new Subject<{ state: 'ok' | 'failed'; message: string }>();
+  const supervisionMode$ = new Subject<SessionSupervisionMode | null>();
+  const previousCall$ = new Subject<PreviousCall>();
+  const loadSnapshot = vi.fn(async (): Promise<LiveCallsSnapshot> => {
+    const callRequests = snapshots.length > 1 ? snapshots.shift() : snapshots[0];
+    if (!callRequests || callRequests === 'failure') throw new Error('offline');
+    return { callRequests, currentServerTime: '2026-03-01T09:59:00Z' };
+  });
+  const provide = [
+    [RealtimeSnapshotApiService, { loadSnapshot }],
+    [RealtimeEventsService, { subscribeForInteractionData: () => events$, connectionState$ }],
+    [SoftphoneCalls, { supervisionMode$, previousCall$ }],
+  ] as const;
+  TestBed.configureTestingModule({
+    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
+  });
+  return {
+    callsQuery: TestBed.inject(RealtimeInteractionsQuery),
+    callsService: TestBed.inject(RealtimeInteractionsService),
+    loadSnapshot,
+    events$,
+    connectionState$,
+    previousCall$,
+  };
+}
+
+/** What the stream gave last, in a list that stays current. */
+function follow<Value>(stream$: { subscribe(next: (value: Value) => void): unknown }): Value[] {
+  const values: Value[] = [];
+  stream$.subscribe((value) => values.push(value));
+  return values;
+}
+
+it('follows calls from the snapshot on, and draws a burst of changes once', async () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  const ended = createCall('ended', { evt: 'completed' });
+  const internal = createCall('internal', { callOrigin: 'internal' });
+  const { callsQuery, events$ } = setUp([createCall('a'), ended, internal]);
+  const connected = follow(callsQuery.connectedCallsWithoutInternal$);
+  const waiting = follow(callsQuery.waitingCalls$);
+  const completed = follow(callsQuery.completeCall$);
+  await vi.advanceTimersByTimeAsync(500);
+  expect(connected.at(-1)?.map(({ requestGuid }) => requestGuid)).toEqual(['a']);
+  expect(callsQuery.getValue().deltaInSeconds).toBe(60);
+
+  const drawn = connected.length;
+  const wait = { clientWaitingStartTime: '2026-03-01T10:00:00Z' };
+  events$.next({ ...createCall('b', { dynamicRequestState: 'queued' }), ...wait });
+  events$.next(createCall('c', { callOrigin: 'outcamp' }));
+  events$.next(createCall('a', { evt: 'completed' }));
+  await vi.advanceTimersByTimeAsync(500);
+  expect(connected.slice(drawn).map((calls) => calls.map((call) => call.requestGuid))).toEqual([
+    ['c'],
+  ]);
+  expect(waiting.at(-1)).toHaveLength(1);
+  expect(completed.map(({ requestGuid }) => requestGuid)).toEqual(['a']);
+
+  events$.next(createCall('b'));
+  await vi.advanceTimersByTimeAsync(500);
+  expect(waiting.at(-1)).toEqual([]);
+});
+
+it('follows events after the first snapshot that succeeds', async () => {
+  const { callsQuery, callsService, events$ } = setUp('failure', []);
+  callsQuery.select().subscribe();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(events$.observed).toBe(false);
+  callsService.initPeriodicSync();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(events$.observed).toBe(true);
+});
+
+it('reads snapshots only while somebody watches', async () => {
+  const { callsService, loadSnapshot } = setUp([]);
+  callsService.initPeriodicSync();
+  callsService.initPeriodicSync();
+  callsService.exitPeriodicSync();
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(loadSnapshot).toHaveBeenCalledTimes(2);
+  callsService.exitPeriodicSync();
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(loadSnapshot).toHaveBeenCalledTimes(2);
+});
+
+it('lets go of a supervised call when it ends, but not when the mode changes', async () => {
+  const { callsQuery, callsService, previousCall$ } = setUp([createCall('a')]);
+  const activated = follow(callsQuery.activatedCall$);
+  await vi.advanceTimersByTimeAsync(0);
+  callsService.activateCall('a', 'Spy');
+  previousCall$.next({ guid: 'a', hasEnded: true, idleReason: 'supervisor-switch' });
+  expect(activated.at(-1)).toEqual({ guid: 'a', command: 'Spy' });
+  previousCall$.next({ guid: 'a', hasEnded: true });
+  expect(activated.at(-1)).toEqual({ guid: null, command: null });
+});
+
+it('notices that events do not arrive, until one does', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { callsQuery, callsService, events$, connectionState$ } = setUp(
+    [createCall('a')],
+    [createCall('a')],
+    [createCall('b')],
+    [createCall('c')],
+  );
+  const errors = follow(callsQuery.realtimeError$);
+  TestBed.inject(RealtimeConsistencyChecker).init();
+  TestBed.inject(RealtimeConsistencyChecker).init();
+  callsService.initPeriodicSync();
+  await vi.advanceTimersByTimeAsync(41_000);
+  expect(errors).toEqual([false]);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(errors).toEqual([false, true]);
+
+  events$.next(createCall('c'));
+  events$.next(createCall('d'));
+  await vi.advanceTimersByTimeAsync(1);
+  events$.next(createCall('d'));
+  expect(errors).toEqual([false, true, false]);
+  connectionState$.next({ state: 'failed', message: '' });
+  expect(errors.at(-1)).toBe(true);
+});

@@ -1,0 +1,87 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { delay, distinctUntilKeyChanged, filter, map, type Observable, pairwise } from 'rxjs';
+import { compareLiveCalls } from './live-calls-difference.model';
+import { RealtimeInteractionsQuery } from './realtime-interactions.query';
+import { RealtimeInteractionsService } from './realtime-interactions.service';
+
+type LiveCallsStateValue = ReturnType<RealtimeInteractionsQuery['getValue']>;
+type UpdateTime = 'lastUpdateBySnapshot' | 'lastUpdateByRealtime';
+
+const CHECKS_REQUIRED = 2;
+
+/**
+ * Finds out that events do not arrive: snapshots then show changes that none of them told of. The
+ * dashboards show the error until the next event.
+ */
+@Service()
+export class RealtimeConsistencyChecker {
+  private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
+  private readonly realtimeInteractionsService = inject(RealtimeInteractionsService);
+  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly destroyRef = inject(DestroyRef);
+  private isStarted = false;
+  /** Differences since the last event that nothing explains. */
+  private errorScore = 0;
+
+  /** Each dashboard calls it when it is shown. */
+  init(): void {
+    if (this.isStarted) return;
+    this.isStarted = true;
+    this.selectUpdates('lastUpdateBySnapshot')
+      .pipe(
+        filter(([, current]) => !current.customError),
+        map(([previous, current]) => {
+          const difference = compareLiveCalls(previous, current);
+          if (difference && !cameEventAfterSnapshot(previous, current)) this.errorScore += 1;
+          return difference;
+        }),
+        // An event that is on its way may still explain it.
+        delay(1000),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((difference) => {
+        if (this.errorScore < CHECKS_REQUIRED) return;
+        this.realtimeInteractionsService.setRealtimeError();
+        console.warn('[RealtimeConsistencyChecker]: no event told of', difference);
+      });
+
+    this.selectUpdates('lastUpdateByRealtime')
+      .pipe(
+        filter(([previous, current]) => cameEventAfterSnapshot(previous, current)),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(([, { customError }]) => {
+        this.errorScore = 0;
+        if (customError) this.realtimeInteractionsService.unsetRealtimeError();
+      });
+
+    this.realtimeEventsService.connectionState$
+      .pipe(
+        filter(({ state }) => state === 'failed'),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => this.realtimeInteractionsService.setRealtimeError());
+  }
+
+  /** The states right after successive updates of one kind. */
+  private selectUpdates(
+    time: UpdateTime,
+  ): Observable<[previous: LiveCallsStateValue, current: LiveCallsStateValue]> {
+    return this.realtimeInteractionsQuery.select().pipe(
+      filter((state) => !!state[time]),
+      distinctUntilKeyChanged(time),
+      pairwise(),
+    );
+  }
+}
+
+function cameEventAfterSnapshot(
+  { lastUpdateBySnapshot }: LiveCallsStateValue,
+  { lastUpdateByRealtime }: LiveCallsStateValue,
+): boolean {
+  return (
+    !!lastUpdateBySnapshot && !!lastUpdateByRealtime && lastUpdateByRealtime > lastUpdateBySnapshot
+  );
+}

@@ -1,0 +1,60 @@
+import { inject, Service } from '@angular/core';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { auditTime, distinctUntilChanged, map, type Observable } from 'rxjs';
+import type { InteractionDataEvent } from '../interactions/interaction-event.model';
+import {
+  type ActivatedCall,
+  isCampaignCall,
+  isClientConnected,
+  isClientWaiting,
+} from './live-call.model';
+import { RealtimeInteractionsService } from './realtime-interactions.service';
+import { type LiveCallsState, RealtimeInteractionsStore } from './realtime-interactions.store';
+
+/** A burst of events redraws the dashboards at most twice a second. */
+const DEBOUNCE_TIME = 500;
+
+@Service()
+export class RealtimeInteractionsQuery extends BaseQueryEntity<
+  InteractionDataEvent,
+  LiveCallsState
+> {
+  private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
+
+  /** Calls in conversation with a client. */
+  readonly connectedCallsWithoutInternal$ = this.selectHeldBack(isClientConnected);
+  readonly regularCalls$ = this.connectedCallsWithoutInternal$.pipe(
+    map((calls) => calls.filter((call) => !isCampaignCall(call))),
+  );
+  readonly campaignCalls$ = this.connectedCallsWithoutInternal$.pipe(
+    map((calls) => calls.filter(isCampaignCall)),
+  );
+  readonly waitingCalls$ = this.selectHeldBack(isClientWaiting);
+  readonly completeCall$ = this.realtimeInteractionsStore.completeCall$.pipe(
+    auditTime(DEBOUNCE_TIME),
+  );
+  /** The call that the supervisor acts on. */
+  readonly activatedCall$: Observable<ActivatedCall> = this.select(({ active, command }) => ({
+    guid: active,
+    command,
+  })).pipe(distinctUntilChanged((a, b) => a.guid === b.guid && a.command === b.command));
+  readonly lastUpdate$ = this.select(({ lastUpdateByRealtime, lastUpdateBySnapshot }) =>
+    // Both come from one clock and in one format, so the later text is the later time.
+    [lastUpdateByRealtime ?? '', lastUpdateBySnapshot ?? ''].sort().at(-1),
+  ).pipe(map((text) => (text ? new Date(text) : null)));
+  readonly realtimeError$ = this.select(
+    ({ customError }) => customError?.errorType === 'realtime_failed',
+  );
+
+  constructor() {
+    const realtimeInteractionsService = inject(RealtimeInteractionsService);
+    super(inject(RealtimeInteractionsStore), () => {
+      realtimeInteractionsService.init();
+      return true;
+    });
+  }
+
+  private selectHeldBack(filterBy: (call: InteractionDataEvent) => boolean) {
+    return this.selectAll({ filterBy }).pipe(auditTime(DEBOUNCE_TIME));
+  }
+}

@@ -1,0 +1,89 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import {
+  BehaviorSubject,
+  distinctUntilChanged,
+  EMPTY,
+  exhaustMap,
+  interval,
+  map,
+  switchMap,
+} from 'rxjs';
+import type { SessionSupervisionMode } from '../interactions/interaction-event.model';
+import { RealtimeInteractionsStore } from './realtime-interactions.store';
+import { type PreviousCall, SoftphoneCalls } from './softphone-calls';
+
+const PERIODIC_SYNC_INTERVAL_SEC = 20;
+
+@Service()
+export class RealtimeInteractionsService {
+  private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
+  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly softphoneCalls = inject(SoftphoneCalls);
+  private readonly destroyRef = inject(DestroyRef);
+  /** How many screens want the snapshot to be read again and again. */
+  private readonly watchers$ = new BehaviorSubject(0);
+
+  constructor() {
+    this.watchers$
+      .pipe(
+        map((count) => count > 0),
+        distinctUntilChanged(),
+        switchMap((isWatched) => (isWatched ? interval(PERIODIC_SYNC_INTERVAL_SEC * 1000) : EMPTY)),
+        exhaustMap(() => this.realtimeInteractionsStore.syncSnapshot(false)),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
+  }
+
+  /** Started by the query's first use. */
+  init(): void {
+    const untilDestroyed = <Value>() => takeUntilDestroyed<Value>(this.destroyRef);
+    this.softphoneCalls.supervisionMode$
+      .pipe(untilDestroyed())
+      .subscribe((command) => this.realtimeInteractionsStore.update({ command }));
+    this.softphoneCalls.previousCall$
+      .pipe(untilDestroyed())
+      .subscribe((call) => call && this.leaveEndedCall(call));
+    void this.realtimeInteractionsStore.init();
+  }
+
+  /** Before the softphone is asked to place the supervision call. */
+  activateCall(guid: string, command: SessionSupervisionMode): void {
+    this.realtimeInteractionsStore.update({ active: guid, command });
+  }
+
+  deactivateCall(): void {
+    this.realtimeInteractionsStore.update({ active: null, command: null });
+  }
+
+  setRealtimeError(): void {
+    this.realtimeInteractionsStore.setRealtimeError();
+  }
+
+  unsetRealtimeError(): void {
+    this.realtimeInteractionsStore.unsetRealtimeError();
+  }
+
+  initPeriodicSync(): void {
+    this.watchers$.next(this.watchers$.value + 1);
+  }
+
+  exitPeriodicSync(): void {
+    this.watchers$.next(this.watchers$.value - 1);
+  }
+
+  restartRealtime(): Promise<void> {
+    return this.realtimeEventsService.restart();
+  }
+
+  async reloadSnapshot(): Promise<void> {
+    await this.realtimeInteractionsStore.syncSnapshot();
+  }
+
+  private leaveEndedCall({ guid, hasEnded, idleReason }: PreviousCall): void {
+    const isActive = this.realtimeInteractionsStore.getActive()?.requestGuid === guid;
+    if (isActive && hasEnded && idleReason !== 'supervisor-switch') this.deactivateCall();
+  }
+}

@@ -1,0 +1,125 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { BaseEntityStore } from '@core/store/base-entity-store';
+import { runLoad } from '@core/store/run-load';
+import { transaction } from '@core/store/transaction';
+import { partition } from '@core/utils/array-utils.model';
+import { Subject } from 'rxjs';
+import type {
+  InteractionDataEvent,
+  SessionSupervisionMode,
+} from '../interactions/interaction-event.model';
+import { isCompletedCall, type LiveCallsSnapshot } from './live-call.model';
+import { RealtimeSnapshotApiService } from './realtime-snapshot-api.service';
+
+export type LiveCallsState = {
+  /** How the supervisor takes part in the active call. */
+  command: SessionSupervisionMode | null;
+  /** This computer's clock minus the server's. */
+  deltaInSeconds: number;
+  /** ISO texts of this computer's clock. */
+  lastUpdateBySnapshot: string | null;
+  lastUpdateByRealtime: string | null;
+  /** Set while realtime delivery is judged broken. */
+  customError: { errorType: 'realtime_failed' } | null;
+};
+
+/** The tenant's calls in progress. Its active call is the one that the supervisor acts on. */
+@Service()
+export class RealtimeInteractionsStore extends BaseEntityStore<
+  InteractionDataEvent,
+  LiveCallsState
+> {
+  private readonly realtimeSnapshotApiService = inject(RealtimeSnapshotApiService);
+  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly _completeCall$ = new Subject<InteractionDataEvent>();
+  /** Emits before the call leaves the store. */
+  readonly completeCall$ = this._completeCall$.asObservable();
+  private isFollowingEvents = false;
+
+  constructor() {
+    super(
+      {
+        command: null,
+        deltaInSeconds: 0,
+        lastUpdateBySnapshot: null,
+        lastUpdateByRealtime: null,
+        customError: null,
+      },
+      { name: 'realtime-interactions', idKey: 'requestGuid' },
+    );
+  }
+
+  init(): Promise<boolean> {
+    return this.syncSnapshot();
+  }
+
+  /** The first snapshot that succeeds also starts following the events. */
+  async syncSnapshot(showLoading = true): Promise<boolean> {
+    const isLoaded = await runLoad(
+      this,
+      () => this.realtimeSnapshotApiService.loadSnapshot(),
+      (snapshot) => this.saveData(snapshot),
+      { skipLoadingIndication: !showLoading },
+    );
+    if (isLoaded) this.followEvents();
+    return isLoaded;
+  }
+
+  setRealtimeError(): void {
+    this.update({ customError: { errorType: 'realtime_failed' } });
+  }
+
+  unsetRealtimeError(): void {
+    this.update({ customError: null });
+  }
+
+  private saveData({ callRequests, currentServerTime }: LiveCallsSnapshot): void {
+    const [completed, live] = partition(callRequests, isCompletedCall);
+    if (completed.length) {
+      console.log(
+        'RealtimeInteractionsStore.saveData :: some snapshot calls are skipped since they are completed',
+        completed.map(({ requestGuid }) => requestGuid),
+      );
+    }
+    this.set(live);
+    this.update({
+      deltaInSeconds: measureSkew(currentServerTime),
+      lastUpdateBySnapshot: new Date().toISOString(),
+    });
+  }
+
+  private followEvents(): void {
+    if (this.isFollowingEvents) return;
+    this.isFollowingEvents = true;
+    this.realtimeEventsService
+      .subscribeForInteractionData()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((event) => this.apply(event));
+  }
+
+  private apply(event: InteractionDataEvent): void {
+    const { requestGuid, interaction, crmResolvedContacts } = event;
+    if (!interaction) return;
+    if (interaction.evt === 'completed') this._completeCall$.next(event);
+    transaction(() => {
+      if (interaction.evt === 'completed') this.remove(requestGuid);
+      else if (interaction.evt === 'crmResolved') this.upsert(requestGuid, { crmResolvedContacts });
+      else {
+        // An event that names no waiting time means that the client does not wait any more.
+        const clientWaitingStartTime = event.clientWaitingStartTime ?? '';
+        this.upsert(requestGuid, { ...event, clientWaitingStartTime });
+      }
+      this.update({ lastUpdateByRealtime: new Date().toISOString() });
+    });
+  }
+}
+
+function measureSkew(serverTime: string): number {
+  const skew = (Date.now() - Date.parse(serverTime)) / 1000;
+  if (!Number.isNaN(skew)) return skew;
+  console.warn('Skew calculation failed, setting default 0');
+  return 0;
+}

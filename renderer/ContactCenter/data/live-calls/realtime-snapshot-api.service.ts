@@ -1,0 +1,36 @@
+import { Service } from '@angular/core';
+import { RestApiService } from '@core/http/rest-api.service';
+import { sleep } from '@core/utils/async-utils.model';
+import type { LiveCallsSnapshot } from './live-call.model';
+
+const SHARED_FOR_MS = 1000;
+
+export abstract class RealtimeSnapshotApiService {
+  abstract loadSnapshot(): Promise<LiveCallsSnapshot>;
+}
+
+@Service({ autoProvided: false })
+export class HttpRealtimeSnapshotApiService
+  extends RestApiService
+  implements RealtimeSnapshotApiService
+{
+  protected readonly serviceLogName = 'RealtimeSnapshotApiService';
+  private snapshotPromise?: Promise<LiveCallsSnapshot>;
+
+  /** Several dashboards ask at once; they share an answer for another second. */
+  loadSnapshot(): Promise<LiveCallsSnapshot> {
+    if (this.snapshotPromise) return this.snapshotPromise;
+    const snapshot = this.send<LiveCallsSnapshot>('loadSnapshot', 'GET', [
+      'getRtbStatisticsUrl',
+      'api',
+      'realtime',
+      'calls',
+    ]);
+    const forget = async () => {
+      await sleep(SHARED_FOR_MS);
+      this.snapshotPromise = undefined;
+    };
+    snapshot.then(forget, forget);
+    return (this.snapshotPromise = snapshot);
+  }
+}

@@ -1,0 +1,27 @@
+import { Service } from '@angular/core';
+import { type Observable, of } from 'rxjs';
+import type { SessionSupervisionMode } from '../interactions/interaction-event.model';
+
+/** A call that the softphone held before its present one. */
+export type PreviousCall = {
+  guid: string;
+  hasEnded: boolean;
+  /** "supervisor-switch" when the supervisor went on to another mode. */
+  idleReason?: string;
+};
+
+/** What the data layers ask of the softphone. Until it provides an answer there are no calls. */
+@Service({ factory: () => noCalls })
+export abstract class SoftphoneCalls {
+  /** Of the active call. */
+  abstract readonly supervisionMode$: Observable<SessionSupervisionMode | null>;
+  abstract readonly previousCall$: Observable<PreviousCall | null>;
+  /** The numbers of all parties on the phone. */
+  abstract readonly connectedPhoneNumbers$: Observable<readonly string[]>;
+}
+
+const noCalls: SoftphoneCalls = {
+  supervisionMode$: of(null),
+  previousCall$: of(null),
+  connectedPhoneNumbers$: of([]),
+};
