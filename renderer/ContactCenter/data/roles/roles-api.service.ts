@@ -1,0 +1,36 @@
+import { Service } from '@angular/core';
+import { RestApiService } from '@core/http/rest-api.service';
+import { singleFlight } from '@core/utils/async-utils.model';
+import type { OperationAnswer } from '@core/utils/operation-status.model';
+import type { Role } from './role.model';
+
+export type RoleOperation = OperationAnswer<Partial<Role>> & { id?: string };
+
+export abstract class RolesApiService {
+  abstract load(): Promise<Role[]>;
+  abstract put(role: Role): Promise<RoleOperation>;
+  abstract create(role: Role): Promise<OperationAnswer<Role>>;
+  abstract delete(id: string): Promise<RoleOperation>;
+}
+
+@Service({ autoProvided: false })
+export class HttpRolesApiService extends RestApiService implements RolesApiService {
+  protected readonly serviceLogName = 'RolesApiService';
+
+  @singleFlight()
+  load(): Promise<Role[]> {
+    return this.send('load', 'GET', ['getRolesUrl']);
+  }
+
+  put(role: Role): Promise<RoleOperation> {
+    return this.send('put', 'PUT', ['getRolesUrl', role.id], { body: role });
+  }
+
+  create(role: Role): Promise<OperationAnswer<Role>> {
+    return this.send('create', 'POST', ['getRolesUrl'], { body: role });
+  }
+
+  delete(id: string): Promise<RoleOperation> {
+    return this.send('delete', 'DELETE', ['getRolesUrl', id]);
+  }
+}

@@ -1,0 +1,105 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { whenLoaded } from '@core/store/when-loaded';
+import { keyBy } from '@core/utils/array-utils.model';
+import { combineLatest, map, type Observable, of, switchMap } from 'rxjs';
+import { getUserRoleName, isUserRole } from '../users/user-rules.model';
+import { UserRole } from '../users/user.model';
+import * as RoleUtils from './role-utils.model';
+import type { Role } from './role.model';
+import { RolesStore } from './roles.store';
+
+const byName = (a: Role, b: Role) =>
+  a.name.localeCompare(b.name, undefined, { sensitivity: 'accent' });
+
+@Service()
+export class RolesQuery extends BaseQueryEntity<Role> {
+  private readonly configStateQuery = inject(ConfigStateQuery);
+
+  readonly defaultRoles$ = this.selectAll({
+    filterBy: ({ isDefault }) => isDefault,
+    sortBy: RoleUtils.sortDefaultRoles,
+  });
+  readonly customRoles$ = this.selectAll({
+    filterBy: ({ isDefault }) => !isDefault,
+    sortBy: byName,
+  });
+  readonly all$ = combineLatest([this.defaultRoles$, this.customRoles$]).pipe(
+    map(([defaultRoles, customRoles]) => [...defaultRoles, ...customRoles]),
+  );
+
+  constructor() {
+    const rolesStore = inject(RolesStore);
+    super(rolesStore, () => rolesStore.load());
+  }
+
+  selectById(id: string): Observable<Role | undefined> {
+    return whenLoaded(this, this.selectEntity(id));
+  }
+
+  selectRolesMap(): Observable<Map<string, Role>> {
+    return this.selectAll().pipe(map((roles) => keyBy(roles, ({ id }) => id)));
+  }
+
+  withInitLoading<Value>(selection$: Observable<Value>): Observable<Value> {
+    return whenLoaded(this, selection$);
+  }
+
+  /** The first name that no role has: "New role", "New role (1)" and so on. */
+  selectNewDefaultName(baseName = RoleUtils.NEW_ROLE_NAME): Observable<string> {
+    return this.selectNames().pipe(
+      map((names) => {
+        let name = baseName;
+        for (let count = 1; names.has(name.toLowerCase()); count++) name = `${baseName} (${count})`;
+        return name;
+      }),
+    );
+  }
+
+  /** The role that new users get unless another is chosen. */
+  selectEligibleForInvite(): Observable<Role | undefined> {
+    return this.selectAll({ filterBy: ({ isCovered }) => isCovered }).pipe(
+      map(
+        (roles) =>
+          roles.find(({ id }) => id === UserRole.TenantAgent) ??
+          roles.find(({ isDefault }) => !isDefault),
+      ),
+    );
+  }
+
+  /** A copy that is ready to be created, under a free name. */
+  selectCopyFrom(roleId: string): Observable<Role | undefined> {
+    return combineLatest([this.selectEntity(roleId), this.selectNames()]).pipe(
+      map(([role, names]) => {
+        if (!role) return undefined;
+        let name = RoleUtils.getNameForCopy(role.name);
+        while (names.has(name.toLowerCase())) name = RoleUtils.getNameForCopy(name);
+        return RoleUtils.getCopy(role, name);
+      }),
+    );
+  }
+
+  /** Of the manager who works in the tenant's name; nothing when nobody does. */
+  selectManagerRoleName(): Observable<string | undefined> {
+    return this.configStateQuery.$managerInfo.pipe(
+      switchMap((manager) => {
+        if (!manager) return of(undefined);
+        const { managerRole } = manager;
+        if (isUserRole(managerRole)) return of(getUserRoleName(managerRole));
+        return this.selectById(managerRole).pipe(map((role) => role?.name));
+      }),
+    );
+  }
+
+  selectUniqueName(name: string): Observable<boolean> {
+    return this.selectNames().pipe(map((names) => !names.has(name.toLowerCase())));
+  }
+
+  /** In lower case, since names are compared without it. */
+  private selectNames(): Observable<Set<string>> {
+    return this.selectAll().pipe(
+      map((roles) => new Set(roles.map(({ name }) => name.toLowerCase()))),
+    );
+  }
+}

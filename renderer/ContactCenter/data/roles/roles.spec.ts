@@ -1,0 +1,65 @@
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { firstValueFrom, of } from 'rxjs';
+import { defaultRestrictive } from './role-utils.model';
+import { RolesApiService } from './roles-api.service';
+import { RolesQuery } from './roles.query';
+import { RolesService } from './roles.service';
+
+const createRole = (id: string, name: string, isDefault = false) => ({
+  ...defaultRestrictive(name),
+  id,
+  isDefault,
+});
+const roles = [
+  createRole('2', 'sales'),
+  createRole('1', 'New role'),
+  createRole('TenantAgent', 'Agent', true),
+  createRole('3', 'Sales (copy)'),
+  createRole('TenantAdmin', 'Administrator', true),
+  createRole('4', 'new ROLE (1)'),
+];
+
+function setUp(api: Partial<RolesApiService> = {}, managerRole?: string) {
+  const $managerInfo = of(managerRole ? { managerRole } : undefined);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: RolesApiService, useValue: { load: async () => roles, ...api } },
+      { provide: ConfigStateQuery, useValue: { $managerInfo } },
+    ],
+  });
+  return { rolesQuery: TestBed.inject(RolesQuery), rolesService: TestBed.inject(RolesService) };
+}
+
+it('lists the default roles in their order, then the others by name', async () => {
+  const all = await firstValueFrom(setUp().rolesQuery.all$);
+  expect(all.map(({ id }) => id)).toEqual(['TenantAdmin', 'TenantAgent', '1', '4', '2', '3']);
+});
+
+it('finds names that no role has', async () => {
+  const { rolesQuery } = setUp();
+  expect(await firstValueFrom(rolesQuery.selectNewDefaultName())).toBe('New role (2)');
+  expect((await firstValueFrom(rolesQuery.selectCopyFrom('2')))?.name).toBe('sales (copy 2)');
+  expect(await firstValueFrom(rolesQuery.selectCopyFrom('gone'))).toBeUndefined();
+});
+
+it.each([
+  [undefined, undefined],
+  ['TenantManager', 'Manager'],
+  ['2', 'sales'],
+])('names the role %s of a manager "%s"', async (managerRole, name) => {
+  const { rolesQuery } = setUp({}, managerRole);
+  expect(await firstValueFrom(rolesQuery.selectManagerRoleName())).toBe(name);
+});
+
+it('changes a role as the backend answered, and nothing when it did not change', async () => {
+  const answer = { status: 'nochanges' as 'nochanges' | 'upd', id: '2', data: { name: 'Sellers' } };
+  const { rolesQuery, rolesService } = setUp({ put: async () => answer });
+  const [role] = await firstValueFrom(rolesQuery.customRoles$);
+  if (!role) throw new Error('There is no role');
+  await rolesService.put(role);
+  expect(rolesQuery.getEntity('2')?.name).toBe('sales');
+  answer.status = 'upd';
+  await rolesService.put(role);
+  expect(rolesQuery.getEntity('2')).toMatchObject({ name: 'Sellers', media: ['viewPersonal'] });
+});

@@ -1,0 +1,22 @@
+import { inject, Service } from '@angular/core';
+import { BaseEntityStore } from '@core/store/base-entity-store';
+import { runLoad } from '@core/store/run-load';
+import type { Role } from './role.model';
+import { RolesApiService } from './roles-api.service';
+
+@Service()
+export class RolesStore extends BaseEntityStore<Role> {
+  private readonly rolesApiService = inject(RolesApiService);
+
+  constructor() {
+    super({}, { name: 'roles', idKey: 'id' });
+  }
+
+  load(): Promise<boolean> {
+    return runLoad(
+      this,
+      () => this.rolesApiService.load(),
+      (roles) => this.set(roles),
+    );
+  }
+}
