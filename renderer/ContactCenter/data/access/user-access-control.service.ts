@@ -1,0 +1,187 @@
+import { inject, Service } from '@angular/core';
+import { AccessControlService } from '@core/access-control/access-control.service';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { trimLeadingPlus } from '@core/utils/phone-utils.model';
+import { firstValueFrom, map, type Observable, of } from 'rxjs';
+import type { BusinessNumber } from '../business-numbers/business-number.model';
+import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query';
+import { roleScopes, toRoleScope } from '../roles/role-scope.model';
+import type { Role } from '../roles/role.model';
+import { RolesQuery } from '../roles/roles.query';
+import { type User, UserRole } from '../users/user.model';
+
+type RoleOrId = Role | string;
+const toId = (role: RoleOrId): string => (typeof role === 'string' ? role : role.id);
+
+export type UserAction =
+  'copy' | 'edit' | 'change-password' | 'reset-password' | 'supervise' | 'delete';
+/** In the order of the menu. "copy" is never restricted and has no value. */
+export type UserActions = Map<UserAction, { restrictedByManage: boolean } | undefined>;
+
+/** Roles are covered when the signed-in user's own rights reach as far. */
+@Service()
+export class UserAccessControlService {
+  private readonly accessControlService = inject(AccessControlService);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly rolesQuery = inject(RolesQuery);
+
+  mayViewUsers(): boolean {
+    return this.accessControlService.isAllowed('view', 'user');
+  }
+
+  mayInviteUsers(): boolean {
+    return this.isAllowedForAnyRole('create');
+  }
+
+  mayEditUsers(): boolean {
+    return this.isAllowedForAnyRole('edit', ':profile');
+  }
+
+  mayDeleteUsers(): boolean {
+    return this.isAllowedForAnyRole('delete');
+  }
+
+  hasAnyAccessForUsers(): boolean {
+    return this.mayEditUsers() || this.mayInviteUsers() || this.mayDeleteUsers();
+  }
+
+  hasAccessForMassOperations(): boolean {
+    return this.mayEditUsers() || this.mayDeleteUsers();
+  }
+
+  async mayInviteBulkUsers(): Promise<boolean> {
+    return this.mayInviteUsers() && this.isCovered(UserRole.TenantAgent);
+  }
+
+  mayChangeUserRoleByScopes(role: string): boolean {
+    return this.isAllowed('edit', role, ':profile:role');
+  }
+
+  async mayChangeUserRole(role: string): Promise<boolean> {
+    return this.mayChangeUserRoleByScopes(role) && this.isCovered(role);
+  }
+
+  mayEditUserProfileByScopes(role: string): boolean {
+    return this.isAllowed('edit', role, ':profile:role');
+  }
+
+  async mayEditUserProfile(role: RoleOrId): Promise<boolean> {
+    return this.isAllowed('edit', toId(role), ':profile') && this.isCovered(role);
+  }
+
+  async mayEditUserFully(role: string): Promise<boolean> {
+    return this.isAllowed('edit', role) && this.isCovered(role);
+  }
+
+  async mayInviteRole(role: string): Promise<boolean> {
+    return this.isAllowed('create', role) && this.isCovered(role);
+  }
+
+  async maySupervise(role: RoleOrId): Promise<boolean> {
+    return this.isAllowed('supervise', toId(role)) && this.isCovered(role);
+  }
+
+  async mayViewUserDetails(role: string): Promise<boolean> {
+    const mayEditOrCreate =
+      this.isAllowed('edit', role, ':profile') || this.isAllowed('create', role);
+    return mayEditOrCreate && this.isCovered(role);
+  }
+
+  async mayDeleteUser(role: string): Promise<boolean> {
+    return this.isAllowed('delete', role) && this.isCovered(role);
+  }
+
+  mayEditAccessSettingsByScopes(role: string): boolean {
+    return (
+      this.isAllowed('edit', role, ':journalAccess:messages') &&
+      this.isAllowed('edit', role, ':telecom')
+    );
+  }
+
+  async mayEditAccessSettings(role: string): Promise<boolean> {
+    return this.mayEditAccessSettingsByScopes(role) && this.isCovered(role);
+  }
+
+  /** For bulk operations. */
+  async isSelectable({ id, role }: User): Promise<boolean> {
+    if (await this.isManagerOfSession(id)) return false;
+    return (await this.mayDeleteUser(role)) || this.mayChangeUserRole(role);
+  }
+
+  hasAllNumbersAssigned(): boolean {
+    return (
+      this.accessControlService.isAllowed('full', 'journal:messages') &&
+      this.accessControlService.isAllowed('full', 'telecom')
+    );
+  }
+
+  hasAnyNumberAssigned(): Observable<boolean> {
+    const isAllowed = (scope: string) => this.accessControlService.isAllowed('full', scope);
+    if (isAllowed('telecom') || isAllowed('journal:messages')) return of(true);
+    return this.businessNumbersQuery.withLoading
+      .selectBusinessNumbers()
+      .pipe(map((numbers) => numbers.some((number) => this.hasAnyAccessToNumber(number))));
+  }
+
+  hasCallingAccessToNumber({ mayCall }: BusinessNumber): boolean {
+    return mayCall;
+  }
+
+  hasMessagesAccessToNumber({ mayText, number }: BusinessNumber): boolean {
+    const scope = `journal:messages:bn+${trimLeadingPlus(number)}`;
+    return mayText && this.accessControlService.isAllowed('full', scope);
+  }
+
+  hasAnyAccessToNumber(number: BusinessNumber): boolean {
+    return this.hasCallingAccessToNumber(number) || this.hasMessagesAccessToNumber(number);
+  }
+
+  /** What the menu of a user offers. */
+  async getActionsMapForUser(user: User): Promise<UserActions> {
+    const [restrictedByManage, mayInvite, mayEdit, mayDelete] = await Promise.all([
+      this.isManagerOfSession(user.id),
+      this.mayInviteRole(user.role),
+      this.mayEditUserProfile(user.role),
+      this.mayDeleteUser(user.role),
+    ]);
+    const actions: UserActions = new Map();
+    if (mayInvite && !user.is_legacy) actions.set('copy', undefined);
+    const restriction = { restrictedByManage };
+    if (user.is_me) {
+      if (!this.accessControlService.isAllowed('full', 'profile')) return actions;
+      actions.set('edit', restriction);
+      if (!user.disableSelfResetPassword) actions.set('change-password', restriction);
+      return actions;
+    }
+    if (mayEdit) {
+      const setsPassword = user.managerResetsPasswordMode === 'SetPassword';
+      actions.set('edit', restriction);
+      actions.set(setsPassword ? 'change-password' : 'reset-password', restriction);
+      actions.set('supervise', restriction);
+    }
+    if (mayDelete) actions.set('delete', restriction);
+    return actions;
+  }
+
+  private isAllowed(action: string, role: string, path = ''): boolean {
+    return this.accessControlService.isAllowed(action, `user:${toRoleScope(role)}${path}`);
+  }
+
+  private isAllowedForAnyRole(action: string, path = ''): boolean {
+    return roleScopes.some((scope) =>
+      this.accessControlService.isAllowed(action, `user:${scope}${path}`),
+    );
+  }
+
+  private async isCovered(role: RoleOrId): Promise<boolean> {
+    const record = await firstValueFrom(this.rolesQuery.selectById(toId(role)));
+    return !!record?.isCovered;
+  }
+
+  /** A manager who works in the tenant's name does so as this user. */
+  private async isManagerOfSession(userId: number): Promise<boolean> {
+    const manager = await firstValueFrom(this.configStateQuery.$managerInfo);
+    return !!manager && String(manager.managerUserId) === String(userId);
+  }
+}
