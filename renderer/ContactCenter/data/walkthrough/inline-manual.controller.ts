@@ -1,0 +1,57 @@
+import { inject, Service } from '@angular/core';
+import { WINDOW, WINDOW_CONFIG } from '@core/platform/window';
+import { type InlineManualSettings, InlineManualService } from './inline-manual.service';
+
+type Command = [name: 'boot', settings: InlineManualSettings];
+type CommandQueue = { (...command: Command): void; q?: Command[] };
+
+declare global {
+  interface Window {
+    /** Holds commands until the player has come and takes its place. */
+    InlineManual?: CommandQueue;
+    inlineManualOptions?: { language: string };
+    inlineManualTracking?: InlineManualSettings;
+    inline_manual_player?: { activateTopic(id: string): void };
+  }
+}
+
+const loaderAddress = 'https://content.inlinemanual.com/inm/loader/';
+
+/** Shows guides in the page, through the player of the walkthrough service. */
+@Service()
+export class InlineManualController {
+  private readonly window = inject(WINDOW);
+  private readonly config = inject(WINDOW_CONFIG).inlineManual;
+  private readonly inlineManualService = inject(InlineManualService);
+
+  readonly hasInlineManual = !!this.config;
+  readonly topics: Readonly<Record<string, string>> = this.config?.topics ?? {};
+
+  /** False when the deployment has no player. */
+  async init(): Promise<boolean> {
+    const playerId = await this.inlineManualService.getPlayerId();
+    if (!playerId) return false;
+    this.window.inlineManualOptions = await this.inlineManualService.getOptions();
+    this.window.inlineManualTracking = await this.inlineManualService.getSettings();
+    const queue: CommandQueue = (...command) => (queue.q ??= []).push(command);
+    this.window.InlineManual ??= queue;
+    await this.boot();
+    const script = this.window.document.createElement('script');
+    script.async = true;
+    script.src = `${loaderAddress}${encodeURIComponent(playerId)}.js`;
+    this.window.document.head.append(script);
+    return true;
+  }
+
+  async boot(): Promise<boolean> {
+    const settings = await this.inlineManualService.getSettings();
+    this.window.InlineManual?.('boot', settings);
+    return !!this.window.InlineManual;
+  }
+
+  /** False while there is no player. */
+  activateTopic(id: string): boolean {
+    this.window.inline_manual_player?.activateTopic(id);
+    return !!this.window.inline_manual_player;
+  }
+}
