@@ -1,0 +1,31 @@
+import type { Provider } from '@angular/core';
+import {
+  BusinessNumbersApiService,
+  HttpBusinessNumbersApiService,
+} from './business-numbers/business-numbers-api.service';
+import {
+  HttpRealtimeSnapshotApiService,
+  RealtimeSnapshotApiService,
+} from './live-calls/realtime-snapshot-api.service';
+import { HttpRolesApiService, RolesApiService } from './roles/roles-api.service';
+import { HttpProfileApiService, ProfileApiService } from './user-details/profile-api.service';
+import {
+  HttpUserDetailsApiService,
+  UserDetailsApiService,
+} from './user-details/user-details-api.service';
+import {
+  HttpUsersGroupsApiService,
+  UsersGroupsApiService,
+} from './users-groups/users-groups-api.service';
+import { HttpUsersApiService, UsersApiService } from './users/users-api.service';
+
+/** What the data layers ask of the cloud service goes over HTTP. */
+export const dataProviders: Provider[] = [
+  { provide: BusinessNumbersApiService, useClass: HttpBusinessNumbersApiService },
+  { provide: ProfileApiService, useClass: HttpProfileApiService },
+  { provide: RealtimeSnapshotApiService, useClass: HttpRealtimeSnapshotApiService },
+  { provide: RolesApiService, useClass: HttpRolesApiService },
+  { provide: UserDetailsApiService, useClass: HttpUserDetailsApiService },
+  { provide: UsersApiService, useClass: HttpUsersApiService },
+  { provide: UsersGroupsApiService, useClass: HttpUsersGroupsApiService },
+];
