@@ -4,9 +4,7 @@ import { createServer, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import { type AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import { offerConfiguration } from './backend/configuration.ts';
-import { offerRealtime } from './backend/realtime.ts';
-import { offerTokens } from './backend/token-endpoint.ts';
+import { offerBackend } from './backend/backend.ts';
 import { Tokens } from './backend/tokens.ts';
 import { type Certificate, createCertificate } from './certificate.ts';
 import { offerApplication } from './console/application.ts';
@@ -68,10 +66,8 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   const service = { router: new Router(), scenario, tokens };
   offerConsole(service);
   offerApplication(service, options.pageFolder ?? builtPage);
-  offerTokens(service);
-  offerConfiguration(service);
+  offerBackend(service);
 
-  offerRealtime(service);
   offerPartners(service);
 
   const hub: RealtimeHub = new RealtimeHub({

@@ -17,3 +17,7 @@ export function authorized({ scenario, tokens }: Service, handler: UserHandler) 
     return handler(request, user);
   };
 }
+
+/** Like `on` of the router, for signed-in users only. */
+export const offer = (service: Service, method: string, path: string, handler: UserHandler): void =>
+  service.router.on(method, path, authorized(service, handler));

@@ -8,7 +8,7 @@ import { endpoints } from './endpoints.ts';
 
 const support = 'https://support.brevane.example';
 
-const timeZones = [
+export const timeZones = [
   { Id: 'America/New_York', Name: '(UTC-05:00) Eastern Time (US & Canada)' },
   { Id: 'America/Chicago', Name: '(UTC-06:00) Central Time (US & Canada)' },
   { Id: 'America/Denver', Name: '(UTC-07:00) Mountain Time (US & Canada)' },

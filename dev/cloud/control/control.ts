@@ -16,6 +16,8 @@ export type CloudControl = {
   /** In order of arrival; `*` in the path stands for any run of characters. */
   requests: (path?: string) => LoggedRequest[];
   forgetRequests: () => void;
+  /** A valid token for whoever should not have to go through the login pages. */
+  issueToken: (request: { email: string; kind: TokenKind }) => string;
   /** Refuses every token of these kinds that was issued so far. */
   refuseTokens: (kinds: TokenKind[]) => void;
   setAccessTokenLifetime: (seconds: number) => void;
@@ -56,6 +58,11 @@ export function createControl(
     removeRules: (ids) => traffic.removeRules(ids),
     requests: (path) => traffic.requests(path),
     forgetRequests: () => traffic.forget(),
+    issueToken: ({ email, kind }) => {
+      const user = [...scenario.users.values()].find((candidate) => candidate.email === email);
+      if (!user) throw new Error(`Nobody has the address ${email}`);
+      return tokens.issue(kind, user.guid);
+    },
     refuseTokens: (kinds) => kinds.forEach((kind) => tokens.refuse(kind)),
     setAccessTokenLifetime: (seconds) => {
       tokens.accessLifetimeInSec = seconds;

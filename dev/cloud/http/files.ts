@@ -9,15 +9,21 @@ const contentTypes: Record<string, string> = {
   '.gif': 'image/gif',
   '.html': 'text/html',
   '.ico': 'image/x-icon',
+  '.jpeg': 'image/jpeg',
+  '.jpg': 'image/jpeg',
   '.js': 'text/javascript',
   '.json': 'application/json',
   '.map': 'application/json',
   '.mp3': 'audio/mpeg',
+  '.pdf': 'application/pdf',
   '.png': 'image/png',
   '.svg': 'image/svg+xml',
   '.wav': 'audio/wav',
   '.woff2': 'font/woff2',
 };
+
+export const contentTypeOf = (file: string): string =>
+  contentTypes[extname(file).toLowerCase()] ?? 'application/octet-stream';
 
 /** Null when the folder has no such file. */
 export async function readFileAnswer(folder: string, path: string): Promise<CloudAnswer | null> {
@@ -25,8 +31,11 @@ export async function readFileAnswer(folder: string, path: string): Promise<Clou
   if (!file.startsWith(folder + sep)) return null;
   try {
     const body = await readFile(file);
-    const type = contentTypes[extname(file)] ?? 'application/octet-stream';
-    return { status: 200, headers: { 'content-type': `${type}; charset=utf-8` }, body };
+    return {
+      status: 200,
+      headers: { 'content-type': `${contentTypeOf(file)}; charset=utf-8` },
+      body,
+    };
   } catch {
     return null; // missing, or a folder
   }

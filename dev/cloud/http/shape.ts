@@ -20,8 +20,8 @@ export const number: Shape<number> = (value, path) =>
 export const flag: Shape<boolean> = (value, path) =>
   typeof value === 'boolean' ? value : refuse(path, 'true or false');
 
-/** For fields that are sent back as they came and change nothing. */
-export const anything: Shape<unknown> = (value) => value;
+/** For fields that may come along and are not kept. */
+export const ignored: Shape<undefined> = () => undefined;
 
 export const phone: Shape<string> = (value, path) =>
   typeof value === 'string' && /^\+?\d{2,15}$/.test(value) ? value : refuse(path, 'a phone number');

@@ -54,7 +54,7 @@ export function drawPortrait({ id }: Person): string {
   const pick = <T>(list: T[], step: number): T | undefined =>
     list[Math.floor(Math.abs(Math.sin(id * step)) * 1000) % list.length];
   const skin = pick(skins, 3.1) ?? '';
-  const hair = pick(skins.indexOf(skin) > 2 ? hairs.slice(0, 4) : hairs, 5.3);
+  const hair = pick(skins.indexOf(skin) > 2 ? hairs.slice(0, 3) : hairs, 5.3);
   const isWoman = id % 2 === 0;
   const [back = '', front = ''] = isWoman
     ? (pick(longHair, 7.7) ?? [])

@@ -9,6 +9,8 @@ import { type RealtimeHub } from './hub.ts';
 
 const CONTACTS_CHANGED = 1;
 const CONTACTS_IMPORTED = 2;
+/** The realtime service takes messages of 64 kB at most. */
+const STATUSES_PER_MESSAGE = 400;
 
 export const channelNames = {
   data: (idx: number) => `rts_tenant:${idx}`,
@@ -49,7 +51,11 @@ export function greetOnPresence(
     scenario.events.emit('statuses', [userGuid]);
   }
   const userChannel = channelNames.user(scenario.tenant.idx, userGuid);
-  hub.publish(userChannel, 'status_batch_update', toStatusBatch(scenario, active.keys()));
+  const guids = [...active.keys()];
+  for (let start = 0; start < guids.length; start += STATUSES_PER_MESSAGE) {
+    const batch = guids.slice(start, start + STATUSES_PER_MESSAGE);
+    hub.publish(userChannel, 'status_batch_update', toStatusBatch(scenario, batch));
+  }
 }
 
 /** Turns what happens in the company into the events that clients follow. */

@@ -48,21 +48,6 @@ const log = () => inPage((window) => window.log);
 const hears = (text: string) =>
   vi.waitFor(async () => expect(await log()).toContainEqual(expect.stringContaining(text)), 5000);
 
-async function signIn(email: string): Promise<string> {
-  const response = await fetch(`${cloud.address}/Panel/Login`, {
-    method: 'POST',
-    redirect: 'manual',
-    body: new URLSearchParams({ email, password: 'brevane' }),
-  });
-  const webToken = new URL(response.headers.get('location') ?? '').searchParams.get('webtoken');
-  const tokens = await fetch(`${cloud.address}/v4/auth/token`, {
-    method: 'POST',
-    headers: { 'x-api-webtoken': webToken ?? '' },
-    body: new URLSearchParams({ grant_type: 'web_token' }),
-  });
-  return (await tokens.json()).access_token;
-}
-
 beforeAll(async () => {
   cloud = await startCloud();
   browser = await chromium.launch({ executablePath: findChromium(), args: cloud.switches });
@@ -84,7 +69,7 @@ beforeEach(async () => {
   await page.addScriptTag({ content: bundle.outputFiles[0]?.text });
   const agent = [...cloud.scenario.users.values()].find(({ roleId }) => roleId === 'TenantAgent');
   userGuid = agent?.guid ?? '';
-  const accessToken = await signIn(agent?.email ?? '');
+  const accessToken = cloud.control.issueToken({ email: agent?.email ?? '', kind: 'access' });
   await inPage((window, token) => window.connect(token), accessToken);
   return () => page.close();
 });

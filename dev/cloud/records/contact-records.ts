@@ -1,5 +1,5 @@
 import { type Contact, phonesOf } from '../scenario/contacts.ts';
-import { type Communication } from '../scenario/journal.ts';
+import { type Communication, participantsOf } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
 import { lastEventOf, lastRequestOf, toRequestRecord } from './interaction-records.ts';
@@ -14,11 +14,9 @@ const toLastRequest = (scenario: Scenario, contact: Contact) => {
 
 /** When each user last took part. */
 export function toRecentAgents(entries: readonly Communication[]): Record<string, string> {
-  const times = entries.flatMap((entry) => {
-    const guids =
-      entry.kind === 'call' ? entry.agents.map(({ guid }) => guid) : [entry.userGuid ?? ''];
-    return guids.filter(Boolean).map((guid) => [guid, entry.at.toISOString()]);
-  });
+  const times = entries.flatMap((entry) =>
+    participantsOf(entry).map((guid) => [guid, entry.at.toISOString()]),
+  );
   return Object.fromEntries(times); // oldest first, so the latest stays
 }
 

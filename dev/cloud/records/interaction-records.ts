@@ -18,7 +18,7 @@ const requestStateOf = ({ outcome, answeredAt, origin }: Call): string => {
   return origin === 'incoming' ? 'missed' : 'noAnswer';
 };
 
-const isUnanswered = (entry: Communication): boolean =>
+export const isUnanswered = (entry: Communication): boolean =>
   entry.kind === 'message'
     ? entry.origin === 'inbound'
     : entry.origin === 'incoming' && (entry.outcome === 'missed' || entry.outcome === 'voiceMail');

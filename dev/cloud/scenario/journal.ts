@@ -75,6 +75,14 @@ export type CommunicationEvent =
   | 'voicemailTranscribed'
   | 'clientRead';
 
+/** The users who took part. */
+export const participantsOf = (entry: Communication): string[] =>
+  entry.kind === 'call'
+    ? entry.agents.map(({ guid }) => guid)
+    : entry.userGuid
+      ? [entry.userGuid]
+      : [];
+
 export const digitsOf = (number: string): string => number.replace(/\D/g, '');
 
 const colleaguesKey = (guids: string[]): string => guids.toSorted().join('+');

@@ -1,4 +1,4 @@
-import { type Communication } from './journal.ts';
+import { type Communication, participantsOf } from './journal.ts';
 import { toScopes } from './roles.ts';
 import { type Scenario } from './scenario.ts';
 import { type User } from './users.ts';
@@ -23,16 +23,10 @@ export function rightsOf(scenario: Scenario, user: User): Rights {
 
 /** Names who a communication belongs to; whoever has a right on one of the owners may read it. */
 export function ownersOf(entry: Communication): string[] {
-  const userGuids =
-    entry.kind === 'call'
-      ? entry.agents.map(({ guid }) => guid)
-      : entry.userGuid
-        ? [entry.userGuid]
-        : [];
   return [
     entry.kind === 'call' ? 'call' : 'msg',
     ...(entry.businessNumber ? [`bn:${entry.businessNumber}`] : []),
-    ...userGuids.map((guid) => `uid:${guid}`),
+    ...participantsOf(entry).map((guid) => `uid:${guid}`),
   ];
 }
 

@@ -102,6 +102,16 @@ function userScopes({ users }: Role): string[] {
   ];
 }
 
+const ownNumberScopes = ({ businessNumbers }: Role): string[] =>
+  ['add', 'edit', 'delete'].every((value) => businessNumbers.includes(value))
+    ? ['numbers.full']
+    : granted(businessNumbers, {
+        view: ['numbers.view'],
+        add: ['numbers.view', 'numbers.create'],
+        edit: ['numbers.view', 'numbers.edit'],
+        delete: ['numbers.view', 'numbers.delete'],
+      });
+
 /** The rights that the service issues to a user, as one text. */
 export function toScopes(role: Role, access: NumberAccess): string {
   const items = [
@@ -116,12 +126,7 @@ export function toScopes(role: Role, access: NumberAccess): string {
       viewBasic: ['reports:basic.full'],
       export: ['reports:exports.full'],
     }),
-    ...granted(role.businessNumbers, {
-      view: ['numbers.view'],
-      add: ['numbers.view', 'numbers.create'],
-      edit: ['numbers.edit'],
-      delete: ['numbers.delete'],
-    }),
+    ...ownNumberScopes(role),
     ...userScopes(role),
     ...granted(role.apiIntegration, {
       view: ['integrations:api.view'],

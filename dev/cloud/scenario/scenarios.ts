@@ -3,9 +3,15 @@ import { type Scenario } from './scenario.ts';
 
 const sizes = {
   /** A contact centre of 40 people with months of history. */
-  company: { users: 40, clients: 2000, unsavedNumbers: 500, campaigns: 10 },
+  company: { users: 40, clients: 2000, unsavedNumbers: 500, campaigns: 10, topicsPerClient: 7 },
   /** As much as the client is planned for. */
-  large: { users: 10_000, clients: 10_000, unsavedNumbers: 40_000, campaigns: 1000 },
+  large: {
+    users: 10_000,
+    clients: 10_000,
+    unsavedNumbers: 40_000,
+    campaigns: 1000,
+    topicsPerClient: 1,
+  },
 } satisfies Record<string, CompanySize>;
 
 export type ScenarioName = keyof typeof sizes;

@@ -5,7 +5,7 @@ import { contactComments } from './phrases.ts';
 
 const DAY_IN_MS = 24 * 3600_000;
 
-const areaCodes =
+export const areaCodes =
   `512 737 210 214 469 972 713 281 832 817 682 361 254 830 903 806 940 979 409 325 505 405 318
   480`.split(/\s+/);
 

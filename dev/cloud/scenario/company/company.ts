@@ -35,6 +35,8 @@ export type CompanySize = {
   /** Numbers that called without being saved as clients. */
   unsavedNumbers: number;
   campaigns: number;
+  /** At most. */
+  topicsPerClient: number;
 };
 
 const DAY_IN_MS = 24 * 3600_000;
@@ -119,11 +121,9 @@ function fillJournal(
     const [number] = phonesOf(contact);
     if (contact.isAutomatic || !number || dice.chance(0.1)) continue;
     const relation = relate(contact.firstName, number);
-    const history =
-      size.clients > 5000
-        ? [createCall(relation, dice, pickMoment(dice, now))]
-        : createHistory(relation, dice, now);
-    history.forEach((entry) => journal.put(entry));
+    createHistory(relation, dice.whole(1, size.topicsPerClient), dice, now).forEach((entry) =>
+      journal.put(entry),
+    );
     const latest = journal.withClient(number).at(-1);
     if (latest && latest.at > contact.changedAt) contacts.put({ ...contact, changedAt: latest.at });
   }

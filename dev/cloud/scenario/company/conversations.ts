@@ -31,7 +31,13 @@ export function pickMoment(dice: Dice, now: Date): Date {
   return day < now ? day : new Date(now.getTime() - dice.whole(3, 600) * MINUTE_IN_MS);
 }
 
-export function createDialogue(relation: Relation, dice: Dice, start: Date, now: Date): Message[] {
+export function createDialogue(
+  relation: Relation,
+  lines: Line[],
+  dice: Dice,
+  start: Date,
+  now: Date,
+): Message[] {
   const { client, agent, businessNumber } = relation;
   let at = start;
   const write = ({ by, text, picture }: Line): Message => {
@@ -50,10 +56,7 @@ export function createDialogue(relation: Relation, dice: Dice, start: Date, now:
       comment: null,
     };
   };
-  return dice
-    .pick(dialogues)
-    .map(write)
-    .filter((message) => message.at < now);
+  return lines.map(write).filter((message) => message.at < now);
 }
 
 const pickOutcome = (dice: Dice, origin: CallOrigin): CallOutcome => {
@@ -71,7 +74,7 @@ export function createCall(
 ): Call {
   const outcome = pickOutcome(dice, origin);
   const isConnected = outcome === 'connected';
-  const durationInSec = isConnected ? Math.round(30 + dice.roll() ** 2 * 840) : 0;
+  const durationInSec = isConnected ? Math.round(30 + dice.roll() ** 2 * 480) : 0;
   const rungUntil = new Date(at.getTime() + dice.whole(3, 24) * 1000);
   const message = outcome === 'voiceMail' ? dice.pick(voicemails) : null;
   const isLongAgo = dice.chance(0.8);
@@ -91,7 +94,7 @@ export function createCall(
     supervisors: [],
     campaign: null,
     recording: isConnected ? { file: 'service-call.wav', durationInSec } : null,
-    voicemail: message && { ...message, durationInSec: dice.whole(9, 12), removed: null },
+    voicemail: message && { ...message, removed: null },
     isRead: isConnected || origin !== 'incoming' || isLongAgo,
     comment: isConnected && dice.chance(0.1) ? dice.pick(callNotes) : null,
   };
@@ -110,12 +113,27 @@ export function createInternalCall(from: User, to: User, dice: Dice, at: Date): 
   return { ...call, agents: [caller, called], recording: null };
 }
 
-export function createHistory(relation: Relation, dice: Dice, now: Date): Communication[] {
-  const count = dice.whole(1, 7);
-  return Array.from({ length: count }, () => {
+/** Most who reached nobody are called back within hours. */
+function createCalls(relation: Relation, dice: Dice, at: Date, now: Date): Call[] {
+  const call = createCall(relation, dice, at);
+  const isMissed = call.origin === 'incoming' && call.outcome !== 'connected';
+  const returnedAt = new Date(at.getTime() + dice.whole(4, 120) * MINUTE_IN_MS);
+  if (!isMissed || returnedAt > now || dice.chance(0.25)) return [call];
+  return [call, createCall(relation, dice, returnedAt, 'outgoing')];
+}
+
+export function createHistory(
+  relation: Relation,
+  topics: number,
+  dice: Dice,
+  now: Date,
+): Communication[] {
+  const firstTopic = dice.whole(0, dialogues.length - 1);
+  return Array.from({ length: topics }, (_, index) => {
     const at = pickMoment(dice, now);
-    return dice.chance(0.4)
-      ? createDialogue(relation, dice, at, now)
-      : [createCall(relation, dice, at)];
+    const lines = dialogues[(firstTopic + index) % dialogues.length];
+    return lines && dice.chance(0.4)
+      ? createDialogue(relation, lines, dice, at, now)
+      : createCalls(relation, dice, at, now);
   }).flat();
 }

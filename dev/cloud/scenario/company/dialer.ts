@@ -13,7 +13,7 @@ import {
   type SystemDisposition,
 } from '../campaigns.ts';
 import { type User } from '../users.ts';
-import { clientNumber } from './clients.ts';
+import { areaCodes, clientNumber } from './clients.ts';
 import { type Dice } from './dice.ts';
 import { firstNames, lastNames } from './names.ts';
 
@@ -166,14 +166,18 @@ function createRecordList(
   now: Date,
 ): RecordList {
   const importTag = dice.guid();
-  const offset = place * 600;
+  // Each list is about another region, so that numbers cover it more or less well.
+  const regionSize = dice.whole(3, 14);
+  const toIndex = (row: number) =>
+    ((place * 5 + (row % regionSize)) % areaCodes.length) +
+    areaCodes.length * Math.floor(row / regionSize);
   return {
     id: dice.guid(),
     name,
     createdAt: new Date(now.getTime() - dice.whole(2, 200) * DAY_IN_MS),
     createdBy: dice.pick(users).guid,
     rows: Array.from({ length: dice.whole(120, 900) }, (_, index) =>
-      createRow(offset + index, dice, importTag),
+      createRow(toIndex(index), dice, importTag),
     ),
   };
 }

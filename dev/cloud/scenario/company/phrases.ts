@@ -24,6 +24,7 @@ export const dialogues: Line[][] = [
       'Thanks for the picture! E4 means the filter is clogged. Please change it, then hold "Menu" for 10 seconds.',
     ),
     line('c', 'That did it, thank you {agent}!'),
+    line('a', 'My pleasure, {client}. Have a good evening!'),
   ],
   [
     line(
@@ -42,6 +43,7 @@ export const dialogues: Line[][] = [
     line('c', 'Valve is closed, dripping stopped'),
     line('a', 'Well done. Luis is on his way.'),
     line('c', 'He just left. New valve, all dry. Great service'),
+    line('a', 'Glad to hear it. Thank you, {client}!'),
   ],
   [
     line(
@@ -55,6 +57,7 @@ export const dialogues: Line[][] = [
     line('c', 'Could you send me the invoice from last week again? I can’t find it'),
     line('a', 'Sure, I have just sent it to your e-mail address, {client}.'),
     line('c', 'Got it'),
+    line('a', 'Great, have a nice day!'),
   ],
   [
     line('c', 'We are moving on the 28th. What happens to our maintenance plan?'),
@@ -80,6 +83,7 @@ export const dialogues: Line[][] = [
       'It should hum, not rattle. I can see a bent fan guard on the left. We can straighten it at no charge, you are on our plan.',
     ),
     line('c', 'Perfect, any afternoon next week'),
+    line('a', 'Tuesday at 2 pm then. See you, {client}!'),
   ],
   [line('c', 'Please call me back when you can, thanks')],
   [line('c', 'Running 15 minutes late, please ask him to wait')],
@@ -89,6 +93,7 @@ export const dialogues: Line[][] = [
       'Thank you for choosing Cedar & Finch, {client}. How did we do today? Reply with 1 to 5.',
     ),
     line('c', '5! Very friendly and on time'),
+    line('a', 'Thank you, I will tell the team!'),
   ],
 ];
 
@@ -96,18 +101,22 @@ export const dialogues: Line[][] = [
 export const voicemails = [
   {
     file: 'no-hot-water.wav',
+    durationInSec: 9.5,
     text: 'Hi, this is about our water heater. We have had no hot water since this morning. Could somebody please call me back as soon as possible? Thank you.',
   },
   {
     file: 'move-appointment.wav',
+    durationInSec: 9.4,
     text: 'Hello, I have an appointment with you on Thursday, but I need to move it to next week. Any day after three would be fine. Thanks, bye.',
   },
   {
     file: 'invoice-question.wav',
+    durationInSec: 9.3,
     text: 'Good morning. I have a question about my last invoice. It lists two filters, but I think we only got one. Please give me a call when you have a moment.',
   },
   {
     file: 'new-system.wav',
+    durationInSec: 10.2,
     text: 'Hi there. A neighbor recommended you. We are looking for a new air conditioning system for a house of about two thousand square feet. Please call me back for an estimate.',
   },
 ];

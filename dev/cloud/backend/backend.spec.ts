@@ -1,0 +1,133 @@
+import { once } from 'node:events';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Cloud, startCloud } from '../index.ts';
+import { type Contact, phonesOf } from '../scenario/contacts.ts';
+
+const contactsPath = '/v4/contactcenter/contacts';
+const admin = 'nora.whitfield@cedarfinch.example';
+const agent = 'marcus.hale@cedarfinch.example';
+
+let cloud: Cloud;
+beforeAll(async () => {
+  cloud = await startCloud();
+});
+afterAll(() => cloud.stop());
+
+async function ask(method: string, path: string, body?: unknown, email = admin) {
+  const isForm = body instanceof FormData;
+  const response = await fetch(cloud.address + path, {
+    method,
+    headers: {
+      authorization: `Bearer ${cloud.control.issueToken({ email, kind: 'access' })}`,
+      ...(!isForm && { 'content-type': 'application/json' }),
+    },
+    body: isForm || body === undefined ? body : JSON.stringify(body),
+  });
+  const text = await response.text();
+  const isJson = response.headers.get('content-type')?.includes('json');
+  return {
+    status: response.status,
+    headers: response.headers,
+    body: isJson ? JSON.parse(text) : text,
+  };
+}
+
+const pickContact = (isAutomatic: boolean): Contact & { phone: string } => {
+  const contact = cloud.scenario.contacts
+    .all()
+    .find((candidate) => candidate.isAutomatic === isAutomatic && !candidate.isDeleted);
+  const [phone] = contact ? phonesOf(contact) : [];
+  if (!contact || !phone) throw new Error('There is no such contact');
+  return { ...contact, phone };
+};
+
+const message = { from: '+15125550100', to: ['+15125551000'], message: 'Hello' };
+it.each([
+  ['an unknown field', 'POST', '/v4/messages/send', { ...message, text: 'Hello' }],
+  ['a missing field', 'POST', '/v4/messages/send', { to: message.to }],
+  ['a wrong type', 'PUT', '/v4/instance-settings/fdnc-check/enabled', 'true'],
+  ['a wrong letter case', 'POST', contactsPath, { firstName: 'Ada' }],
+  ['an unknown query key', 'GET', '/v4/autodialer/campaigns?pageSize=1000', undefined],
+  ['a value outside its list', 'GET', '/v4/interactions?tab=Everything', undefined],
+])('refuses %s', async (_, method, path, body) => {
+  const answer = await ask(method, path, body);
+  expect(answer.status).toBe(400);
+  expect(answer.body.message).toBeTruthy();
+});
+
+it('takes a campaign back with every field that it sent', async () => {
+  const path = '/v4/autodialer/campaigns';
+  const { body } = await ask('GET', `${path}?PageSize=1000&CalcLocalPresenceScore=true`);
+  for (const campaign of body.items) {
+    const sent = { ...campaign, id: campaign.campaignId, name: campaign.uniqueName, agents: [] };
+    expect((await ask('PUT', `${path}/${campaign.campaignId}`, sent)).body).toHaveProperty('state');
+  }
+});
+
+it('lists what changed since a moment: edited, deleted, and talked to', async () => {
+  const [edited, deleted, talkedTo] = cloud.scenario.contacts.all();
+  if (!edited || !deleted || !talkedTo) throw new Error('There are too few contacts');
+  const since = new Date().toISOString();
+  await ask('PATCH', `${contactsPath}/${edited.id}`, { comment: 'Prefers mornings' });
+  await ask('DELETE', `${contactsPath}/${deleted.id}`);
+  await ask('POST', '/v4/messages/send', { ...message, to: phonesOf(talkedTo).slice(0, 1) });
+
+  const changes = `${contactsPath}?updatedSince=${since}&pageSize=2`;
+  const first = (await ask('GET', `${changes}&page=1`)).body.data.contacts;
+  const second = (await ask('GET', `${changes}&page=2`)).body.data.contacts;
+  const found = [...first, ...second].map(({ contactId, state }) => [contactId, state]);
+  expect(found).toEqual([
+    [edited.id, undefined],
+    [deleted.id, 'deleted'],
+    [talkedTo.id, undefined],
+  ]);
+  expect(second[0].actualInteraction.text).toBe('Hello');
+});
+
+it('gives the number of an automatic contact to a saved one, but not that of another client', async () => {
+  const automatic = pickContact(true);
+  const saved = pickContact(false);
+  const told = once(cloud.scenario.events, 'contacts');
+  const { body } = await ask('POST', contactsPath, {
+    FirstName: 'Ada',
+    LastName: 'Moss',
+    InitialPhoneNumber: automatic.phone,
+  });
+  expect(body.data.deletedContactIds).toEqual([automatic.id]);
+  expect(body.data.createdContacts[0].actualInteraction.clientAddress).toBe(automatic.phone);
+  expect((await told)[0].created[0].firstName).toBe('Ada');
+
+  const id = body.data.createdContacts[0].contactId;
+  const refused = await ask('POST', `${contactsPath}/${id}/channels/`, { phone: saved.phone });
+  expect(refused.status).toBe(409);
+  expect(refused.body.data[0].contactId).toBe(saved.id);
+});
+
+it('imports the usable rows of a file, gives the others back, and takes the import back', async () => {
+  const rows = [
+    'First Name,Middle Name,Last Name,E-mail Address,Notes,Phone 1,Phone 2,Phone 3',
+    'Zoë,,Ames,zoe@mail.example,"Two units, one upstairs",15125559001,,',
+    `Bob,,Taken,,,${pickContact(false).phone},,`,
+  ];
+  const form = new FormData();
+  form.append('file', new Blob([rows.join('\r\n')]), 'clients.csv');
+  const answer = await ask('POST', `${contactsPath}/import?tzoffset=300&force=false`, form);
+  expect(answer.status).toBe(202);
+  expect(answer.headers.get('X-IMPORTED-AMOUNT')).toBe('1');
+  expect(Buffer.from(answer.body, 'base64').toString('utf8')).toContain('Bob,,Taken');
+  expect(cloud.scenario.contacts.findByPhone('+15125559001')?.firstName).toBe('Zoë');
+
+  await ask('DELETE', `${contactsPath}/bytag?tag=${answer.headers.get('X-TAG')}`);
+  expect(cloud.scenario.contacts.findByPhone('+15125559001')).toBeUndefined();
+});
+
+it('hides what a message says from agents without a right to its number', async () => {
+  const hidden = cloud.scenario.journal
+    .all()
+    .find((entry) => entry.kind === 'message' && entry.businessNumber === '+15125550177');
+  const path = `/v4/communications?guids=${hidden?.guid}`;
+  const [forAdmin] = (await ask('GET', path)).body.requests;
+  const [forAgent] = (await ask('GET', path, undefined, agent)).body.requests;
+  expect(forAdmin.textModel.text).not.toBe('');
+  expect(forAgent.textModel).toEqual({ text: '', availability: 'notAvailable' });
+});

@@ -1,0 +1,258 @@
+import { randomUUID } from 'node:crypto';
+import { toCsv } from '../http/csv.ts';
+import { json, Refusal } from '../http/router.ts';
+import {
+  flagText,
+  listOf,
+  number,
+  oneOf,
+  optional,
+  phone,
+  readBody,
+  readQuery,
+  record,
+  text,
+  textList,
+  wholeText,
+} from '../http/shape.ts';
+import { type Campaign, type CampaignState } from '../scenario/campaigns.ts';
+import { areaCodesOf, isServedBy, scoreCoverage } from '../scenario/coverage.ts';
+import { digitsOf } from '../scenario/journal.ts';
+import { type Scenario } from '../scenario/scenario.ts';
+import { offer, type Service } from '../service.ts';
+import { campaignBody, newCampaign } from './campaign-shapes.ts';
+import { endpoints } from './endpoints.ts';
+
+const base = `${endpoints.getCampaignsApiUrl}/campaigns`;
+
+/** How long the dialer reads a campaign's list before it starts. */
+const PREPARING_MS = 4000;
+const DO_NOT_CALL_LIMIT = 1000;
+
+const byIds = record({ pageSize: number, ids: listOf(text) });
+const pageSize = { PageSize: optional(wholeText), CalcLocalPresenceScore: optional(flagText) };
+
+const numbersOf = ({ generalSettings }: Campaign): string[] =>
+  (generalSettings.businessNumbers ?? []).map((entry) => entry.number);
+
+const isComplete = ({
+  uniqueName,
+  generalSettings,
+  dialerSettings,
+  recordLists,
+}: Campaign): boolean =>
+  uniqueName.trim() !== '' &&
+  (generalSettings.agents ?? []).length > 0 &&
+  (generalSettings.businessNumbers ?? []).length > 0 &&
+  dialerSettings !== undefined &&
+  recordLists.length > 0;
+
+/** The service alone decides in what state a saved campaign is. */
+function stateOf(campaign: Campaign): CampaignState {
+  const { start, end } = campaign.generalSettings;
+  if (['Running', 'Paused', 'Preparing', 'Completed'].includes(campaign.state))
+    return campaign.state;
+  if (!isComplete(campaign)) return 'Incomplete';
+  if (end && new Date(end) < new Date()) return 'Expired';
+  return start && new Date(start) > new Date() ? 'Scheduled' : 'Ready';
+}
+
+const toAnswer = ({ dialer }: Scenario, campaign: Campaign): Campaign => {
+  const list = dialer.recordLists.get(campaign.recordLists[0] ?? '');
+  const numbers = numbersOf(campaign);
+  return list && numbers.length > 0
+    ? { ...campaign, localPresenceCoverage: scoreCoverage(list, numbers) }
+    : campaign;
+};
+
+/** Outbound campaigns: their records, their runs, and what the dialer knows of the people it calls. */
+export function offerCampaigns(service: Service): void {
+  const { scenario } = service;
+
+  const find = (id = ''): Campaign => {
+    const campaign = scenario.dialer.campaigns.get(id);
+    if (!campaign) throw new Refusal(404, { message: `There is no campaign ${id}` });
+    return campaign;
+  };
+  const store = (campaign: Campaign): void => {
+    scenario.dialer.campaigns.set(campaign.campaignId, campaign);
+  };
+  const answerItems = (campaigns: Iterable<Campaign>) =>
+    json({ items: [...campaigns].map((campaign) => toAnswer(scenario, campaign)) });
+
+  offer(service, 'GET', base, (request) => {
+    const { PageSize = 100 } = readQuery(request, pageSize);
+    return answerItems([...scenario.dialer.campaigns.values()].slice(0, PageSize));
+  });
+
+  offer(service, 'POST', base, (request, { guid }) => {
+    const created = new Date().toISOString();
+    const campaign: Campaign = {
+      ...readBody(request, newCampaign),
+      campaignId: randomUUID(),
+      uniqueName: '',
+      createdBy: { userGuid: guid },
+      created,
+      updated: created,
+      recordLists: [],
+    };
+    store(campaign);
+    return json({ campaign });
+  });
+
+  offer(service, 'POST', `${base}/query`, (request) => {
+    const { ids } = readBody(request, byIds);
+    return answerItems(ids.flatMap((id) => scenario.dialer.campaigns.get(id) ?? []));
+  });
+
+  offer(service, 'GET', `${base}/deleted`, (request) => {
+    readQuery(request, pageSize);
+    return json({ items: [...scenario.dialer.archived.values()] });
+  });
+
+  offer(service, 'POST', `${base}/deleted/query`, (request) => {
+    const { ids } = readBody(request, byIds);
+    return json({ items: ids.flatMap((id) => scenario.dialer.archived.get(id) ?? []) });
+  });
+
+  offer(service, 'GET', `${base}/defaults/disposition-results`, () => {
+    const configurable = scenario.dialer.systemDispositions.filter(
+      ({ isConfigurable }) => isConfigurable,
+    );
+    const results = configurable.map(({ id }) => [
+      id,
+      { resultCode: id === 7 ? 'Final' : 'Retry' },
+    ]);
+    return json(Object.fromEntries(results));
+  });
+
+  offer(service, 'GET', `${base}/user/:guid`, (request) => {
+    const { states } = readQuery(request, { states: optional(textList) });
+    const { guid } = request.params;
+    const worked = [...scenario.dialer.campaigns.values()].filter(
+      ({ state, generalSettings }) =>
+        (!states || states.includes(state)) &&
+        generalSettings.agents?.some(({ userGuid }) => userGuid === guid),
+    );
+    return json({
+      items: worked.map(({ campaignId, uniqueName }) => ({ campaignId, uniqueName })),
+    });
+  });
+
+  offer(service, 'GET', `${base}/:id`, (request) => {
+    readQuery(request, pageSize);
+    return json(toAnswer(scenario, find(request.params['id'])));
+  });
+
+  offer(service, 'PUT', `${base}/:id`, (request, { guid }) => {
+    const { campaignId } = find(request.params['id']);
+    const body = readBody(request, campaignBody);
+    if (body.campaignId !== campaignId) throw new Refusal(400, { message: 'The ids differ' });
+    const campaign = { ...body, updated: new Date().toISOString(), updatedBy: { userGuid: guid } };
+    const state = stateOf(campaign);
+    store({ ...campaign, state });
+    return json({ state });
+  });
+
+  offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
+    const { campaignId, uniqueName, campaignMode } = find(params['id']);
+    const archived = {
+      id: campaignId,
+      name: uniqueName,
+      dialingMode: campaignMode,
+      whenArchived: new Date().toISOString(),
+    };
+    scenario.dialer.campaigns.delete(campaignId);
+    scenario.dialer.archived.set(campaignId, archived);
+    return json(archived);
+  });
+
+  /** The dialer reads the list first; the campaign then runs by itself. */
+  const prepare = (campaign: Campaign): void => {
+    const list = scenario.dialer.recordLists.get(campaign.recordLists[0] ?? '');
+    store({ ...campaign, state: 'Preparing' });
+    setTimeout(() => {
+      const current = scenario.dialer.campaigns.get(campaign.campaignId);
+      if (current?.state !== 'Preparing') return;
+      store({
+        ...current,
+        state: 'Running',
+        ...(list && { recordListNameOnRun: list.name, sessionsCountOnRun: list.rows.length }),
+      });
+    }, PREPARING_MS).unref();
+  };
+
+  offer(service, 'PUT', `${base}/:id/state`, (request) => {
+    const campaign = find(request.params['id']);
+    const operations = oneOf('Run', 'Pause', 'Edit', 'Delete', 'Stop');
+    const { operation } = readBody(request, record({ operation: operations }));
+    if (operation === 'Run' && campaign.state === 'Ready') prepare(campaign);
+    else if (operation === 'Run' && campaign.state === 'Paused')
+      store({ ...campaign, state: 'Running' });
+    else if (operation === 'Pause' && campaign.state === 'Running')
+      store({ ...campaign, state: 'Paused' });
+    else
+      throw new Refusal(409, {
+        message: `${operation} is not possible in the state ${campaign.state}`,
+      });
+    return json({});
+  });
+
+  offer(service, 'GET', `${base}/:id/session/:sessionId`, ({ params }) => {
+    const lists = find(params['id']).recordLists.flatMap(
+      (id) => scenario.dialer.recordLists.get(id) ?? [],
+    );
+    const row = lists.flatMap(({ rows }) => rows)[Number(params['sessionId'])];
+    if (!row) throw new Refusal(404, { message: `There is no record ${params['sessionId']}` });
+    const { firstName, middleName, lastName, phones, notes } = row;
+    const id = params['sessionId'];
+    return json({
+      id,
+      firstName,
+      middleName,
+      lastName,
+      phoneNumbers: phones,
+      notes: notes.join(';'),
+    });
+  });
+
+  offer(service, 'GET', `${base}/:id/local-presence/score/report`, ({ params }) => {
+    const campaign = find(params['id']);
+    const list = scenario.dialer.recordLists.get(campaign.recordLists[0] ?? '');
+    const missing = (list ? areaCodesOf(list) : []).filter(
+      (code) => !numbersOf(campaign).some((own) => isServedBy(code, own)),
+    );
+    return {
+      status: 200,
+      headers: {
+        'content-type': 'text/csv',
+        'content-disposition': `attachment; filename="${campaign.uniqueName} - area codes.csv"`,
+      },
+      body: toCsv([['Area code'], ...missing.map((code) => [code])]),
+    };
+  });
+
+  offer(service, 'PUT', `${base}/:id/dnc/items`, (request) => {
+    const { campaignId } = find(request.params['id']);
+    const digits = readBody(request, phone);
+    const items = scenario.dialer.campaignDoNotCall.get(campaignId) ?? [];
+    if (items.length >= DO_NOT_CALL_LIMIT) throw new Refusal(403, { message: 'The list is full' });
+    scenario.dialer.campaignDoNotCall.set(campaignId, [...items, digits]);
+    return json({});
+  });
+
+  /** The notes of the campaigns' records, by the numbers that they hold. */
+  offer(service, 'GET', `${endpoints.getCampaignsApiUrl}/campaignAttributes`, (request) => {
+    const wanted = new Set(readQuery(request, { phones: textList }).phones.map(digitsOf));
+    const lists = [...scenario.dialer.recordLists.values()];
+    const attributes = lists.flatMap(({ rows, createdAt }) =>
+      rows
+        .filter(
+          ({ phones, notes }) =>
+            notes.length > 0 && phones.some((own) => wanted.has(digitsOf(own))),
+        )
+        .map(({ notes }) => ({ date: createdAt.toISOString(), campaignNotes: notes.join(';') })),
+    );
+    return json(attributes);
+  });
+}

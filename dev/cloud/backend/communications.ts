@@ -1,0 +1,87 @@
+import { json, Refusal } from '../http/router.ts';
+import { dateText, flagText, oneOf, optional, readQuery, text, textList } from '../http/shape.ts';
+import { type Reader, toCommunicationRecord } from '../records/communication-records.ts';
+import { type Communication } from '../scenario/journal.ts';
+import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
+import { offer, type Service } from '../service.ts';
+import { endpoints } from './endpoints.ts';
+
+const base = endpoints.getCommunicationThreadUrl;
+const PAGE_SIZE = 50;
+const COMMENT_LIMIT = 900;
+
+const query = {
+  guids: optional(textList),
+  Type: optional(text),
+  Phone: optional(textList),
+  Origin: optional(oneOf('Internal')),
+  UserId: optional(text),
+  earliest: optional(dateText),
+  latest: optional(dateText),
+};
+
+/** The history with one client or colleague, and what users do with its entries. */
+export function offerCommunications(service: Service): void {
+  const { scenario } = service;
+
+  const find = (guid = ''): Communication => {
+    const entry = scenario.journal.get(guid);
+    if (!entry) throw new Refusal(404, { errorCode: 'CouldNotLocateRequest' });
+    return entry;
+  };
+
+  offer(service, 'GET', base, (request, user) => {
+    const { guids, Phone, UserId, earliest, latest } = readQuery(request, query);
+    const reader: Reader = { user, rights: rightsOf(scenario, user), origin: request.origin };
+    const entries = guids
+      ? guids.flatMap((guid) => scenario.journal.get(guid) ?? [])
+      : UserId
+        ? scenario.journal.betweenColleagues(user.guid, UserId)
+        : (Phone ?? []).flatMap((phone) => scenario.journal.withClient(phone));
+    const page = entries
+      .filter(({ at }) => !latest || at <= new Date(latest))
+      .filter(({ at }) => !earliest || at >= new Date(earliest))
+      .toSorted((a, b) => b.at.getTime() - a.at.getTime())
+      .slice(0, PAGE_SIZE);
+    return json({ requests: page.map((entry) => toCommunicationRecord(scenario, entry, reader)) });
+  });
+
+  offer(service, 'GET', `${base}/exist`, (request) => {
+    const { Phone = [] } = readQuery(request, { Type: text, Phone: textList });
+    return json(Phone.some((phone) => scenario.journal.withClient(phone).length > 0));
+  });
+
+  offer(service, 'DELETE', `${base}/voicemails`, (request, user) => {
+    const { requestIds } = readQuery(request, { requestIds: textList, removeText: flagText });
+    for (const guid of requestIds) {
+      const entry = find(guid);
+      if (entry.kind !== 'call' || !entry.voicemail) {
+        throw new Refusal(400, { errorCode: 'NoVoicemail' });
+      }
+      const removed = { byGuid: user.guid, at: new Date() };
+      scenario.journal.put({ ...entry, voicemail: { ...entry.voicemail, text: '', removed } });
+    }
+    return json({});
+  });
+
+  offer(service, 'GET', `${base}/:guid`, ({ params }, user) => {
+    if (!mayRead(rightsOf(scenario, user), user, ownersOf(find(params['guid'])))) {
+      throw new Refusal(403, { message: 'This request belongs to others' });
+    }
+    return json({});
+  });
+
+  offer(service, 'POST', `${base}/:guid/comment`, ({ params, headers, body }) => {
+    const comment = body.toString('utf8');
+    if (!headers['content-type']?.startsWith('text/plain') || comment.length > COMMENT_LIMIT) {
+      throw new Refusal(400, { message: 'A note is plain text of 900 characters at most' });
+    }
+    scenario.journal.put({ ...find(params['guid']), comment });
+    return json({});
+  });
+
+  offer(service, 'DELETE', `${base}/:guid/comment`, ({ params }) => {
+    scenario.journal.put({ ...find(params['guid']), comment: null });
+    return json({});
+  });
+}

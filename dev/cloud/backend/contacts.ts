@@ -1,0 +1,205 @@
+import { json, Refusal } from '../http/router.ts';
+import {
+  dateText,
+  flagText,
+  listOf,
+  nullable,
+  optional,
+  phone,
+  readBody,
+  readQuery,
+  record,
+  type Shaped,
+  text,
+  textList,
+  wholeText,
+} from '../http/shape.ts';
+import { toContactRecord } from '../records/contact-records.ts';
+import { lastRequestOf } from '../records/interaction-records.ts';
+import { type Channel, type Contact } from '../scenario/contacts.ts';
+import { type ContactsChange, recordCommunication, type Scenario } from '../scenario/scenario.ts';
+import { offer, type Service } from '../service.ts';
+import { offerContactImport } from './contact-import.ts';
+import { endpoints } from './endpoints.ts';
+
+const base = endpoints.getContactsCcUrl;
+
+const search = {
+  phone: optional(textList),
+  includeApiSearch: optional(flagText),
+  updatedSince: optional(dateText),
+  page: optional(wholeText),
+  pageSize: optional(wholeText),
+};
+const newContact = record({
+  FirstName: optional(nullable(text)),
+  LastName: optional(nullable(text)),
+  InitialPhoneNumber: optional(nullable(text)),
+});
+const contactChange = record({
+  firstName: optional(text),
+  lastName: optional(text),
+  comment: optional(nullable(text)),
+});
+const channelBody = record({
+  phone: optional(phone),
+  email: optional(text),
+  labels: optional(listOf(text)),
+});
+
+const toChangeSet = (
+  scenario: Scenario,
+  { created = [], updated = [], deleted = [] }: ContactsChange,
+) => ({
+  createdContacts: created.map((contact) => toContactRecord(scenario, contact)),
+  updatedContacts: updated.map((contact) => toContactRecord(scenario, contact)),
+  deletedContactIds: deleted.map(({ id }) => id),
+});
+
+const findContact = ({ contacts }: Scenario, id = ''): Contact => {
+  const contact = contacts.get(id);
+  if (!contact || contact.isDeleted)
+    throw new Refusal(404, { message: `There is no contact ${id}` });
+  return contact;
+};
+
+/** Whoever already has the number: a saved contact keeps it, an automatic one gives way. */
+function takeNumber({ contacts }: Scenario, number: string, takerId?: string): Contact[] {
+  const holder = contacts.findByPhone(number);
+  if (!holder || holder.id === takerId) return [];
+  if (holder.isAutomatic) return [holder];
+  const { id, firstName, lastName, channels } = holder;
+  throw new Refusal(409, { data: [{ contactId: id, firstName, lastName, channels }] });
+}
+
+/** Stores the change, tells every client of it, and gives the records that the answer carries. */
+function applyChange(scenario: Scenario, change: ContactsChange) {
+  const { contacts, events } = scenario;
+  const now = new Date();
+  const deleted = change.deleted?.map((contact) => ({
+    ...contact,
+    isDeleted: true,
+    changedAt: now,
+  }));
+  // What gives up a number goes first, so that its new owner is found by it.
+  deleted?.forEach((contact) => contacts.put(contact));
+  [...(change.created ?? []), ...(change.updated ?? [])].forEach((contact) =>
+    contacts.put(contact),
+  );
+  events.emit('contacts', { ...change, deleted });
+  return toChangeSet(scenario, { ...change, deleted });
+}
+
+const changed = (contact: Contact, change: Partial<Contact>): Contact => ({
+  ...contact,
+  ...change,
+  isAutomatic: false,
+  changedAt: new Date(),
+});
+
+/** Clients: search, what changed since a moment, and every write. */
+export function offerContacts(service: Service): void {
+  const { scenario } = service;
+
+  const offerList = (request: Parameters<typeof readQuery>[0]) => {
+    const { phone: phones, updatedSince, page = 1, pageSize = 100 } = readQuery(request, search);
+    const since = updatedSince ? new Date(updatedSince) : null;
+    const found = phones
+      ? phones.flatMap((number) => scenario.contacts.findByPhone(number) ?? [])
+      : scenario.contacts
+          .all()
+          .filter(({ isAutomatic, isDeleted }) => !isAutomatic && (since !== null || !isDeleted))
+          .filter(({ changedAt }) => !since || changedAt >= since);
+    const shown = found.slice((page - 1) * pageSize, page * pageSize);
+    return json({ data: { contacts: shown.map((contact) => toContactRecord(scenario, contact)) } });
+  };
+  offer(service, 'GET', base, offerList);
+  offer(service, 'GET', endpoints.getContactsUrl, offerList);
+
+  offer(service, 'POST', base, (request) => {
+    const body = readBody(request, newContact);
+    const number = body.InitialPhoneNumber ?? '';
+    const deleted = number ? takeNumber(scenario, number) : [];
+    const id = scenario.contacts.nextId();
+    const now = new Date();
+    const created: Contact = {
+      id,
+      firstName: body.FirstName ?? '',
+      lastName: body.LastName ?? '',
+      comment: null,
+      channels: number ? [{ id: `${id}-1`, phone: number, labels: [] }] : [],
+      isAutomatic: false,
+      externalContacts: [],
+      createdAt: now,
+      changedAt: now,
+      isDeleted: false,
+      importTag: null,
+    };
+    return json({ data: applyChange(scenario, { created: [created], deleted }) });
+  });
+
+  offerContactImport(service, `${base}/import`, `${base}/bytag`, `${base}/export/csv`);
+
+  offer(service, 'PATCH', `${base}/:id`, (request) => {
+    const contact = findContact(scenario, request.params['id']);
+    const updated = changed(contact, readBody(request, contactChange));
+    return json({ data: applyChange(scenario, { updated: [updated] }) });
+  });
+
+  offer(service, 'DELETE', `${base}/:id`, ({ params }) =>
+    json({ data: applyChange(scenario, { deleted: [findContact(scenario, params['id'])] }) }),
+  );
+
+  offer(service, 'POST', `${base}/:id/readMessage`, (request) => {
+    readBody(request, record({}));
+    const latest = lastRequestOf(scenario, findContact(scenario, request.params['id']));
+    if (latest && !latest.isRead) {
+      recordCommunication(scenario, { ...latest, isRead: true }, 'clientRead');
+    }
+    return json({});
+  });
+
+  const changeChannels = (
+    contact: Contact,
+    channel: Shaped<typeof channelBody>,
+    change: (channels: Channel[]) => Channel[],
+  ) => {
+    const deleted = channel.phone ? takeNumber(scenario, channel.phone, contact.id) : [];
+    const updated = changed(contact, { channels: change(contact.channels) });
+    const contactOperationEvent = applyChange(scenario, { updated: [updated], deleted });
+    return json({ data: { contactOperationEvent } });
+  };
+
+  offer(service, 'POST', `${base}/:id/channels`, (request) => {
+    const contact = findContact(scenario, request.params['id']);
+    const channel = readBody(request, channelBody);
+    if (!channel.phone === !channel.email) {
+      throw new Refusal(400, { message: 'A channel is a phone number or an e-mail address' });
+    }
+    const id = `${contact.id}-${Date.now()}`;
+    return changeChannels(contact, channel, (channels) => [
+      ...channels,
+      { labels: [], ...channel, id },
+    ]);
+  });
+
+  offer(service, 'PATCH', `${base}/:id/channels/:channelId`, (request) => {
+    const contact = findContact(scenario, request.params['id']);
+    const { channelId } = request.params;
+    if (!contact.channels.some(({ id }) => id === channelId)) {
+      throw new Refusal(404, { message: `The contact has no channel ${channelId}` });
+    }
+    const channel = readBody(request, channelBody);
+    return changeChannels(contact, channel, (channels) =>
+      channels.map((existing) =>
+        existing.id === channelId ? { ...existing, ...channel } : existing,
+      ),
+    );
+  });
+
+  offer(service, 'DELETE', `${base}/:id/channels/:channelId`, ({ params }) =>
+    changeChannels(findContact(scenario, params['id']), {}, (channels) =>
+      channels.filter(({ id }) => id !== params['channelId']),
+    ),
+  );
+}

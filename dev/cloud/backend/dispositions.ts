@@ -1,0 +1,66 @@
+import { randomUUID } from 'node:crypto';
+import { json, Refusal } from '../http/router.ts';
+import { flag, oneOf, optional, readBody, readQuery, record, text } from '../http/shape.ts';
+import { offer, type Service } from '../service.ts';
+import { campaignMode } from './campaign-shapes.ts';
+import { endpoints } from './endpoints.ts';
+
+const base = `${endpoints.getCampaignsApiUrl}/dispositions`;
+const ANSWERING_MACHINE = 24;
+
+/** Call outcomes: those of the dialer itself, and those that the company defines. */
+export function offerDispositions(service: Service): void {
+  const { scenario } = service;
+
+  offer(service, 'GET', `${base}/system`, (request) => {
+    const { mode } = readQuery(request, { mode: optional(campaignMode) });
+    const { systemDispositions } = scenario.dialer;
+    const offered = systemDispositions.filter(
+      // Agents themselves hear a machine in a preview call; nothing is set up without agents.
+      ({ id, isConfigurable }) =>
+        !mode ||
+        (isConfigurable &&
+          mode !== 'Automatic' &&
+          (id !== ANSWERING_MACHINE || mode !== 'Preview')),
+    );
+    return json(
+      offered.map(({ id, name, isConfigurable }) => ({
+        id,
+        name,
+        type: 'System',
+        configurable: isConfigurable,
+      })),
+    );
+  });
+
+  offer(service, 'GET', `${base}/agent`, () =>
+    json(
+      scenario.dialer.agentDispositions.map(({ guid, name }) => ({ guid, name, type: 'Agent' })),
+    ),
+  );
+
+  offer(service, 'POST', `${base}/agent`, (request) => {
+    const name = readBody(request, record({ name: text })).name.trim();
+    if (name === '') throw new Refusal(400, { message: 'A disposition needs a name' });
+    const guid = randomUUID();
+    scenario.dialer.agentDispositions.push({ guid, name });
+    return json({ createdId: guid });
+  });
+
+  const replacement = record({
+    id: text,
+    guid: text,
+    name: text,
+    type: oneOf('Agent'),
+    configurable: optional(flag),
+  });
+  offer(service, 'PUT', `${base}/agent/:id`, (request) => {
+    const { guid, name } = readBody(request, replacement);
+    const disposition = scenario.dialer.agentDispositions.find((own) => own.guid === guid);
+    if (!disposition || guid !== request.params['id']) {
+      throw new Refusal(404, { message: `There is no disposition ${guid}` });
+    }
+    disposition.name = name.trim();
+    return json({});
+  });
+}

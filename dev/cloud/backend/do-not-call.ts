@@ -1,0 +1,102 @@
+import { toCsv } from '../http/csv.ts';
+import { type CloudAnswer, type CloudRequest, json, Refusal } from '../http/router.ts';
+import { flag, flagText, readBody, readQuery, text } from '../http/shape.ts';
+import { type Dialer, type RecordList } from '../scenario/campaigns.ts';
+import { offer, type Service } from '../service.ts';
+import { endpoints } from './endpoints.ts';
+import { importList, undoImport } from './list-import.ts';
+
+const base = endpoints.tenantDncListsApiUrl;
+const settings = `${endpoints.instanceSettingsBaseUrl}/fdnc-check`;
+const LINES_LIMIT = 20_000;
+const UPDATE_PERIOD_IN_SEC = 3600;
+
+const toSettings = ({ nationalCheck }: Dialer) => ({
+  checkFdncForCampaignsMode: nationalCheck.mode,
+  updatedAt: nationalCheck.updatedAt.toISOString(),
+  updatePeriodInSeconds: UPDATE_PERIOD_IN_SEC,
+});
+
+/** The company's own list of numbers never to call, and the check against the national one. */
+export function offerDoNotCall(service: Service): void {
+  const { scenario } = service;
+
+  const find = (id = ''): RecordList => {
+    const list = scenario.dialer.doNotCallLists.get(id);
+    if (!list) throw new Refusal(404, { detail: `There is no list ${id}` });
+    return list;
+  };
+
+  offer(service, 'GET', base, () => {
+    const items = [...scenario.dialer.doNotCallLists.values()].map(
+      ({ id, name, createdAt, rows }) => ({
+        id,
+        name,
+        created: createdAt.toISOString(),
+        validLines: rows.length,
+      }),
+    );
+    return json({ items });
+  });
+
+  const takeFile = (
+    request: CloudRequest,
+    userGuid: string,
+    target: RecordList | null,
+    isReplaced: boolean,
+  ): Promise<CloudAnswer> =>
+    importList(request, {
+      ...readQuery(request, { breakOnLinesLimit: flagText }),
+      lists: scenario.dialer.doNotCallLists,
+      target,
+      isReplaced,
+      userGuid,
+      columns: { notes: [], phones: [0] },
+      linesLimit: LINES_LIMIT,
+      errorPrefix: 'TenantDNCList',
+    });
+
+  offer(service, 'POST', `${base}/data`, (request, { guid }) => {
+    if (scenario.dialer.doNotCallLists.size === 0) return takeFile(request, guid, null, false);
+    throw new Refusal(409, { errorCode: 'TenantDNCListAlreadyExists' });
+  });
+  offer(service, 'PATCH', `${base}/:id/data`, (request, { guid }) =>
+    takeFile(request, guid, find(request.params['id']), false),
+  );
+  offer(service, 'PUT', `${base}/:id/data`, (request, { guid }) =>
+    takeFile(request, guid, find(request.params['id']), true),
+  );
+
+  offer(service, 'GET', `${base}/:id/data`, ({ params }) => {
+    const numbers = find(params['id']).rows.flatMap(({ phones }) => phones);
+    const body = toCsv([['Phone'], ...numbers.map((number) => [number])]);
+    return { status: 200, headers: { 'content-type': 'text/csv' }, body };
+  });
+
+  offer(service, 'DELETE', `${base}/bytag`, (request) => {
+    const { tag } = readQuery(request, { tag: text });
+    if (undoImport(scenario.dialer.doNotCallLists, tag)) return json({});
+    throw new Refusal(404, { detail: 'There is no such import' });
+  });
+
+  offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
+    scenario.dialer.doNotCallLists.delete(find(params['id']).id);
+    return json({ status: 'Deleted' });
+  });
+
+  offer(service, 'GET', settings, () => json(toSettings(scenario.dialer)));
+
+  offer(service, 'PUT', `${settings}/enabled`, (request) => {
+    const isEnabled = readBody(request, flag);
+    const { nationalCheck } = scenario.dialer;
+    const mayChangeAt = nationalCheck.updatedAt.getTime() + UPDATE_PERIOD_IN_SEC * 1000;
+    if (nationalCheck.mode === 'Forced' || mayChangeAt > Date.now()) {
+      throw new Refusal(429, { message: 'This was changed a short while ago' });
+    }
+    scenario.dialer.nationalCheck = {
+      mode: isEnabled ? 'Enabled' : 'Disabled',
+      updatedAt: new Date(),
+    };
+    return json(toSettings(scenario.dialer));
+  });
+}

@@ -1,0 +1,17 @@
+import { json } from '../http/router.ts';
+import { optional, readQuery, text } from '../http/shape.ts';
+import { offer, type Service } from '../service.ts';
+import { endpoints } from './endpoints.ts';
+
+/** What the application's header asks for: notices, and who the support chat talks to. */
+export function offerHeader(service: Service): void {
+  offer(service, 'GET', endpoints.getNotificationsUrl, (request, user) => {
+    const { timezone } = readQuery(request, { timezone: optional(text) });
+    const lacksAddress = !user.emergencyAddress && !user.isOutsideUs;
+    return json([...(timezone ? ['timezone'] : []), ...(lacksAddress ? ['emergency'] : [])]);
+  });
+
+  offer(service, 'GET', endpoints.getHubspotChatConfigUrl, (_, { email, guid }) =>
+    json({ email, token: `visitor-${guid}` }),
+  );
+}

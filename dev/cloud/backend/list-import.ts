@@ -1,0 +1,110 @@
+import { randomUUID } from 'node:crypto';
+import { parseCsv, toCsv } from '../http/csv.ts';
+import { type CloudAnswer, type CloudRequest, json } from '../http/router.ts';
+import { readUpload } from '../http/upload.ts';
+import { type ListRow, type RecordList } from '../scenario/campaigns.ts';
+
+/** Which column of the file holds what. */
+export type ListColumns = {
+  firstName?: number;
+  middleName?: number;
+  lastName?: number;
+  notes: number[];
+  phones: number[];
+};
+
+export type ListImport = {
+  lists: Map<string, RecordList>;
+  /** The list that the rows go to; null makes a new one. */
+  target: RecordList | null;
+  isReplaced: boolean;
+  userGuid: string;
+  columns: ListColumns;
+  linesLimit: number;
+  breakOnLinesLimit: boolean;
+  /** "RecordList" or "TenantDNCList": what the error codes begin with. */
+  errorPrefix: string;
+};
+
+const refuse = (status: number, errorCode: string, detail: string, headers = {}): CloudAnswer => {
+  const answer = json({ errorCode, detail }, status);
+  return { ...answer, headers: { ...answer.headers, ...headers } };
+};
+
+const toNumber = (cell = ''): string => {
+  const digits = cell.replace(/\D/g, '');
+  return digits.length === 10 ? `+1${digits}` : `+${digits}`;
+};
+
+function readRow(cells: string[], columns: ListColumns, importTag: string): ListRow | null {
+  const at = (place: number | undefined) => (place === undefined ? '' : (cells[place] ?? ''));
+  const phones = columns.phones
+    .map((place) => toNumber(cells[place]))
+    .filter((phone) => phone !== '+');
+  const isCallable = phones.length > 0 && phones.every((phone) => /^\+\d{11,15}$/.test(phone));
+  return isCallable
+    ? {
+        firstName: at(columns.firstName),
+        middleName: at(columns.middleName),
+        lastName: at(columns.lastName),
+        notes: columns.notes.map(at).filter(Boolean),
+        phones,
+        importTag,
+      }
+    : null;
+}
+
+/** Takes the rows of an uploaded file into a list, as far as they are usable and fit. */
+export async function importList(request: CloudRequest, options: ListImport): Promise<CloudAnswer> {
+  const { lists, target, isReplaced, columns, linesLimit, errorPrefix } = options;
+  const file = await readUpload(request);
+  const [titles = [], ...lines] = parseCsv(await file.text());
+  if (lines.length === 0) return refuse(400, `${errorPrefix}NoLines`, 'The file has no records');
+  const kept = isReplaced ? [] : (target?.rows ?? []);
+  const room = linesLimit - kept.length;
+  if (lines.length > room && (options.breakOnLinesLimit || room <= 0)) {
+    const headers = { 'X-LINES-LIMIT': String(linesLimit) };
+    return refuse(403, `${errorPrefix}LinesLimitExceeded`, 'The list would be too long', headers);
+  }
+  const importTag = randomUUID();
+  const taken = lines.slice(0, room);
+  const read = taken.map((cells) => ({ cells, row: readRow(cells, columns, importTag) }));
+  const rows = read.flatMap(({ row }) => row ?? []);
+  const rejected = read.filter(({ row }) => row === null).map(({ cells }) => cells);
+  const rejectedFile = toCsv([titles, ...rejected]);
+  if (rows.length === 0) {
+    const headers = { 'X-ERROR-AMOUNT': String(rejected.length) };
+    return refuse(400, `${errorPrefix}InvalidData`, rejectedFile, headers);
+  }
+  const list: RecordList = {
+    id: target?.id ?? randomUUID(),
+    name: target?.name ?? file.name.replace(/\.csv$/i, ''),
+    createdAt: target?.createdAt ?? new Date(),
+    createdBy: target?.createdBy ?? options.userGuid,
+    rows: [...kept, ...rows],
+  };
+  lists.set(list.id, list);
+  const headers = {
+    'content-type': 'text/csv',
+    'X-IMPORTED-AMOUNT': String(rows.length),
+    'X-TOTAL-AMOUNT': String(lines.length),
+    'X-ERROR-AMOUNT': String(rejected.length),
+    'X-TAG': importTag,
+    'X-CREATED-ID': list.id,
+  };
+  if (rejected.length > 0) return { status: 202, headers, body: rejectedFile };
+  return { status: target ? 200 : 201, headers, body: '' };
+}
+
+/** Takes back what one import brought; a list that is then empty goes too. */
+export function undoImport(lists: Map<string, RecordList>, tag: string): boolean {
+  const changed = [...lists.values()].filter(({ rows }) =>
+    rows.some(({ importTag }) => importTag === tag),
+  );
+  for (const list of changed) {
+    const rows = list.rows.filter(({ importTag }) => importTag !== tag);
+    if (rows.length > 0) lists.set(list.id, { ...list, rows });
+    else lists.delete(list.id);
+  }
+  return changed.length > 0;
+}

@@ -1,0 +1,66 @@
+import { json, Refusal } from '../http/router.ts';
+import { flag, nullable, oneOf, readBody, readQuery, record, text } from '../http/shape.ts';
+import { offer, type Service } from '../service.ts';
+import { timeZones } from './configuration.ts';
+import { endpoints } from './endpoints.ts';
+import { applyUpdate, changeUsers, findProblems, toUserDetails } from './user-changes.ts';
+import { emergencyAddress, userUpdate } from './user-shapes.ts';
+
+const base = endpoints.getProfileUrl;
+
+/** What signed-in users change about themselves. */
+export function offerProfile(service: Service): void {
+  const { scenario } = service;
+
+  offer(service, 'GET', base, ({ origin }, user) =>
+    json(toUserDetails(scenario, user, user, origin)),
+  );
+
+  offer(service, 'PUT', base, (request, user) => {
+    const update = readBody(request, userUpdate);
+    const errors = findProblems(scenario, update, user.guid);
+    if (errors.length > 0) return json({ status: 'fupd', errors });
+    const changed = applyUpdate(user, update);
+    changeUsers(scenario, [changed]);
+    return json({ status: 'upd', data: toUserDetails(scenario, changed, changed, request.origin) });
+  });
+
+  offer(service, 'POST', `${base}/setpassword`, (request, user) => {
+    const body = readBody(request, record({ old_password: text, new_password: text }));
+    if (body.old_password !== user.password) {
+      throw new Refusal(403, { status: 'fupd', message: 'The current password is wrong' });
+    }
+    scenario.users.set(user.guid, { ...user, password: body.new_password });
+    return json({ status: 'upd' });
+  });
+
+  offer(service, 'POST', endpoints.updateOnboardingInfoUrl, (request, user) => {
+    const { onboardingState } = readBody(request, record({ onboardingState: oneOf(0, 1, 2, 3) }));
+    scenario.users.set(user.guid, { ...user, onboardingState });
+    return json({ status: 'upd' });
+  });
+
+  offer(service, 'PUT', endpoints.updateTimezoneUrl, (request, user) => {
+    const { timezone_id: timezone } = readBody(request, record({ timezone_id: text }));
+    if (!timeZones.some(({ Id }) => Id === timezone)) {
+      return json({ status: 'fupd', errors: [{ message: `There is no time zone ${timezone}` }] });
+    }
+    if (timezone === user.timezone) return json({ status: 'nochanges' });
+    changeUsers(scenario, [{ ...user, timezone }]);
+    return json({ status: 'upd' });
+  });
+
+  offer(service, 'PUT', endpoints.updateEmergencyAddressUrl, (request, user) => {
+    const shape = record({ non_us_country: flag, emergency_address: nullable(emergencyAddress) });
+    const { non_us_country: isOutsideUs, emergency_address: address } = readBody(request, shape);
+    const changed = { ...user, isOutsideUs, emergencyAddress: isOutsideUs ? null : address };
+    changeUsers(scenario, [changed]);
+    return json({ status: 'upd' });
+  });
+
+  offer(service, 'PUT', endpoints.setUserRingtone, (request, user) => {
+    const { ringname } = readQuery(request, { ringname: text });
+    scenario.users.set(user.guid, { ...user, ringtone: ringname });
+    return json({});
+  });
+}

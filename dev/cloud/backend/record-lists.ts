@@ -1,0 +1,202 @@
+import { parseCsv, toCsv } from '../http/csv.ts';
+import { type CloudAnswer, type CloudRequest, json, Refusal } from '../http/router.ts';
+import {
+  flagText,
+  listOf,
+  phone,
+  readBody,
+  readQuery,
+  record,
+  text,
+  textList,
+} from '../http/shape.ts';
+import { readUpload } from '../http/upload.ts';
+import { type RecordList } from '../scenario/campaigns.ts';
+import { areaCodeOf, areaCodesOf, isServedBy, scoreCoverage } from '../scenario/coverage.ts';
+import { offer, type Service } from '../service.ts';
+import { endpoints } from './endpoints.ts';
+import { importList, type ListColumns, type ListImport, undoImport } from './list-import.ts';
+
+const base = endpoints.recordListsApiUrl;
+const LINES_LIMIT = 50_000;
+const LISTS_LIMIT = 100;
+
+const phoneCodes = Array.from({ length: 10 }, (_, index) => `Phone${index + 1}`);
+/** What a column is taken for, by its title. */
+const codesByTitle: Record<string, string> = {
+  'first name': 'FirstName',
+  'middle name': 'MiddleName',
+  'last name': 'LastName',
+  notes: 'Comment',
+  comment: 'Comment',
+  ...Object.fromEntries(phoneCodes.map((code, index) => [`phone ${index + 1}`, code])),
+  phone: 'Phone1',
+};
+
+const toRecord = ({ id, name, createdAt, createdBy, rows }: RecordList) => {
+  const areaCodeCounts: Record<string, number> = {};
+  for (const code of rows.flatMap(({ phones }) => phones.slice(0, 1).map(areaCodeOf))) {
+    areaCodeCounts[code] = (areaCodeCounts[code] ?? 0) + 1;
+  }
+  return {
+    id,
+    name,
+    created: createdAt.toISOString(),
+    createdBy,
+    validLines: rows.length,
+    areaCodeCounts,
+  };
+};
+
+function readColumns(request: CloudRequest): Pick<ListImport, 'columns' | 'breakOnLinesLimit'> {
+  const shape = { breakOnLinesLimit: flagText, dataindexes: textList, commentindexes: textList };
+  const { breakOnLinesLimit, dataindexes, commentindexes } = readQuery(request, shape);
+  const places = new Map(
+    dataindexes.map((entry): [string, number] => {
+      const [code = '', place = ''] = entry.split(':');
+      const isKnown = ['FirstName', 'MiddleName', 'LastName', ...phoneCodes].includes(code);
+      if (!isKnown || !/^\d+$/.test(place)) {
+        throw new Refusal(400, { message: `"${entry}" names no column` });
+      }
+      return [code, Number(place)];
+    }),
+  );
+  const columns: ListColumns = {
+    firstName: places.get('FirstName'),
+    middleName: places.get('MiddleName'),
+    lastName: places.get('LastName'),
+    notes: commentindexes.map(Number),
+    phones: phoneCodes.flatMap((code) => places.get(code) ?? []),
+  };
+  return { columns, breakOnLinesLimit };
+}
+
+/** The lists of people whom campaigns call. */
+export function offerRecordLists(service: Service): void {
+  const { scenario } = service;
+
+  const find = (id = ''): RecordList => {
+    const list = scenario.dialer.recordLists.get(id);
+    if (!list) throw new Refusal(404, { detail: `There is no list ${id}` });
+    return list;
+  };
+  const campaignsOf = (listId: string): string[] =>
+    [...scenario.dialer.campaigns.values()]
+      .filter(({ recordLists }) => recordLists.includes(listId))
+      .map(({ campaignId }) => campaignId);
+
+  offer(service, 'GET', base, () =>
+    json({ items: [...scenario.dialer.recordLists.values()].map(toRecord) }),
+  );
+
+  offer(service, 'GET', `${base}/usings`, () => {
+    const usings = [...scenario.dialer.recordLists.keys()].map((recordListId) => ({
+      recordListId,
+      usedInCampaigns: campaignsOf(recordListId),
+    }));
+    return json({ usings });
+  });
+
+  offer(service, 'POST', `${base}/mapping/resolve`, async (request) => {
+    const [titles = [], example = []] = parseCsv(await (await readUpload(request)).text());
+    return json(
+      titles.map((title, index) => ({
+        clientColumnIndex: index,
+        clientColumnName: title,
+        clientColumnExample: example[index] ?? '',
+        mapToColumnCode: codesByTitle[title.toLowerCase()],
+      })),
+    );
+  });
+
+  const takeFile = async (
+    request: CloudRequest,
+    userGuid: string,
+    target: RecordList | null,
+    isReplaced: boolean,
+  ): Promise<CloudAnswer> => {
+    const answer = await importList(request, {
+      ...readColumns(request),
+      lists: scenario.dialer.recordLists,
+      target,
+      isReplaced,
+      userGuid,
+      linesLimit: LINES_LIMIT,
+      errorPrefix: 'RecordList',
+    });
+    const { mode } = scenario.dialer.nationalCheck;
+    const check = mode === 'Disabled' ? 'DisabledOnTenant' : 'Success';
+    return { ...answer, headers: { ...answer.headers, 'X-FDNC-RESULT': check } };
+  };
+
+  offer(service, 'POST', `${base}/data`, (request, { guid }) => {
+    if (scenario.dialer.recordLists.size < LISTS_LIMIT) return takeFile(request, guid, null, false);
+    const answer = json({ errorCode: 'RecordListsCountLimitReached' }, 403);
+    return { ...answer, headers: { ...answer.headers, 'X-LISTS-LIMIT': String(LISTS_LIMIT) } };
+  });
+  offer(service, 'PATCH', `${base}/:id/data`, (request, { guid }) =>
+    takeFile(request, guid, find(request.params['id']), false),
+  );
+  offer(service, 'PUT', `${base}/:id/data`, (request, { guid }) =>
+    takeFile(request, guid, find(request.params['id']), true),
+  );
+
+  offer(service, 'GET', `${base}/:id/data`, ({ params }) => {
+    const rows = find(params['id']).rows.map(
+      ({ firstName, middleName, lastName, notes, phones }) => [
+        firstName,
+        middleName,
+        lastName,
+        notes.join(';'),
+        ...phoneCodes.map((_, index) => phones[index] ?? ''),
+      ],
+    );
+    const titles = ['First Name', 'Middle Name', 'Last Name', 'Notes'];
+    const header = [...titles, ...phoneCodes.map((_, index) => `Phone ${index + 1}`)];
+    return { status: 200, headers: { 'content-type': 'text/csv' }, body: toCsv([header, ...rows]) };
+  });
+
+  offer(service, 'DELETE', `${base}/bytag`, (request) => {
+    const { tag } = readQuery(request, { tag: text });
+    if (undoImport(scenario.dialer.recordLists, tag)) return json({});
+    throw new Refusal(404, { detail: 'There is no such import' });
+  });
+
+  offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
+    const { id } = find(params['id']);
+    if (campaignsOf(id).length > 0) return json({ status: 'InUse' });
+    scenario.dialer.recordLists.delete(id);
+    return json({ status: 'Deleted' });
+  });
+
+  offer(service, 'POST', `${base}/:id/local-presence/score/calculate`, (request) => {
+    const list = find(request.params['id']);
+    const { businessNumbers } = readBody(request, record({ businessNumbers: listOf(phone) }));
+    const own = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
+    const areaCodes = areaCodesOf(list);
+    const serves = (code: string) => own.some(({ number }) => isServedBy(code, number));
+    return json({
+      ...scoreCoverage(list, businessNumbers),
+      notInAccountAreaCodes: areaCodes.filter((code) => !serves(code)),
+      suggestedBns: own
+        .map(({ number }) => number)
+        .filter((number) => areaCodes.some((code) => isServedBy(code, number))),
+    });
+  });
+
+  offer(service, 'POST', `${base}/:id/local-presence/score/report`, (request) => {
+    const shape = record({ businessNumbers: listOf(phone), campaignName: text });
+    const { businessNumbers, campaignName } = readBody(request, shape);
+    const missing = areaCodesOf(find(request.params['id'])).filter(
+      (code) => !businessNumbers.some((number) => isServedBy(code, number)),
+    );
+    return {
+      status: 200,
+      headers: {
+        'content-type': 'text/csv',
+        'content-disposition': `attachment; filename="${campaignName} - area codes.csv"`,
+      },
+      body: toCsv([['Area code'], ...missing.map((code) => [code])]),
+    };
+  });
+}

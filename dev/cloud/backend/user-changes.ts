@@ -1,0 +1,159 @@
+import { randomUUID } from 'node:crypto';
+import { type Shaped } from '../http/shape.ts';
+import { toUserRecord } from '../records/user-records.ts';
+import { type Scenario } from '../scenario/scenario.ts';
+import { type NumberAccess, type User } from '../scenario/users.ts';
+import { type numberAccess, type userUpdate } from './user-shapes.ts';
+
+export type UserUpdate = Shaped<typeof userUpdate>;
+type ChangeError = { error_code: string; message: string; attempted_value: string };
+
+const error = (code: string, message: string, value: string): ChangeError => ({
+  error_code: code,
+  message,
+  attempted_value: value,
+});
+
+export const reservedExtensions = ['211', '311', '411', '511', '611', '711', '811', '911', '933'];
+
+export const toNumberAccess = ({
+  all,
+  calls,
+  messages,
+}: Shaped<typeof numberAccess>): NumberAccess => ({
+  all,
+  calls: calls.map(({ number }) => number),
+  messages: messages.map(({ number }) => number),
+});
+
+export const toAccessRecord = ({ all, calls, messages }: NumberAccess) => ({
+  all,
+  calls: calls.map((number) => ({ number })),
+  messages: messages.map((number) => ({ number })),
+});
+
+export const toUserDetails = (scenario: Scenario, user: User, viewer: User, origin: string) => ({
+  profile: toUserRecord(scenario, user, viewer, origin),
+  access_settings: toAccessRecord(user.access),
+  emergency_address: user.emergencyAddress,
+});
+
+/** What stands against the change, as the members' editor shows it beside its fields. */
+export function findProblems(
+  scenario: Scenario,
+  { profile }: UserUpdate,
+  guid?: string,
+): ChangeError[] {
+  const others = [...scenario.users.values()].filter(
+    (user) => !user.isDeleted && user.guid !== guid,
+  );
+  const { email, extension, phones = [], role } = profile;
+  const isTaken = (isSame: (user: User) => boolean): boolean => others.some(isSame);
+  return [
+    ...(email && isTaken((user) => user.email === email.toLowerCase())
+      ? [error('LoginOccupied', 'This email address is already in use', email)]
+      : []),
+    ...(extension &&
+    (reservedExtensions.includes(extension) || isTaken((user) => user.extension === extension))
+      ? [error('ExtensionOccupied', 'Extension already taken', extension)]
+      : []),
+    ...phones.flatMap((phone) => {
+      if (!phone) return [];
+      if (scenario.numbers.has(phone)) {
+        return [error('PhoneIsBusinessNumber', 'You cannot use a business phone number', phone)];
+      }
+      return isTaken((user) => user.phones.includes(phone))
+        ? [error('PhoneOccupied', 'This phone number already exists on your account', phone)]
+        : [];
+    }),
+    ...(role && !scenario.roles.has(role) ? [error('RoleNotFound', 'Role not found', role)] : []),
+  ];
+}
+
+export function applyUpdate(user: User, update: UserUpdate): User {
+  const {
+    profile,
+    emergency_address: address,
+    access_settings: access,
+    avatar_base64: avatar,
+  } = update;
+  const isOutsideUs = profile.non_us_country ?? user.isOutsideUs;
+  return {
+    ...user,
+    firstName: profile.first_name ?? user.firstName,
+    lastName: profile.last_name ?? user.lastName,
+    email: profile.email?.toLowerCase() ?? user.email,
+    extension: profile.extension ?? user.extension,
+    phones: profile.phones?.flatMap((phone) => phone ?? []) ?? user.phones,
+    timezone: profile.timezone_id ?? user.timezone,
+    roleId: profile.role ?? user.roleId,
+    isOutsideUs,
+    emergencyAddress: isOutsideUs ? null : (address ?? user.emergencyAddress),
+    access: access ? toNumberAccess(access) : user.access,
+    ...(avatar !== undefined && {
+      avatar: avatar ? Buffer.from(avatar.replace(/^data:[^,]*,/, ''), 'base64') : null,
+    }),
+  };
+}
+
+/** Someone without a name, a login or any right to a number. */
+export const createBlankUser = (scenario: Scenario): User => ({
+  id: Math.max(...[...scenario.users.values()].map(({ id }) => id)) + 1,
+  guid: randomUUID(),
+  email: '',
+  password: randomUUID(),
+  hasTwoFactor: false,
+  firstName: '',
+  lastName: '',
+  extension: '',
+  phones: [],
+  roleId: 'TenantAgent',
+  access: { all: false, calls: [], messages: [] },
+  timezone: 'America/Chicago',
+  emergencyAddress: null,
+  isOutsideUs: false,
+  avatar: null,
+  ringtone: '00_Ringtone_Default.mp3',
+  onboardingState: 1,
+  createdAt: new Date(),
+  lastLogin: null,
+  isDeleted: false,
+});
+
+/** Gives a user who is new to the company a telephone line and a first status. */
+export function addUser(scenario: Scenario, user: User): void {
+  const { users, lines, statuses, events } = scenario;
+  users.set(user.guid, user);
+  const sipUser = `line${user.id}`;
+  lines.set(sipUser, { sipUser, sipPassword: randomUUID(), userGuid: user.guid });
+  const offline = statuses.catalog.find(
+    ({ presence, isSystem }) => isSystem && presence === 'offline',
+  );
+  if (offline) {
+    statuses.active.set(user.guid, {
+      statusId: offline.id,
+      changedAt: user.createdAt,
+      innerPresence: null,
+    });
+  }
+  events.emit('users', { created: [user] });
+  events.emit('statuses', [user.guid]);
+}
+
+/** Stores changed users and tells everyone; whose role or numbers are others gets new rights. */
+export function changeUsers(scenario: Scenario, changed: User[]): void {
+  const { users, events } = scenario;
+  const withNewRights = changed.filter(({ guid, roleId, access }) => {
+    const previous = users.get(guid);
+    return previous?.roleId !== roleId || previous.access !== access;
+  });
+  changed.forEach((user) => users.set(user.guid, user));
+  events.emit('users', { updated: changed });
+  withNewRights.forEach(({ guid }) => events.emit('rights', guid));
+}
+
+export function deleteUsers(scenario: Scenario, leaving: User[]): void {
+  const deleted = leaving.map((user) => ({ ...user, isDeleted: true }));
+  deleted.forEach((user) => scenario.users.set(user.guid, user));
+  scenario.events.emit('users', { deleted });
+}

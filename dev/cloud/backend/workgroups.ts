@@ -1,0 +1,24 @@
+import { json } from '../http/router.ts';
+import { offer, type Service } from '../service.ts';
+import { endpoints } from './endpoints.ts';
+
+/** Named groups of users; they are edited in the web console only. */
+export function offerWorkgroups(service: Service): void {
+  const { scenario } = service;
+  offer(service, 'GET', endpoints.getUsersGroups, () =>
+    json(
+      scenario.workgroups.map(({ memberGuids, ...group }) => ({
+        ...group,
+        members: memberGuids
+          .flatMap((guid) => scenario.users.get(guid) ?? [])
+          .filter(({ isDeleted }) => !isDeleted)
+          .map(({ id, guid, firstName, lastName }) => ({
+            id,
+            userGuid: guid,
+            first_name: firstName,
+            last_name: lastName,
+          })),
+      })),
+    ),
+  );
+}

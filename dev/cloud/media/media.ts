@@ -1,0 +1,69 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { contentTypeOf } from '../http/files.ts';
+import { type CloudAnswer, type CloudRequest, Refusal } from '../http/router.ts';
+import { attachmentPath, recordingPath, voicemailPath } from '../records/communication-records.ts';
+import { avatarPath } from '../records/user-records.ts';
+import { type Attachment, type Sound } from '../scenario/journal.ts';
+import { type Service } from '../service.ts';
+import { drawPortrait } from './portraits.ts';
+
+const BYTES_PER_SECOND = 8000;
+/** RIFF size and data size stand at these places, the sound follows the header. */
+const WAVE_HEADER_LENGTH = 58;
+
+/** Says the file's words over and over until the duration is full. */
+async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
+  const source = await readFile(join(import.meta.dirname, 'sounds', file));
+  const words = source.subarray(WAVE_HEADER_LENGTH);
+  const length = Math.round(durationInSec * BYTES_PER_SECOND);
+  const repeated = Array.from({ length: Math.ceil(length / words.length) }, () => words);
+  const header = Buffer.from(source.subarray(0, WAVE_HEADER_LENGTH));
+  header.writeUInt32LE(length + WAVE_HEADER_LENGTH - 8, 4);
+  header.writeUInt32LE(length, WAVE_HEADER_LENGTH - 4);
+  return Buffer.concat([header, ...repeated]).subarray(0, WAVE_HEADER_LENGTH + length);
+}
+
+export const readAttachment = async ({ content }: Attachment): Promise<Buffer> =>
+  typeof content === 'string' ? readFile(join(import.meta.dirname, 'pictures', content)) : content;
+
+/** Players jump within a sound only where parts of it can be asked for. */
+function answerPart({ headers }: CloudRequest, body: Buffer, type: string): CloudAnswer {
+  const common = { 'content-type': type, 'accept-ranges': 'bytes' };
+  const [, from = '', to = ''] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? [];
+  if (from === '') return { status: 200, headers: common, body };
+  const end = to === '' ? body.length - 1 : Math.min(Number(to), body.length - 1);
+  const range = `bytes ${from}-${end}/${body.length}`;
+  const part = body.subarray(Number(from), end + 1);
+  return { status: 206, headers: { ...common, 'content-range': range }, body: part };
+}
+
+/** Pictures and sounds. Elements of a page load them without a token, so the address is all they need. */
+export function offerMedia({ router, scenario }: Service): void {
+  const missing = (): never => {
+    throw new Refusal(404, { message: 'There is no such file' });
+  };
+
+  router.on('GET', `${avatarPath}/:guid`, ({ params }) => {
+    const user = scenario.users.get(params['guid'] ?? '') ?? missing();
+    const type = user.avatar ? 'image/png' : 'image/svg+xml';
+    const headers = { 'content-type': type, 'cache-control': 'max-age=86400' };
+    return { status: 200, headers, body: user.avatar ?? drawPortrait(user) };
+  });
+
+  const offerSound = (path: string, part: 'recording' | 'voicemail') =>
+    router.on('GET', `${path}/:guid.wav`, async (request) => {
+      const entry = scenario.journal.get(request.params['guid'] ?? '');
+      const sound = (entry?.kind === 'call' && entry[part]) || missing();
+      return answerPart(request, await readSound(sound), 'audio/wav');
+    });
+  offerSound(recordingPath, 'recording');
+  offerSound(voicemailPath, 'voicemail');
+
+  router.on('GET', `${attachmentPath}/:guid/:name`, async (request) => {
+    const entry = scenario.journal.get(request.params['guid'] ?? '');
+    const attachments = entry?.kind === 'message' ? entry.attachments : [];
+    const wanted = attachments.find(({ name }) => name === request.params['name']) ?? missing();
+    return answerPart(request, await readAttachment(wanted), contentTypeOf(wanted.name));
+  });
+}
