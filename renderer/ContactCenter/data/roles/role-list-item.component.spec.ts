@@ -1,0 +1,20 @@
+import { TestBed } from '@angular/core/testing';
+import { MatTooltip } from '@angular/material/tooltip';
+import { By } from '@angular/platform-browser';
+import { RoleListItemComponent } from './role-list-item.component';
+
+it('offers the whole name as a tooltip only while the row cuts it', async () => {
+  const fixture = TestBed.createComponent(RoleListItemComponent);
+  fixture.nativeElement.style.width = '200px';
+  const tooltip = () =>
+    fixture.debugElement.query(By.directive(MatTooltip)).injector.get(MatTooltip);
+  const show = async (name: string) => {
+    fixture.componentRef.setInput('role', { id: '5', name, isDefault: false, isSupervisor: false });
+    await fixture.whenStable();
+    return tooltip().message;
+  };
+  expect(await show('Sales')).toBe('');
+  const longName = 'Night shift of the second-level support';
+  expect(await show(longName)).toBe(longName);
+  expect(await show('Sales')).toBe('');
+});
