@@ -1,8 +1,12 @@
+import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 
 // Everything that runs in Node: the desktop host, the tools, the local cloud, and the page's pure rules.
 export default defineConfig({
-  resolve: { tsconfigPaths: true },
+  resolve: {
+    tsconfigPaths: true,
+    alias: { electron: fileURLToPath(new URL('src/testing/electron.ts', import.meta.url)) },
+  },
   // As in tsconfig.page.json, which Vite doesn't look for.
   oxc: { decorator: { legacy: true } },
   test: {

@@ -13,7 +13,14 @@ const stampFile = join(root, 'dist', 'stamp.json');
 
 type Target = 'host' | 'page';
 const sources: Record<Target, string[]> = {
-  host: ['src/**/*', 'bridge/**/*', 'renderer/loading/**/*', 'dev/chromium/**/*', 'tools/build.ts'],
+  host: [
+    'src/**/*',
+    'bridge/**/*',
+    'renderer/loading/**/*',
+    'renderer/ContactCenter/index.ts',
+    'dev/chromium/**/*',
+    'tools/build.ts',
+  ],
   page: [
     'renderer/ContactCenter/**/*',
     'bridge/*.model.ts',
@@ -54,8 +61,12 @@ async function buildHost(kind: BuildKind): Promise<void> {
       platform: 'node',
       format: 'esm',
       target: 'node24',
-      packages: 'external',
+      external: ['electron', 'playwright-core'],
       alias: development ? { electron: './dev/chromium/index.ts' } : {},
+      // Packages of the older kind ask for Node's modules by `require`.
+      banner: {
+        js: "import { createRequire } from 'node:module'; const require = createRequire(import.meta.url);",
+      },
     }),
     build({
       ...common,
@@ -67,11 +78,11 @@ async function buildHost(kind: BuildKind): Promise<void> {
     }),
     build({
       ...common,
-      entryPoints: ['renderer/loading/index.ts'],
-      outfile: join(appFolder, 'renderer', 'loading', 'index.js'),
+      entryPoints: ['renderer/loading/index.ts', 'renderer/ContactCenter/index.ts'],
+      outdir: join(appFolder, 'renderer'),
       format: 'iife',
     }),
-    cp(join(root, 'src/main/config.json'), join(hostFolder, 'config.json')),
+    writeFile(join(hostFolder, 'config.json'), await hostConfig()),
     cp(join(root, 'src/main/assets'), join(hostFolder, 'assets'), { recursive: true }),
     cp(join(root, 'renderer/loading/index.html'), join(appFolder, 'renderer/loading/index.html')),
     cp(join(root, 'renderer/loading/assets'), join(appFolder, 'renderer/loading/assets'), {
@@ -79,6 +90,12 @@ async function buildHost(kind: BuildKind): Promise<void> {
     }),
     writeFile(join(appFolder, 'package.json'), await hostManifest()),
   ]);
+}
+
+/** Each platform has a release feed of its own. */
+async function hostConfig(): Promise<string> {
+  const config = await readFile(join(root, 'src/main/config.json'), 'utf8');
+  return config.replace('%PLATFORM%', process.platform).replace('%ARCH%', process.arch);
 }
 
 async function hostManifest(): Promise<string> {

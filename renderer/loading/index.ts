@@ -1,1 +1,1 @@
-export {};
+console.log('Brevane renderer is loaded (loading)');

@@ -1,0 +1,53 @@
+import type { ConsoleLevel, PlatformBridge } from './channels.model';
+
+type HookedPage = Window & { platform: PlatformBridge } & Partial<
+    Record<`__${ConsoleLevel}`, (...data: unknown[]) => void>
+  >;
+
+/**
+ * Runs in the page's own world, where its console and focus live. It travels there as text, so it
+ * can use nothing from outside itself.
+ */
+export function installPageHooks(): void {
+  const page = window as unknown as HookedPage;
+  const { platform } = page;
+  const levels: ConsoleLevel[] = ['info', 'log', 'warn', 'error'];
+
+  const toText = (value: unknown): string => {
+    for (const write of value instanceof Error ? [String] : [JSON.stringify, String]) {
+      try {
+        return write(value) ?? String(value);
+      } catch {
+        // It refers to itself or refuses to be read: the next way may do.
+      }
+    }
+    return `[${typeof value}]`;
+  };
+  const toSendable = (value: unknown): unknown =>
+    typeof value === 'object' && value !== null && !Array.isArray(value) ? toText(value) : value;
+
+  const send = (level: ConsoleLevel, data: unknown[]): void => {
+    try {
+      platform.console[level](...data.map(toSendable));
+    } catch {
+      // The bridge carries no functions or elements, not even inside an array; their text will do.
+      platform.console[level](...data.map(toText));
+    }
+  };
+
+  for (const level of levels) {
+    const own = console[level].bind(console);
+    page[`__${level}`] = own;
+    console[level] = (...data: unknown[]) => {
+      own(...data);
+      send(level, data);
+    };
+  }
+  page.focus = () => platform.focus();
+  page.addEventListener('error', ({ message, filename, lineno, colno, error }) =>
+    send('error', ['[Window.OnError]:', message, filename, lineno, colno, error]),
+  );
+  page.addEventListener('unhandledrejection', ({ reason }) =>
+    send('error', ['[Window.OnError]:', 'Unhandled rejection:', reason]),
+  );
+}

@@ -1,0 +1,1 @@
+console.log('Brevane renderer is loaded (main)');

@@ -1,0 +1,39 @@
+import { ipcMain, type IpcMainEvent, type IpcMainInvokeEvent } from 'electron';
+import type { PageMessages, PageRequests } from '@bridge/channels.model';
+import { MainWindowModule } from '../windows/main-window.module';
+
+/** What a page has sent is anybody's until its receiver has looked at it. */
+type Unchecked<Payload extends unknown[]> = { [Index in keyof Payload]: unknown };
+
+/** Registers what answers the main page; messages of any other sender are dropped. */
+export class MainPageIpc {
+  static on<C extends keyof PageMessages>(
+    channel: C,
+    receive: (event: IpcMainEvent, ...payload: Unchecked<PageMessages[C]>) => void,
+  ): void {
+    ipcMain.on(channel, (event, ...payload) => {
+      if (this.isAccepted(event, channel)) {
+        receive(event, ...(payload as Unchecked<PageMessages[C]>));
+      }
+    });
+  }
+
+  static handle<C extends keyof PageRequests>(
+    channel: C,
+    answer: (
+      event: IpcMainInvokeEvent,
+      ...payload: Unchecked<PageRequests[C]['payload']>
+    ) => PageRequests[C]['answer'],
+  ): void {
+    ipcMain.handle(channel, (event, ...payload) => {
+      if (!this.isAccepted(event, channel)) throw new Error(`Refused: ${channel}`);
+      return answer(event, ...(payload as Unchecked<PageRequests[C]['payload']>));
+    });
+  }
+
+  private static isAccepted(event: IpcMainEvent | IpcMainInvokeEvent, channel: string): boolean {
+    const isAccepted = MainWindowModule.isPage(event.senderFrame);
+    if (!isAccepted) console.warn('[MainPageIpc.IsAccepted]: Refused', channel);
+    return isAccepted;
+  }
+}

@@ -1,0 +1,36 @@
+import { join } from 'node:path';
+import { app, shell } from 'electron';
+import { ownArguments } from '../../400_shared/helpers/own-arguments.model';
+import { AssociatedProtocol } from '../associated-protocol/associated-protocol';
+import { StartupModule } from '../startup/startup.module';
+import { VersionUpdateToolStore } from '../version-update-tool/store/version-update-tool.store';
+import { SquirrelWindowsInstaller, type InstallerHooks } from './squirrel-windows-installer';
+
+/** Holds the data of every browsing session. */
+const removePartition = (): Promise<void> =>
+  shell.trashItem(join(app.getPath('sessionData'), 'Partitions'));
+
+export class Installer {
+  private static readonly hooks: InstallerHooks = {
+    installHandle: async () => {
+      StartupModule.enable();
+      await AssociatedProtocol.register();
+    },
+    updatedHandle: async () => {
+      VersionUpdateToolStore.set('lastUpdatedVersion', app.getVersion());
+      await AssociatedProtocol.register();
+    },
+    uninstallHandle: async () => {
+      StartupModule.disable(true);
+      AssociatedProtocol.unregister();
+      await removePartition();
+    },
+  };
+
+  /** True when an installer command was taken, and nothing else is to be started. */
+  static check(): boolean {
+    if (process.platform !== 'win32') return false;
+    const [command] = ownArguments(process.argv, app.isPackaged);
+    return SquirrelWindowsInstaller.check(command, this.hooks);
+  }
+}

@@ -1,0 +1,77 @@
+import { spawn } from 'node:child_process';
+import { app } from 'electron';
+import { environment } from '../../environment';
+
+const { updateExe, exeName } = environment.installer.win32;
+const createShortcut = `--createShortcut=${exeName}`;
+const removeShortcut = `--removeShortcut=${exeName}`;
+
+/** The application's own share of the work, done after the shortcut's. */
+export type InstallerHooks = Record<
+  'installHandle' | 'updatedHandle' | 'uninstallHandle',
+  () => void | Promise<void>
+>;
+
+/** The installer starts the application with a command at each of its steps. */
+export class SquirrelWindowsInstaller {
+  /** True when this process serves only the command; it quits by itself once that is done. */
+  static check(command: string | undefined, hooks: InstallerHooks): boolean {
+    if (command?.startsWith('--squirrel-')) {
+      console.log('[SquirrelWindowsInstaller.commandHandler]: SquirrelWindows command', command);
+    }
+    switch (command) {
+      case '--squirrel-install':
+        void this.installHandler(hooks);
+        return true;
+      case '--squirrel-updated':
+        void this.updatedHandler(hooks);
+        return true;
+      case '--squirrel-uninstall':
+        void this.uninstallHandler(hooks);
+        return true;
+      case '--squirrel-obsolete':
+        app.quit();
+        return true;
+      default: // "--squirrel-firstrun" too is an ordinary start
+        return false;
+    }
+  }
+
+  private static async installHandler({ installHandle }: InstallerHooks): Promise<void> {
+    const failure = '[SquirrelWindowsInstaller.installHandler]: Error creating Shortcut';
+    await this.serve(createShortcut, installHandle, failure);
+  }
+
+  private static async updatedHandler({ updatedHandle }: InstallerHooks): Promise<void> {
+    const failure = '[SquirrelWindowsInstaller.updatedHandler]: Error creating Shortcut';
+    await this.serve(createShortcut, updatedHandle, failure);
+  }
+
+  private static async uninstallHandler({ uninstallHandle }: InstallerHooks): Promise<void> {
+    const failure = '[SquirrelWindowsInstaller.uninstallHandler]: Error removing Shortcut';
+    await this.serve(removeShortcut, uninstallHandle, failure);
+  }
+
+  private static async serve(
+    shortcut: string,
+    hook: () => void | Promise<void>,
+    failure: string,
+  ): Promise<void> {
+    try {
+      await this.run([shortcut]);
+      await hook();
+    } catch (error) {
+      console.error(failure, error);
+    }
+    app.quit();
+  }
+
+  private static run(args: string[]): Promise<void> {
+    console.log('[SquirrelWindowsInstaller.run]: Spawn', updateExe, args);
+    return new Promise((resolve, reject) => {
+      spawn(updateExe, args, { detached: true })
+        .on('close', () => resolve())
+        .on('error', reject);
+    });
+  }
+}

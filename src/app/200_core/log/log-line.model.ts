@@ -1,0 +1,17 @@
+import { join } from 'node:path';
+import { inspect } from 'node:util';
+
+/** One file a day of start and version: "Fri Nov 07 2025.log" in the folder of the version. */
+export const logFilePath = (logsFolder: string, version: string, start: Date): string =>
+  join(logsFolder, version, `${start.toDateString()}.log`);
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+const toText = (value: unknown) =>
+  typeof value === 'string' ? value : inspect(value, { depth: 5, breakLength: Infinity });
+
+/** "[{h}:{i}:{s} {d}.{m}.{y}] [{level}]: {text}" in local time. */
+export function logLine(level: string, data: unknown[], at: Date): string {
+  const clock = [at.getHours(), at.getMinutes(), at.getSeconds()].map(twoDigits).join(':');
+  const date = [at.getDate(), at.getMonth() + 1, at.getFullYear()].map(twoDigits).join('.');
+  return `[${clock} ${date}] [${level}]: ${data.map(toText).join(' ')}`;
+}

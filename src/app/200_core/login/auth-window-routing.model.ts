@@ -1,0 +1,34 @@
+import type { WindowConfig } from '@bridge/window-config.model';
+import { isUnder } from '../page-origin/origin.model';
+import { isAllowedUrl, type WhiteList } from '../windows/routing-list.model';
+
+const loginPages = [
+  '/Panel/Login/Culture',
+  '/Panel/Login/2fa',
+  '/Panel/Login/2fa-reset-request',
+  '/Panel/Login/2fa-reset',
+  '/Panel/Login/2fa-reset-confirm',
+  '/Panel/Login/2fa-new-password',
+];
+
+/** The web console's login pages, with every leading part of the login address. */
+export function RoutingWhiteList({ loginUrl }: WindowConfig): WhiteList {
+  const { protocol, host, pathname } = new URL(loginUrl);
+  const segments = pathname.split('/').filter((segment) => segment !== '');
+  const leadingParts = segments.map((_, index) => `/${segments.slice(0, index + 1).join('/')}`);
+  return {
+    about: '*',
+    [protocol.slice(0, -1)]: {
+      'www.google.com': ['/recaptcha/api2/anchor'],
+      [host]: [...leadingParts, ...loginPages].map((path) => ({ path, equal: true })),
+    },
+  };
+}
+
+export type LoginRoute = 'logged-in' | 'stay' | 'external';
+
+/** Where a navigation of the login window leads: below `appUrl` the login has ended. */
+export function chooseLoginRoute(address: string, config: WindowConfig): LoginRoute {
+  if (isUnder(address, config.appUrl)) return 'logged-in';
+  return isAllowedUrl(address, RoutingWhiteList(config)) ? 'stay' : 'external';
+}

@@ -1,0 +1,30 @@
+import { shell } from 'electron';
+import { MigrationStore } from './migration.store';
+import { Migrations, type Migration } from './migrations';
+
+const tag = '[MigrationModule.ExecuteMigration]:';
+
+export class MigrationModule {
+  static async init(migrations = Migrations): Promise<void> {
+    for (const migration of migrations) {
+      if (!MigrationStore.has(migration.id)) await this.executeMigration(migration);
+    }
+  }
+
+  /** A failed "standart" migration counts as done: it is not tried again. */
+  private static async executeMigration({ id, level, execute }: Migration): Promise<void> {
+    try {
+      console.info(`${tag} Start migration ${id}`);
+      await execute();
+      MigrationStore.add({ id });
+      console.info(`${tag} Migration ${id} completed`);
+    } catch (error) {
+      console.error(`${tag} Exceiption during migration ${id},${level}`, error);
+      if (level === 'blocked') {
+        shell.beep();
+        throw error; // ends the start
+      }
+      MigrationStore.add({ id, message: error instanceof Error ? error.message : String(error) });
+    }
+  }
+}

@@ -1,0 +1,33 @@
+import type Conf from 'conf';
+import { getStore } from '../../400_shared/helpers/store.helper';
+
+/** `message` tells why a migration has failed. */
+type MigrationRecord = { id: string; message?: string };
+type MigrationSettings = { migrations: Record<string, MigrationRecord> };
+
+export class MigrationStore {
+  private static store: Conf<MigrationSettings> | undefined;
+
+  static has(id: string): boolean {
+    return Object.hasOwn(this.open().get('migrations'), id);
+  }
+
+  static add(record: MigrationRecord): void {
+    const store = this.open();
+    store.set('migrations', { ...store.get('migrations'), [record.id]: record });
+  }
+
+  private static open(): Conf<MigrationSettings> {
+    return (this.store ??= getStore<MigrationSettings>('Migration', {
+      migrations: {
+        type: 'object',
+        default: {},
+        additionalProperties: {
+          type: 'object',
+          properties: { id: { type: 'string' }, message: { type: 'string' } },
+          required: ['id'],
+        },
+      },
+    }));
+  }
+}

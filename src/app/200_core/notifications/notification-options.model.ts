@@ -1,0 +1,27 @@
+import { dirname } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import type { NotificationConstructorOptions } from 'electron';
+import type { PageRecord } from '../../environment.model';
+import { fileInside } from '../page-origin/origin.model';
+
+export const getIconsPath = (page: PageRecord, icon: string): string =>
+  fileInside(dirname(fileURLToPath(page.pageEntry)), icon);
+
+/** Takes from the page's options what the platform understands; each of them may be left out. */
+export function toNotificationOptions(
+  title: unknown,
+  options: unknown,
+  page: PageRecord,
+): NotificationConstructorOptions {
+  const given = { ...(options as Record<string, unknown>) };
+  const { body, icon, silent, actions } = given;
+  return {
+    title: String(title),
+    ...(typeof body === 'string' && { body }),
+    ...(typeof icon === 'string' && { icon: getIconsPath(page, icon) }),
+    ...(typeof silent === 'boolean' && { silent }),
+    ...(Array.isArray(actions) && {
+      actions: actions.map((action) => ({ type: 'button', text: String(action?.title) })),
+    }),
+  };
+}

@@ -1,0 +1,22 @@
+import type { Notification } from 'electron';
+
+/** The notifications on show; a platform notification that nobody holds would lose its click. */
+export class NotificationState {
+  private static readonly notifications = new Map<string, Notification>();
+
+  static get ids(): string[] {
+    return [...this.notifications.keys()];
+  }
+
+  static set(id: string, notification: Notification): void {
+    this.notifications.set(id, notification);
+  }
+
+  static get(id: string): Notification | undefined {
+    return this.notifications.get(id);
+  }
+
+  static delete(id: string): void {
+    this.notifications.delete(id);
+  }
+}

@@ -1,0 +1,38 @@
+import { net } from 'electron';
+import type { WindowConfig } from '@bridge/window-config.model';
+import { environment } from '../../environment';
+import { TraceModule } from '../log/trace.module';
+import { mapPath, toConsoleAddress } from './origin.model';
+import { readWindowConfig } from './window-config.model';
+
+const { internalOrigin, browsers } = environment.application;
+
+/** The page's own configuration file, read once a process. */
+export class BrowserConfigModule {
+  private static config: WindowConfig | null = null;
+
+  static async init(): Promise<void> {
+    if (this.config) throw new Error('[BrowserConfigModule.Init]: Config is already initialized');
+    try {
+      const address = `${internalOrigin}/${environment.browserConfigName}`;
+      const file = mapPath(address, browsers.main);
+      console.log('[BrowserConfigModule]: Load config ->', file);
+      const answer = await net.fetch(file);
+      if (!answer.ok) throw new Error(`Not readable: ${answer.status}`);
+      this.config = readWindowConfig(await answer.text());
+      TraceModule.hideParameter(this.config.authQueryParam);
+    } catch (error) {
+      console.error('[BrowserConfigModule.GetConfig]:', error);
+      throw error;
+    }
+  }
+
+  static getConfig(): WindowConfig {
+    if (!this.config) throw new Error('[BrowserConfigModule.GetConfig]: Config not initialized');
+    return this.config;
+  }
+}
+
+/** The address under which the web console serves a route of the page; others stay as they are. */
+export const convertHandlerUrl = (address: string): string =>
+  toConsoleAddress(address, internalOrigin, BrowserConfigModule.getConfig().appUrl);

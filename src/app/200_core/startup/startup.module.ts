@@ -1,0 +1,44 @@
+import { app } from 'electron';
+import { ownArguments } from '../../400_shared/helpers/own-arguments.model';
+import { environment } from '../../environment';
+
+const { exeName, updateExe } = environment.installer.win32;
+
+/** The login item, and the hidden start that it causes. */
+export class StartupModule {
+  static readonly path = updateExe;
+  static readonly args = ['--processStart', `"${exeName}"`, '--process-start-args', '"--hidden"'];
+  private static isLoaded = false;
+
+  /** Nothing is shown by itself until the page has been up once. */
+  static get isHidden(): boolean {
+    const [first] = ownArguments(process.argv, app.isPackaged);
+    return first === '--hidden' && !this.isLoaded;
+  }
+
+  static appIsLoaded(): void {
+    this.isLoaded = true;
+  }
+
+  static enable(): void {
+    this.update(true, true);
+  }
+
+  /** Unless removed in full the entry stays, switched off. */
+  static disable(full = false): void {
+    // macOS has no switched-off entry.
+    this.update(!full && process.platform !== 'darwin', false);
+  }
+
+  static isEnabled(): boolean {
+    const { path, args } = this;
+    const { openAtLogin, executableWillLaunchAtLogin } = app.getLoginItemSettings({ path, args });
+    return process.platform === 'darwin' ? openAtLogin : executableWillLaunchAtLogin;
+  }
+
+  private static update(openAtLogin: boolean, enabled: boolean): void {
+    const { path, args } = this;
+    const { name } = environment.application;
+    app.setLoginItemSettings({ name, path, args, openAtLogin, enabled });
+  }
+}

@@ -1,0 +1,59 @@
+import { join } from 'node:path';
+import { app, Menu, Tray, type MenuItemConstructorOptions } from 'electron';
+import { environment } from '../../environment';
+import { StartupModule } from '../startup/startup.module';
+import { platformUpdater } from '../version-update-tool/platform-updater';
+import { WindowExtensions } from '../windows/window-extensions';
+import { WindowSwitchModule } from '../windows/window-switch.module';
+import { TrayState } from './tray-state';
+
+const { name, icon } = environment.application;
+const iconFile = join(icon.folder, icon.small); // the platform finds the scaled variants beside it
+
+export class TrayModule {
+  /** Held for the life of the process: the icon of a forgotten tray disappears. */
+  private static tray: Tray | null = null;
+
+  static init(): void {
+    const tray = new Tray(iconFile);
+    this.tray = tray;
+    tray.setToolTip(name);
+    tray.setContextMenu(Menu.buildFromTemplate(this.createMenu()));
+    tray.on('click', () => WindowSwitchModule.bringForward());
+
+    // The menus of system and window quit without the tray; a page may still hold them up.
+    app.on('before-quit', () => TrayState.updateIsQuit(true));
+    app.on('will-quit', () => {
+      this.tray?.destroy();
+      this.tray = null;
+    });
+  }
+
+  private static createMenu(): MenuItemConstructorOptions[] {
+    const updater = platformUpdater();
+    return [
+      { label: `${name} v. ${app.getVersion()}`, icon: iconFile, enabled: false },
+      { type: 'separator' },
+      ...(updater ? [{ label: 'Check for updates', click: () => updater.checkUpdates() }] : []),
+      {
+        label: 'Run at startup',
+        type: 'checkbox',
+        checked: StartupModule.isEnabled(),
+        click: () => this.toggleStartup(),
+      },
+      { type: 'separator' },
+      { label: 'Quit', click: () => this.quit() },
+    ];
+  }
+
+  private static toggleStartup(): void {
+    if (StartupModule.isEnabled()) StartupModule.disable();
+    else StartupModule.enable();
+  }
+
+  private static quit(): void {
+    TrayState.updateIsQuit(true);
+    WindowExtensions.closeAllWindows();
+    if (process.platform === 'darwin') app.quit(); // elsewhere the last window's closing quits
+  }
+}

@@ -1,0 +1,41 @@
+import { app, autoUpdater, dialog } from 'electron';
+import { exhaustMap, fromEvent, timer } from 'rxjs';
+import { isHttps } from './updater-events';
+
+export type StaticStorage = { type: 'static-storage'; baseUrl: string };
+
+const recheckPeriodMs = 10 * 60 * 1000;
+
+/** Checks a static release feed, downloads what is newer and offers a restart. */
+export class AutomaticUpdates {
+  private static isStarted = false;
+
+  /** Only the first hand-over sets the mechanism up; each later one is a fresh check. */
+  static handOver({ baseUrl }: StaticStorage): void {
+    if (!isHttps(baseUrl)) throw new Error(`Not an https address: ${baseUrl}`);
+    if (this.isStarted) {
+      autoUpdater.checkForUpdates();
+      return;
+    }
+    this.isStarted = true;
+    autoUpdater.setFeedURL({ url: `${baseUrl}/RELEASES.json`, serverType: 'json' });
+    autoUpdater.on('error', (error) => console.error('[AutomaticUpdates.Error]:', error));
+    fromEvent(autoUpdater, 'update-downloaded')
+      .pipe(exhaustMap(() => this.offerRestart()))
+      .subscribe();
+    timer(0, recheckPeriodMs).subscribe(() => autoUpdater.checkForUpdates());
+  }
+
+  // The host keeps working behind the question: a call may go on for an hour before it is answered.
+  private static async offerRestart(): Promise<void> {
+    const { response } = await dialog.showMessageBox({
+      type: 'info',
+      message: `A new version of ${app.getName()} is ready`,
+      detail: 'Restart the application to use it, or go on working and get it at the next start.',
+      buttons: ['Restart', 'Later'],
+      defaultId: 0,
+      cancelId: 1,
+    });
+    if (response === 0) autoUpdater.quitAndInstall();
+  }
+}

@@ -1,0 +1,39 @@
+import { autoUpdater } from 'electron';
+import { timer } from 'rxjs';
+import { environment } from '../../environment';
+import { TrayState } from '../tray/tray-state';
+import { AutomaticUpdates } from './automatic-updates';
+import { downloadedReleases } from './updater-events';
+
+const { remoteReleasesUrl, checkUpdatesPeriod } = environment;
+const notConfigured = 'autoupdate not configured';
+
+/** Updates on macOS check, download and ask the user by themselves. */
+export class MacOSVersionUpdateToolModule {
+  static init(): void {
+    console.log('[UpdaterService]: init');
+    if (!remoteReleasesUrl) {
+      console.error('[UpdaterService]: init error:', notConfigured);
+      return;
+    }
+    downloadedReleases().subscribe(); // to log them
+    autoUpdater.on('before-quit-for-update', () => {
+      console.log('[UpdaterService.BeforeQuitForUpdate]: Before quit for update');
+      TrayState.updateIsQuit(true);
+    });
+    timer(0, checkUpdatesPeriod).subscribe(() => this.checkUpdates());
+  }
+
+  static checkUpdates(): void {
+    console.log('[UpdaterService]: checkUpdates');
+    if (!remoteReleasesUrl) {
+      console.error('[UpdaterService]: checkUpdates error:', notConfigured);
+      return;
+    }
+    try {
+      AutomaticUpdates.handOver({ type: 'static-storage', baseUrl: remoteReleasesUrl });
+    } catch (error) {
+      console.error('[UpdaterService]: checkUpdates error:', error);
+    }
+  }
+}

@@ -1,0 +1,26 @@
+import type Conf from 'conf';
+import { getStore } from '../../../400_shared/helpers/store.helper';
+
+/** Null unless an update has installed a version that was not started yet. */
+type VersionUpdateToolSettings = { lastUpdatedVersion: string | null };
+
+export class VersionUpdateToolStore {
+  private static store: Conf<VersionUpdateToolSettings> | undefined;
+
+  static get<K extends keyof VersionUpdateToolSettings>(key: K): VersionUpdateToolSettings[K] {
+    return this.open().get(key);
+  }
+
+  static set<K extends keyof VersionUpdateToolSettings>(
+    key: K,
+    value: VersionUpdateToolSettings[K],
+  ): void {
+    this.open().set(key, value);
+  }
+
+  private static open(): Conf<VersionUpdateToolSettings> {
+    return (this.store ??= getStore<VersionUpdateToolSettings>('Version_Update_Tool', {
+      lastUpdatedVersion: { type: ['string', 'null'], default: null },
+    }));
+  }
+}

@@ -1,0 +1,32 @@
+import { app, autoUpdater } from 'electron';
+import { IpcChannel } from '@bridge/channels.model';
+import { MainPageIpc } from '../bridge/main-page-ipc';
+import { TrayState } from '../tray/tray-state';
+import { VersionUpdateToolStore } from './store/version-update-tool.store';
+import { VersionUpdateToolModule } from './version-update-tool.module';
+
+export class VersionUpdaterToolHandlerIpc {
+  static init(): void {
+    MainPageIpc.handle(IpcChannel.Version, () => app.getVersion());
+    MainPageIpc.handle(IpcChannel.FirstrunAfterUpdate, (_event, version) =>
+      this.isFirstrunAfterUpdate(version),
+    );
+    MainPageIpc.on(IpcChannel.RequestUpdate, ({ sender }) => {
+      const release = VersionUpdateToolModule.downloadedRelease;
+      if (release) sender.send(IpcChannel.NewRelease, release);
+    });
+    MainPageIpc.on(IpcChannel.Update, () => {
+      if (!VersionUpdateToolModule.downloadedRelease) return;
+      TrayState.updateIsQuit(true);
+      autoUpdater.quitAndInstall();
+    });
+  }
+
+  /** True once: the answer forgets what the installer has noted. */
+  private static isFirstrunAfterUpdate(version: unknown): boolean {
+    const lastUpdatedVersion = VersionUpdateToolStore.get('lastUpdatedVersion');
+    if (!lastUpdatedVersion || lastUpdatedVersion !== version) return false;
+    VersionUpdateToolStore.set('lastUpdatedVersion', null);
+    return true;
+  }
+}

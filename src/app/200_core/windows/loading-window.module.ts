@@ -1,0 +1,56 @@
+import type { BrowserWindow } from 'electron';
+import { environment } from '../../environment';
+import { ProtocolHandlerModule } from '../page-origin/protocol-handler.module';
+import { WindowExtensions } from './window-extensions';
+
+const { internalOrigin, browsers } = environment.application;
+
+/** Stands for the application while none of its pages is up. */
+export class LoadingWindowModule {
+  static window: BrowserWindow | null = null;
+  private static protocolHandler: ProtocolHandlerModule | null = null;
+
+  static get isVisible(): boolean {
+    return this.window?.isVisible() ?? false;
+  }
+
+  static create(show: boolean): void {
+    if (this.window) {
+      if (show) this.window.show();
+      return;
+    }
+    const window = WindowExtensions.createWindow('loading', {
+      width: 340,
+      height: 244,
+      frame: false,
+      resizable: false,
+      maximizable: false,
+      fullscreenable: false,
+      transparent: true,
+      hasShadow: false,
+      backgroundColor: '#112336',
+      webPreferences: { devTools: false },
+    });
+    this.window = window;
+    this.protocolHandler = new ProtocolHandlerModule(window.webContents, browsers.loading);
+    window.once('closed', () => this.forget(window));
+    window
+      .loadURL(`${internalOrigin}/${browsers.loading.rendererName}`)
+      .then(() => show && this.window === window && window.show())
+      .catch((error: unknown) => console.error('[LoadingWindowModule.Create]:', error));
+  }
+
+  static remove(): void {
+    const { window } = this;
+    if (!window) return;
+    this.forget(window);
+    window.close();
+  }
+
+  private static forget(window: BrowserWindow): void {
+    if (this.window !== window) return;
+    this.protocolHandler?.destroy();
+    this.protocolHandler = null;
+    this.window = null;
+  }
+}

@@ -1,0 +1,123 @@
+import {
+  BrowserWindow,
+  type BrowserWindowConstructorOptions,
+  type Event,
+  type RenderProcessGoneDetails,
+  type WebContents,
+  type WebContentsWillNavigateEventParams,
+} from 'electron';
+import { filter, fromEvent, map, merge, type Observable } from 'rxjs';
+import { filterEqualsByTime } from '../../400_shared/helpers/filter-equals-by-time';
+import { environment } from '../../environment';
+
+const navigationKinds = ['did-start-navigation', 'will-navigate', 'will-redirect'] as const;
+export type NavigationReport = {
+  name: (typeof navigationKinds)[number];
+  event: Event<Pick<WebContentsWillNavigateEventParams, 'url' | 'isMainFrame' | 'isSameDocument'>>;
+};
+
+const unloadTimeMs = 2000;
+const loadAborted = -3;
+
+export class WindowExtensions {
+  /** A hidden window with the browsing session and the fixed title of its kind. */
+  static createWindow(
+    kind: keyof typeof environment.application.browsers,
+    { webPreferences, ...options }: BrowserWindowConstructorOptions,
+  ): BrowserWindow {
+    const { title, partitionName } = environment.application.browsers[kind];
+    const window = new BrowserWindow({
+      show: false,
+      autoHideMenuBar: true,
+      ...options,
+      webPreferences: { partition: partitionName, ...webPreferences },
+    });
+    const contents = window.webContents;
+    contents.once('destroyed', () => contents.removeAllListeners());
+    window.once('closed', () => window.removeAllListeners());
+    this.setWindowTitle(window, title, true);
+    return window;
+  }
+
+  static setWindowTitle(window: BrowserWindow, title: string, fixed = false): void {
+    window.setTitle(title);
+    if (fixed) window.on('page-title-updated', (event) => event.preventDefault());
+  }
+
+  /** Brings a window forward; without one, the window that was created last. */
+  static focusWindow(window?: BrowserWindow): void {
+    const [newest] = BrowserWindow.getAllWindows().sort((one, other) => other.id - one.id);
+    const target = window ?? newest;
+    if (!target) return;
+    target.show();
+    if (target.isMinimized()) target.restore();
+    target.focus();
+  }
+
+  static getWindowFromWebContents(contents: WebContents): BrowserWindow | null {
+    return BrowserWindow.fromWebContents(contents);
+  }
+
+  /** Asks every window to close; each may refuse. */
+  static closeAllWindows(): void {
+    for (const window of BrowserWindow.getAllWindows()) window.close();
+  }
+
+  /** Lets the page unload, so that it hangs up and saves, but neither asks nor waits for long. */
+  static async removeWindow(window: BrowserWindow): Promise<void> {
+    if (window.isDestroyed()) return;
+    const closed = new Promise<void>((resolve) => window.once('closed', resolve));
+    const timer = setTimeout(() => window.destroy(), unloadTimeMs);
+    window.removeAllListeners('close');
+    window.webContents.removeAllListeners('will-prevent-unload');
+    window.webContents.on('will-prevent-unload', (event) => event.preventDefault());
+    window.hide();
+    window.close();
+    await closed;
+    clearTimeout(timer);
+  }
+
+  /** Where the window itself goes; what its frames load is their own affair. */
+  static listenToWindowNavigation(contents: WebContents): Observable<NavigationReport> {
+    const kinds = navigationKinds.map((name) =>
+      fromEvent(contents, name, (event: NavigationReport['event']) => event).pipe(
+        map((event) => ({ name, event })),
+      ),
+    );
+    return merge(...kinds).pipe(filter(({ event }) => event.isMainFrame));
+  }
+
+  /**
+   * The navigations that can still be cancelled. One that is asked for twice at once, as by a double
+   * click, is examined once and gets the same answer both times.
+   */
+  static listenToPendingNavigation(contents: WebContents): Observable<NavigationReport> {
+    return this.listenToWindowNavigation(contents).pipe(
+      filter(({ name }) => name !== 'did-start-navigation'),
+      filterEqualsByTime(20, {
+        value: ({ event }) => event.url,
+        blockedAction: (repeated, first) => {
+          if (first.event.defaultPrevented) repeated.event.preventDefault();
+        },
+      }),
+    );
+  }
+
+  /** The page could not load or has crashed; a load that was cut off on purpose is neither. */
+  static listenToFailures(contents: WebContents): Observable<string> {
+    type FailedLoad = [code: number, text: string, address: string, isMainFrame: boolean];
+    const failedLoads = fromEvent(contents, 'did-fail-load', (_event, ...load: FailedLoad) => load);
+    const crashes = fromEvent(
+      contents,
+      'render-process-gone',
+      (_event, { reason }: RenderProcessGoneDetails) => reason,
+    );
+    return merge(
+      failedLoads.pipe(
+        filter(([code, , , isMainFrame]) => isMainFrame && code !== loadAborted),
+        map(([code, text, address]) => `${text} (${code}) ${address}`),
+      ),
+      crashes.pipe(filter((reason) => reason !== 'clean-exit')),
+    );
+  }
+}

@@ -1,0 +1,85 @@
+import type { LoginData } from './main-window-routing.model';
+import { normalizeUrl } from './routing-list.model';
+
+export type SwitchPage = { name: 'main'; login?: LoginData } | { name: 'login'; address: string };
+
+/**
+ * The page that the application shows or is about to show:
+ *
+ *   closed ──► opening ──► up
+ *                ▲ ▲ │     │
+ *         retry, │ └─┼─────┤ a login is needed, or has ended
+ *       forward  │   ▼     │
+ *              waiting ◄───┘ the page has failed
+ *
+ * `failures` counts the tries since a page was up.
+ */
+export type WindowSwitch =
+  | { name: 'closed' }
+  | { name: 'opening'; page: SwitchPage; failures: number }
+  | { name: 'up'; page: SwitchPage; failures: 0 }
+  | { name: 'waiting'; page: SwitchPage; failures: number };
+
+export type SwitchEvent =
+  /** The application starts, or the user brings it forward. */
+  | { name: 'forward' }
+  | { name: 'retry' }
+  | { name: 'loaded'; page: SwitchPage['name'] }
+  | { name: 'failed'; page: SwitchPage['name'] }
+  | { name: 'login-needed'; address: string }
+  | { name: 'logged-in'; login: LoginData }
+  | { name: 'closed' };
+
+/** Answers the same state for an event that does not belong to it, such as one of a page already left. */
+export function moveWindowSwitch(
+  state: WindowSwitch,
+  event: SwitchEvent,
+  loginUrl: string,
+): WindowSwitch {
+  if (event.name === 'closed') return { name: 'closed' };
+  if (state.name === 'closed') {
+    return event.name === 'forward'
+      ? { name: 'opening', page: { name: 'main' }, failures: 0 }
+      : state;
+  }
+  const { page, failures } = state;
+  if (state.name === 'waiting') {
+    const isDue = event.name === 'retry' || event.name === 'forward';
+    return isDue ? { name: 'opening', page, failures } : state;
+  }
+
+  switch (event.name) {
+    case 'loaded':
+      return state.name === 'opening' && event.page === page.name
+        ? { name: 'up', page, failures: 0 }
+        : state;
+    case 'failed':
+      return event.page === page.name
+        ? { name: 'waiting', page: pageAfterFailure(page, loginUrl), failures: failures + 1 }
+        : state;
+    case 'logged-in':
+      return page.name === 'login'
+        ? { name: 'opening', page: { name: 'main', login: event.login }, failures }
+        : state;
+    case 'login-needed': {
+      if (page.name !== 'main') return state;
+      const login: SwitchPage = { name: 'login', address: event.address };
+      // A living console session would send us straight back to a page that could not start.
+      return state.name === 'opening' && page.login
+        ? { name: 'waiting', page: login, failures: failures + 1 }
+        : { name: 'opening', page: login, failures };
+    }
+    default:
+      return state;
+  }
+}
+
+/** Whoever has not logged out may still have good tokens, so the main page gets the next try. */
+const pageAfterFailure = (page: SwitchPage, loginUrl: string): SwitchPage =>
+  page.name === 'main' || normalizeUrl(page.address) === normalizeUrl(loginUrl)
+    ? page
+    : { name: 'main' };
+
+const longestPauseMs = 60_000;
+export const pauseBeforeTry = (failures: number): number =>
+  Math.min(1000 * 2 ** (failures - 1), longestPauseMs);

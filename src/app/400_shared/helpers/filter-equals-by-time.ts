@@ -1,0 +1,29 @@
+import { isDeepStrictEqual } from 'node:util';
+import { filter, type MonoTypeOperatorFunction } from 'rxjs';
+
+type Options<T> = {
+  value: (event: T) => unknown;
+  blockedAction?: (repeated: T, first: T) => void;
+};
+
+/** Drops an event that repeats the last one let through within `windowInMs`. */
+export const filterEqualsByTime =
+  <T>(windowInMs: number, { value, blockedAction }: Options<T>): MonoTypeOperatorFunction<T> =>
+  (source) => {
+    let last: { event: T; at: number } | null = null;
+    return source.pipe(
+      filter((event) => {
+        const at = Date.now();
+        if (
+          last &&
+          at < last.at + windowInMs &&
+          isDeepStrictEqual(value(event), value(last.event))
+        ) {
+          blockedAction?.(event, last.event);
+          return false;
+        }
+        last = { event, at };
+        return true;
+      }),
+    );
+  };

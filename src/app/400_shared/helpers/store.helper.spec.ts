@@ -1,0 +1,31 @@
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { app } from 'electron';
+import { afterEach, expect, it, vi } from 'vitest';
+import { getStore } from './store.helper';
+
+const open = (name: string) =>
+  getStore<{ version: string | null }>(name, {
+    version: { type: ['string', 'null'], default: null },
+  });
+const folder = app.getPath('userData');
+const keyOf = (name: string) => readFileSync(join(folder, name, 'key'), 'latin1');
+
+afterEach(() => vi.restoreAllMocks());
+
+it('keeps each store under a key of its own, and nothing readable on the disk', () => {
+  open('One').set('version', '6.154.0');
+  open('Two');
+  expect(open('One').get('version')).toBe('6.154.0');
+  expect(keyOf('One')).not.toBe(keyOf('Two'));
+  expect(readFileSync(join(folder, 'One', 'config.json'), 'latin1')).not.toContain('6.154');
+});
+
+it.each(['key', 'config.json'])('starts anew when the file "%s" is damaged', (file) => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const name = `Damaged_${file}`;
+  open(name).set('version', '1');
+  writeFileSync(join(folder, name, file), 'damaged');
+  expect(open(name).get('version')).toBeNull();
+  expect(readdirSync(folder).some((entry) => entry.startsWith(`${name}.unreadable`))).toBe(true);
+});

@@ -1,0 +1,42 @@
+import { randomBytes } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import Conf, { type Schema } from 'conf';
+import { app, safeStorage } from 'electron';
+
+/** The store's key lies beside its document, protected by the operating system's secure storage. */
+function readKey(folder: string): string {
+  const keyFile = join(folder, 'key');
+  if (existsSync(keyFile)) return safeStorage.decryptString(readFileSync(keyFile));
+  const key = randomBytes(32).toString('hex');
+  mkdirSync(folder, { recursive: true });
+  writeFileSync(keyFile, safeStorage.encryptString(key));
+  return key;
+}
+
+function openStore<T extends Record<string, unknown>>(folder: string, schema: Schema<T>): Conf<T> {
+  return new Conf<T>({
+    cwd: folder,
+    schema,
+    encryptionKey: readKey(folder),
+    encryptionAlgorithm: 'aes-256-gcm',
+  });
+}
+
+/** Opens a small settings store. An unreadable one is put aside: nobody could start again otherwise. */
+export function getStore<T extends Record<string, unknown>>(
+  folderName: string,
+  schema: Schema<T>,
+): Conf<T> {
+  // Linux without a keyring has no secure storage; these stores hold nothing secret.
+  if (!safeStorage.isEncryptionAvailable()) safeStorage.setUsePlainTextEncryption(true);
+  const folder = join(app.getPath('userData'), folderName);
+  try {
+    return openStore(folder, schema);
+  } catch (error) {
+    const aside = `${folder}.unreadable-${Date.now()}`;
+    console.error('[StoreHelper.GetStore]: Unreadable store moved to', aside, error);
+    renameSync(folder, aside);
+    return openStore(folder, schema);
+  }
+}

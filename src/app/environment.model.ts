@@ -1,0 +1,74 @@
+import { basename, dirname, join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+
+type PageFiles = { browserFile: string; rendererName: string };
+/** What `config.json` beside the host holds. */
+export type HostConfig = {
+  appTitle: string;
+  appUserModelId: string;
+  productName: string;
+  remoteReleasesUrl?: string;
+  mainWindow: PageFiles;
+  loadingWindow: PageFiles;
+};
+
+export type BrowserRecord = { title: string; partitionName: string };
+/** A window whose page ships with the host. */
+export type PageRecord = BrowserRecord & PageFiles & { pageEntry: string };
+
+/** The host's own surroundings, which tests and start-up know best. */
+export type HostLocation = { hostFolder: string; executable: string; production: boolean };
+
+export const getOrigin = (scheme: string, host: string): string => `${scheme}://${host}`;
+
+export type Environment = ReturnType<typeof createEnvironment>;
+
+export function createEnvironment(config: HostConfig, location: HostLocation) {
+  const { hostFolder, executable, production } = location;
+  const { appTitle: title, mainWindow, loadingWindow } = config;
+  const appFolder = dirname(executable);
+  const pageFolder = (name: string) => join(hostFolder, '..', 'renderer', name);
+  const pageEntry = ({ rendererName, browserFile }: PageFiles) =>
+    pathToFileURL(join(pageFolder(rendererName), browserFile)).href;
+  const [protocol, domain] = ['https', 'desktop.brevane.example'];
+  const browsers = {
+    auth: { title, partitionName: 'persist:auth' } satisfies BrowserRecord,
+    main: {
+      title,
+      partitionName: 'persist:brevane',
+      ...mainWindow,
+      pageEntry: pageEntry(mainWindow),
+      bridgeEntry: join(pageFolder(mainWindow.rendererName), 'bridge.js'),
+    } satisfies PageRecord & { bridgeEntry: string },
+    loading: {
+      title,
+      partitionName: 'loading', // without "persist:" it lives in memory only
+      ...loadingWindow,
+      pageEntry: pageEntry(loadingWindow),
+    } satisfies PageRecord,
+  };
+
+  return {
+    production,
+    installer: {
+      win32: {
+        appFolder,
+        updateExe: join(appFolder, '..', 'Update.exe'),
+        exeName: basename(executable),
+      },
+    },
+    application: {
+      name: config.productName,
+      protocol,
+      domain,
+      /** The shipped pages run here, so that the browser treats them as pages of a web site. */
+      internalOrigin: getOrigin(protocol, domain),
+      userModelId: config.appUserModelId,
+      icon: { folder: join(hostFolder, 'assets', 'icons'), small: 'brevane-small.png' },
+      browsers,
+    },
+    browserConfigName: 'app.config',
+    checkUpdatesPeriod: 7_200_000, // two hours
+    remoteReleasesUrl: config.remoteReleasesUrl ?? (production ? undefined : ''),
+  } as const;
+}

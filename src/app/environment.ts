@@ -1,0 +1,15 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createEnvironment } from './environment.model';
+
+// Holds for the sources and for the bundle, which lies in the folder `main` itself.
+const hostFolder = join(import.meta.dirname, '../main');
+
+export const environment = createEnvironment(
+  JSON.parse(readFileSync(join(hostFolder, 'config.json'), 'utf8')),
+  {
+    hostFolder,
+    executable: process.execPath,
+    production: process.env['BREVANE_ENVIRONMENT'] !== 'development',
+  },
+);

@@ -1,0 +1,126 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { startHost } from '../testing/start-host';
+
+const loginUrl = 'https://my.brevane.example/Panel/Login/Redirect';
+const panelUrl = 'https://my.brevane.example/Panel';
+const endOfLogin = 'https://my.brevane.example/ContactCenter/agent?webtoken=secret';
+const page = 'https://desktop.brevane.example';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+it('shows the loading window until the page is up', async () => {
+  const { main, loading, receive } = await startHost();
+  expect([loading()?.isVisible(), main()?.isVisible()]).toEqual([true, false]);
+  await receive('init:app');
+  expect([loading(), main()?.isVisible()]).toEqual([undefined, true]);
+});
+
+it('logs out to the login window, and in again to a new page', async () => {
+  const { main, login, loading, receive, navigate, settle } = await startHost();
+  await receive('init:app');
+  const oldPage = main();
+  const hungUp = Promise.withResolvers<void>();
+  if (oldPage) oldPage.webContents.unload = () => hungUp.promise;
+
+  expect(await navigate(oldPage, loginUrl)).toBe(true);
+  expect(oldPage?.webContents.scripts.join()).toContain('contact-center-web-token');
+  expect(login()?.webContents.mainFrame.url).toBe(loginUrl);
+  expect(oldPage?.isVisible()).toBe(false);
+
+  // The login ends while the old page still hangs up.
+  expect(await navigate(login(), endOfLogin)).toBe(true);
+  expect(main()).toBe(oldPage);
+  hungUp.resolve();
+  await settle();
+  expect(main()).not.toBe(oldPage);
+  expect(main()?.webContents.mainFrame.url).toBe(`${page}/#/agent?webtoken=secret`);
+  expect([login(), loading()?.isVisible()]).toEqual([undefined, true]);
+});
+
+it('takes the main window away from a page that never finishes its unload', async () => {
+  const { main, receive, navigate, settle } = await startHost();
+  await receive('init:app');
+  const oldPage = main();
+  if (oldPage) oldPage.webContents.unload = () => new Promise(() => undefined);
+  await navigate(oldPage, loginUrl);
+  await settle(2000);
+  expect(main()).toBeUndefined();
+});
+
+it('tries again by itself while the login page cannot load', async () => {
+  const { main, login, loading, navigate, settle } = await startHost();
+  await navigate(main(), panelUrl);
+  login()?.webContents.emit('did-fail-load', {}, -102, 'ERR_CONNECTION_REFUSED', panelUrl, true);
+  await settle();
+  expect([main(), login(), loading()?.isVisible()]).toEqual([undefined, undefined, true]);
+  await settle(1000);
+  expect(main()?.webContents.mainFrame.url).toBe(page);
+});
+
+it('shows nothing after a hidden start until the user asks for it', async () => {
+  const { electron, main, login, loading, navigate } = await startHost('--hidden');
+  await navigate(main(), panelUrl);
+  login()?.webContents.emit('did-finish-load');
+  await navigate(main(), panelUrl);
+  expect([main(), loading(), login()?.isVisible()]).toEqual([undefined, undefined, false]);
+  electron.app.emit('second-instance', {}, ['/opt/brevane/brevane']);
+  expect(login()?.isVisible()).toBe(true);
+});
+
+it('keeps running when the user stays with a call, and quits when they leave it', async () => {
+  const { electron, main, receive, settle } = await startHost();
+  await receive('init:app');
+  const window = main();
+  if (window) window.webContents.holdsUnload = true;
+  const quit = electron.Menu.items.find(({ label }) => label === 'Quit');
+
+  electron.dialog.answer = 1; // Stay
+  quit?.click?.();
+  await window?.close();
+  expect([main() === window, window?.isVisible()]).toEqual([true, false]);
+
+  electron.dialog.answer = 0; // Leave
+  quit?.click?.();
+  await settle();
+  expect(electron.app.exits).toEqual(['quit']);
+});
+
+it('leaves frames alone and opens each outside link once', async () => {
+  const { electron, main, receive } = await startHost();
+  await receive('init:app');
+  const contents = main()?.webContents;
+  expect(contents?.navigate('will-navigate', 'https://chat.example/frame', false)).toBe(false);
+  const article = 'https://support.brevane.example/article';
+  expect(contents?.navigate('will-navigate', article)).toBe(true);
+  expect(contents?.navigate('will-navigate', article)).toBe(true);
+  expect(contents?.navigate('will-navigate', 'file:///etc/passwd')).toBe(true);
+  expect(contents?.navigate('will-navigate', 'mailto:ann@example.com')).toBe(false);
+  expect(electron.shell.opened).toEqual([article]);
+});
+
+it('hands a linked number to the softphone that is ready, and to no other page', async () => {
+  const { electron, main, receive } = await startHost('tel:+1 (555) 000-0011');
+  const numbers = () =>
+    main()?.webContents.sent.filter(([channel]) => channel === 'webphone:number');
+  await receive('init:app');
+  expect(numbers()).toEqual([]);
+  await receive('init:webphone');
+  expect(numbers()).toEqual([['webphone:number', '+15550000011']]);
+
+  main()?.webContents.reload();
+  electron.app.emit('second-instance', {}, ['/opt/brevane/brevane', 'callto://101']);
+  expect(numbers()).toHaveLength(1);
+  await receive('init:webphone');
+  expect(numbers()?.at(-1)).toEqual(['webphone:number', '101']);
+});
+
+it('answers the page itself, not what has taken its place', async () => {
+  const { main, receive } = await startHost();
+  const window = main();
+  if (window) window.webContents.mainFrame.url = 'https://elsewhere.example/';
+  await receive('init:app');
+  expect(window?.isVisible()).toBe(false);
+});

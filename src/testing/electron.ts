@@ -1,0 +1,180 @@
+import { EventEmitter } from 'node:events';
+import { mkdtempSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { basename, join } from 'node:path';
+
+/** Stands in for the module `electron` in tests: keeps what it was told, and shows nothing. */
+const folder = mkdtempSync(join(tmpdir(), 'brevane-host-'));
+
+/** True when a listener has refused what the event announces. */
+export function isRefused(emitter: EventEmitter, name: string, details: object = {}): boolean {
+  const event = {
+    ...details,
+    defaultPrevented: false,
+    preventDefault() {
+      this.defaultPrevented = true;
+    },
+  };
+  emitter.emit(name, event);
+  return event.defaultPrevented;
+}
+
+class App extends EventEmitter {
+  isPackaged = true;
+  readonly exits: (number | 'quit')[] = [];
+  loginItem = { openAtLogin: false, enabled: false };
+
+  getPath = (name: string) => join(folder, name);
+  getVersion = () => '1.0.0';
+  getName = () => 'Brevane';
+  exit = (code: number) => this.exits.push(code);
+  quit = () => this.exits.push('quit');
+  setAsDefaultProtocolClient = () => true;
+  setLoginItemSettings = (item: App['loginItem']) => (this.loginItem = item);
+  getLoginItemSettings = () => ({
+    openAtLogin: this.loginItem.openAtLogin,
+    executableWillLaunchAtLogin: this.loginItem.enabled,
+  });
+}
+export const app = new App();
+
+export class WebContents extends EventEmitter {
+  readonly mainFrame = { url: '' };
+  readonly sent: unknown[][] = [];
+  readonly scripts: string[] = [];
+  /** A call or unsent work, which the page would have the user asked about. */
+  holdsUnload = false;
+  /** How long the page takes to hang up and save. */
+  unload: () => Promise<void> = async () => undefined;
+
+  constructor(readonly session: Session) {
+    super();
+  }
+  getURL = () => this.mainFrame.url;
+  getTitle = () => 'Contact Center';
+  isDestroyed = () => false;
+  setWindowOpenHandler = () => undefined;
+  send = (...message: unknown[]) => this.sent.push(message);
+  executeJavaScript = async (script: string) => this.scripts.push(script);
+  reload = () => this.navigate('did-start-navigation', this.mainFrame.url);
+
+  navigate(name: string, url: string, isMainFrame = true): boolean {
+    return isRefused(this, name, { url, isMainFrame, isSameDocument: false });
+  }
+}
+
+class Session {
+  readonly protocol = {
+    handlers: new Set<string>(),
+    handle(scheme: string) {
+      if (this.handlers.has(scheme)) throw new Error(`Already handled: ${scheme}`);
+      this.handlers.add(scheme);
+    },
+    unhandle(scheme: string) {
+      this.handlers.delete(scheme);
+    },
+    isProtocolHandled(scheme: string) {
+      return this.handlers.has(scheme);
+    },
+  };
+}
+const sessions = new Map<string, Session>();
+
+export class BrowserWindow extends EventEmitter {
+  private static open: BrowserWindow[] = [];
+  private static lastId = 0;
+  static getAllWindows = () => [...BrowserWindow.open];
+  static fromWebContents = (contents: WebContents) =>
+    BrowserWindow.open.find(({ webContents }) => webContents === contents) ?? null;
+  /** The open window of one browsing session. */
+  static of = (partition: string) =>
+    BrowserWindow.open.find((window) => window.partition === partition);
+
+  readonly id = ++BrowserWindow.lastId;
+  readonly partition: string;
+  readonly webContents: WebContents;
+  private isShown = false;
+
+  constructor({ webPreferences }: { webPreferences: { partition: string } }) {
+    super();
+    this.partition = webPreferences.partition;
+    const session = sessions.get(this.partition) ?? new Session();
+    sessions.set(this.partition, session);
+    this.webContents = new WebContents(session);
+    BrowserWindow.open.push(this);
+  }
+
+  loadURL = async (url: string) => void (this.webContents.mainFrame.url = url);
+  setTitle = () => undefined;
+  isVisible = () => this.isShown;
+  isMinimized = () => false;
+  isDestroyed = () => !BrowserWindow.open.includes(this);
+  focus = () => undefined;
+  show = () => void (this.isShown = true);
+  maximize = () => void (this.isShown = true);
+  hide = () => void (this.isShown = false);
+
+  async close(): Promise<void> {
+    if (isRefused(this, 'close')) return;
+    const { holdsUnload } = this.webContents;
+    if (holdsUnload && !isRefused(this.webContents, 'will-prevent-unload')) return;
+    await this.webContents.unload();
+    this.destroy();
+  }
+  destroy(): void {
+    if (this.isDestroyed()) return;
+    BrowserWindow.open = BrowserWindow.open.filter((window) => window !== this);
+    this.webContents.emit('destroyed');
+    this.emit('closed');
+    if (BrowserWindow.open.length === 0) app.emit('window-all-closed');
+  }
+}
+
+class IpcMain extends EventEmitter {
+  private readonly handlers = new Map<string, (...payload: unknown[]) => unknown>();
+  handle = (channel: string, answer: (...payload: unknown[]) => unknown) =>
+    this.handlers.set(channel, answer);
+  /** A message as the page of this window sends it. */
+  receive(window: BrowserWindow, channel: string, ...payload: unknown[]): unknown {
+    const event = { sender: window.webContents, senderFrame: window.webContents.mainFrame };
+    this.emit(channel, event, ...payload);
+    return this.handlers.get(channel)?.(event, ...payload);
+  }
+}
+export const ipcMain = new IpcMain();
+
+type MenuItem = { label?: string; click?: () => void };
+export const Menu = {
+  items: [] as MenuItem[],
+  buildFromTemplate: (items: MenuItem[]) => (Menu.items = items),
+};
+export class Tray extends EventEmitter {
+  setToolTip = () => undefined;
+  setContextMenu = () => undefined;
+  destroy = () => undefined;
+}
+
+export class Notification extends EventEmitter {
+  show = () => undefined;
+  close = () => this.emit('close');
+}
+
+export const dialog = { answer: 0, showMessageBoxSync: () => dialog.answer };
+export const shell = {
+  opened: [] as string[],
+  openExternal: async (address: string) => void shell.opened.push(address),
+  beep: () => undefined,
+};
+export const safeStorage = {
+  isEncryptionAvailable: () => true,
+  encryptString: (text: string) => Buffer.from(text).reverse(),
+  decryptString: (bytes: Buffer) => Buffer.from(bytes).reverse().toString(),
+};
+export const autoUpdater = new EventEmitter();
+
+/** Finds the page's files by their names: the sources lie elsewhere than the built application. */
+const pageFolder = join(import.meta.dirname, '../../renderer/ContactCenter');
+export const net = {
+  fetch: async (file: string) => new Response(await readFile(join(pageFolder, basename(file)))),
+};

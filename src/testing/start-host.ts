@@ -1,0 +1,50 @@
+import { vi } from 'vitest';
+import type * as ElectronFake from './electron';
+
+export type Host = {
+  electron: typeof ElectronFake;
+  main: () => ElectronFake.BrowserWindow | undefined;
+  login: () => ElectronFake.BrowserWindow | undefined;
+  loading: () => ElectronFake.BrowserWindow | undefined;
+  /** A message as the main page sends it. */
+  receive: (channel: string, ...payload: unknown[]) => Promise<void>;
+  /** The page of a window asks to go somewhere; true when it has to stay. */
+  navigate: (window: ElectronFake.BrowserWindow | undefined, address: string) => Promise<boolean>;
+  settle: (milliseconds?: number) => Promise<void>;
+};
+
+/** Starts a host of its own for one test, with fake timers and a silent console. */
+export async function startHost(...args: string[]): Promise<Host> {
+  vi.useFakeTimers();
+  for (const level of ['log', 'info', 'warn', 'error'] as const) {
+    vi.spyOn(console, level).mockImplementation(() => undefined);
+  }
+  vi.spyOn(process, 'argv', 'get').mockReturnValue(['/opt/brevane/brevane', ...args]);
+  vi.resetModules();
+  const electron = await import('./electron');
+  const { AppModule } = await import('../main/app.module');
+  await new AppModule().init('');
+
+  const settle = async (milliseconds = 0) => {
+    await vi.advanceTimersByTimeAsync(milliseconds);
+  };
+  const main = () => electron.BrowserWindow.of('persist:brevane');
+  await settle();
+  return {
+    electron,
+    main,
+    login: () => electron.BrowserWindow.of('persist:auth'),
+    loading: () => electron.BrowserWindow.of('loading'),
+    receive: async (channel, ...payload) => {
+      const window = main();
+      if (window) electron.ipcMain.receive(window, channel, ...payload);
+      await settle();
+    },
+    navigate: async (window, address) => {
+      const isRefused = window?.webContents.navigate('will-navigate', address) ?? false;
+      await settle();
+      return isRefused;
+    },
+    settle,
+  };
+}
