@@ -156,8 +156,15 @@ export class Tray extends EventEmitter {
 }
 
 export class Notification extends EventEmitter {
-  show = () => undefined;
-  close = () => this.emit('close');
+  static shown: Notification[] = [];
+  constructor(readonly options: object) {
+    super();
+  }
+  show = () => void Notification.shown.push(this);
+  close(): void {
+    Notification.shown = Notification.shown.filter((other) => other !== this);
+    this.emit('close');
+  }
 }
 
 export const dialog = { answer: 0, showMessageBoxSync: () => dialog.answer };

@@ -6,8 +6,8 @@ export type Host = {
   main: () => ElectronFake.BrowserWindow | undefined;
   login: () => ElectronFake.BrowserWindow | undefined;
   loading: () => ElectronFake.BrowserWindow | undefined;
-  /** A message as the main page sends it. */
-  receive: (channel: string, ...payload: unknown[]) => Promise<void>;
+  /** A message as the main page sends it; a request gets its answer. */
+  receive: (channel: string, ...payload: unknown[]) => Promise<unknown>;
   /** The page of a window asks to go somewhere; true when it has to stay. */
   navigate: (window: ElectronFake.BrowserWindow | undefined, address: string) => Promise<boolean>;
   settle: (milliseconds?: number) => Promise<void>;
@@ -37,8 +37,9 @@ export async function startHost(...args: string[]): Promise<Host> {
     loading: () => electron.BrowserWindow.of('loading'),
     receive: async (channel, ...payload) => {
       const window = main();
-      if (window) electron.ipcMain.receive(window, channel, ...payload);
+      const answer = window && electron.ipcMain.receive(window, channel, ...payload);
       await settle();
+      return answer;
     },
     navigate: async (window, address) => {
       const isRefused = window?.webContents.navigate('will-navigate', address) ?? false;

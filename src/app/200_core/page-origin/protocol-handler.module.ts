@@ -35,17 +35,17 @@ export class ProtocolHandlerModule {
 
   private applicationProtocolHandle(request: Request): Promise<Response> {
     return isUnder(request.url, internalOrigin)
-      ? this.serveFile(mapPath(request.url, this.page))
+      ? this.serveFile(request.url)
       : this.passOn(request);
   }
 
-  private async serveFile(file: string): Promise<Response> {
-    const read = () => net.fetch(file);
+  private async serveFile(address: string): Promise<Response> {
     try {
-      const response = await read().catch((error: unknown) => {
+      const file = mapPath(address, this.page);
+      const response = await net.fetch(file).catch((error: unknown) => {
         if (!String(error).includes('net::ERR_FAILED')) throw error;
         console.error(`${tag} #0]:`, String(error), file);
-        return read();
+        return net.fetch(file);
       });
       // By its extension alone the platform would not know it for a script.
       const isScript = new URL(file).pathname.endsWith(environment.browserConfigName);
@@ -53,7 +53,7 @@ export class ProtocolHandlerModule {
         ? new Response(response.body, { headers: { 'content-type': 'text/javascript' } })
         : response;
     } catch (error) {
-      console.error(`${tag} #1]:`, file);
+      console.error(`${tag} #1]:`, address, String(error));
       throw error;
     }
   }

@@ -12,8 +12,8 @@ export class StartupModule {
 
   /** Nothing is shown by itself until the page has been up once. */
   static get isHidden(): boolean {
-    const [first] = ownArguments(process.argv, app.isPackaged);
-    return first === '--hidden' && !this.isLoaded;
+    const isAsked = ownArguments(process.argv, app.isPackaged).includes('--hidden');
+    return isAsked && !this.isLoaded;
   }
 
   static appIsLoaded(): void {

@@ -1,0 +1,27 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { MigrationModule } from './migration.module';
+
+beforeEach(() => {
+  for (const level of ['info', 'error'] as const) {
+    vi.spyOn(console, level).mockImplementation(() => undefined);
+  }
+});
+afterEach(() => vi.restoreAllMocks());
+
+it('runs each migration once, also one that has failed', async () => {
+  const execute = vi.fn();
+  const failing = vi.fn().mockRejectedValue(new Error('no such item'));
+  const migrations = [
+    { id: 'one', level: 'standart' as const, execute: failing },
+    { id: 'two', level: 'standart' as const, execute },
+  ];
+  await MigrationModule.init(migrations);
+  await MigrationModule.init(migrations);
+  expect([failing.mock.calls.length, execute.mock.calls.length]).toEqual([1, 1]);
+});
+
+it('does not start the application without a migration that it needs', async () => {
+  const needed = { id: 'needed', level: 'blocked' as const, execute: () => Promise.reject('no') };
+  await expect(MigrationModule.init([needed])).rejects.toBe('no');
+  await expect(MigrationModule.init([needed])).rejects.toBe('no');
+});
