@@ -30,7 +30,8 @@ export function createEnvironment(config: HostConfig, location: HostLocation) {
   const pageFolder = (name: string) => join(hostFolder, '..', 'renderer', name);
   const pageEntry = ({ rendererName, browserFile }: PageFiles) =>
     pathToFileURL(join(pageFolder(rendererName), browserFile)).href;
-  const [protocol, domain] = ['https', 'desktop.brevane.example'];
+  const protocol = 'https';
+  const domain = 'desktop.brevane.example';
   const browsers = {
     auth: { title, partitionName: 'persist:auth' } satisfies BrowserRecord,
     main: {

@@ -88,8 +88,8 @@ it('keeps running when the user stays with a call, and quits when they leave it'
   expect(electron.app.exits).toEqual(['quit']);
 });
 
-it('leaves frames alone and opens each outside link once', async () => {
-  const { electron, main, receive } = await startHost();
+it('leaves frames alone, opens each outside link once, and keeps the page', async () => {
+  const { electron, main, receive, settle } = await startHost();
   await receive('init:app');
   const contents = main()?.webContents;
   expect(contents?.navigate('will-navigate', 'https://chat.example/frame', false)).toBe(false);
@@ -99,6 +99,9 @@ it('leaves frames alone and opens each outside link once', async () => {
   expect(contents?.navigate('will-navigate', 'file:///etc/passwd')).toBe(true);
   expect(contents?.navigate('will-navigate', 'mailto:ann@example.com')).toBe(false);
   expect(electron.shell.opened).toEqual([article]);
+  contents?.emit('did-fail-load', {}, -302, 'ERR_UNKNOWN_URL_SCHEME', 'callto:1', true);
+  await settle();
+  expect(main()?.webContents).toBe(contents);
 });
 
 it('hands a linked number to the softphone that is ready, and to no other page', async () => {

@@ -1,5 +1,5 @@
 import type { BrowserWindow } from 'electron';
-import { filter, fromEvent, map, Subject } from 'rxjs';
+import { filter, fromEvent, map, merge, Subject } from 'rxjs';
 import { environment } from '../../environment';
 import type { LoginData } from '../windows/main-window-routing.model';
 import { askBeforeUnload } from '../windows/unload-question';
@@ -41,7 +41,10 @@ export class AuthWindowModule {
         filter((login) => login !== null),
       )
       .subscribe((login) => this._authData$.next(login));
-    const failures$ = WindowExtensions.listenToFailures(contents);
+    const failedLoads$ = WindowExtensions.listenToFailedLoads(contents).pipe(
+      map(({ text }) => text),
+    );
+    const failures$ = merge(failedLoads$, WindowExtensions.listenToCrashes(contents));
     subscription.add(failures$.subscribe((reason) => this._failed$.next(reason)));
     const finished$ = fromEvent(contents, 'did-finish-load');
     subscription.add(finished$.subscribe(() => this._loaded$.next()));

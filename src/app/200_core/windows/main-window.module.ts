@@ -1,5 +1,5 @@
 import type { BrowserWindow, WebContents, WebFrameMain } from 'electron';
-import { concatMap, filter, map, Subject, type Subscription } from 'rxjs';
+import { concatMap, filter, map, merge, Subject, type Subscription } from 'rxjs';
 import { environment } from '../../environment';
 import { isUnder } from '../page-origin/origin.model';
 import { ProtocolHandlerModule } from '../page-origin/protocol-handler.module';
@@ -44,8 +44,7 @@ export class MainWindowModule {
     const subscription = this.trackNavigations(window);
     subscription.add(TrayController.include(window));
     subscription.add(askBeforeUnload(window));
-    const failures$ = WindowExtensions.listenToFailures(contents);
-    subscription.add(failures$.subscribe((reason) => this._failed$.next(reason)));
+    subscription.add(this.trackFailures(contents));
     window.once('closed', () => {
       subscription.unsubscribe();
       protocolHandler.destroy();
@@ -55,7 +54,6 @@ export class MainWindowModule {
     });
 
     this._created$.next(contents);
-
     const address = login
       ? toPageAddress(login, internalOrigin, browsers.main.rendererName)
       : internalOrigin;
@@ -85,6 +83,17 @@ export class MainWindowModule {
       frame !== null &&
       frame === this.window?.webContents.mainFrame &&
       isUnder(frame.url, internalOrigin)
+    );
+  }
+
+  /** A link to a program that is not installed fails too, but leaves the page as it is. */
+  private static trackFailures(contents: WebContents): Subscription {
+    const failedLoads$ = WindowExtensions.listenToFailedLoads(contents).pipe(
+      filter(({ address }) => isUnder(address, internalOrigin)),
+      map(({ text }) => text),
+    );
+    return merge(failedLoads$, WindowExtensions.listenToCrashes(contents)).subscribe((reason) =>
+      this._failed$.next(reason),
     );
   }
 

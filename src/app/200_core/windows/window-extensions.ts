@@ -103,21 +103,19 @@ export class WindowExtensions {
     );
   }
 
-  /** The page could not load or has crashed; a load that was cut off on purpose is neither. */
-  static listenToFailures(contents: WebContents): Observable<string> {
-    type FailedLoad = [code: number, text: string, address: string, isMainFrame: boolean];
-    const failedLoads = fromEvent(contents, 'did-fail-load', (_event, ...load: FailedLoad) => load);
-    const crashes = fromEvent(
-      contents,
-      'render-process-gone',
-      (_event, { reason }: RenderProcessGoneDetails) => reason,
+  /** A load that was cut off on purpose has not failed. */
+  static listenToFailedLoads(contents: WebContents): Observable<{ address: string; text: string }> {
+    type Details = [code: number, text: string, address: string, isMainFrame: boolean];
+    return fromEvent(contents, 'did-fail-load', (_event, ...details: Details) => details).pipe(
+      filter(([code, , , isMainFrame]) => isMainFrame && code !== loadAborted),
+      map(([code, text, address]) => ({ address, text: `${text} (${code}) ${address}` })),
     );
-    return merge(
-      failedLoads.pipe(
-        filter(([code, , , isMainFrame]) => isMainFrame && code !== loadAborted),
-        map(([code, text, address]) => `${text} (${code}) ${address}`),
-      ),
-      crashes.pipe(filter((reason) => reason !== 'clean-exit')),
+  }
+
+  static listenToCrashes(contents: WebContents): Observable<string> {
+    type Details = Pick<RenderProcessGoneDetails, 'reason'>;
+    return fromEvent(contents, 'render-process-gone', (_event, { reason }: Details) => reason).pipe(
+      filter((reason) => reason !== 'clean-exit'),
     );
   }
 }

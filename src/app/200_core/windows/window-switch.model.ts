@@ -7,12 +7,12 @@ export type SwitchPage = { name: 'main'; login?: LoginData } | { name: 'login'; 
  * The page that the application shows or is about to show:
  *
  *   closed ──► opening ──► up
- *                ▲ ▲ │     │
- *         retry, │ └─┼─────┤ a login is needed, or has ended
- *       forward  │   ▼     │
+ *               ▲   │      │
+ *         retry │   ▼      │
  *              waiting ◄───┘ the page has failed
  *
- * `failures` counts the tries since a page was up.
+ * A login that is needed or has ended leads back to `opening`, now of the other page. `failures`
+ * counts the tries since a page was up.
  */
 export type WindowSwitch =
   | { name: 'closed' }
