@@ -42,6 +42,7 @@ export class MainWindowModule {
     );
     const protocolHandler = new ProtocolHandlerModule(contents, browsers.main);
     const subscription = this.trackNavigations(window);
+    window.once('show', () => window.maximize()); // after a hidden start the tray shows it first
     subscription.add(TrayController.include(window));
     subscription.add(askBeforeUnload(window));
     subscription.add(this.trackFailures(contents));
