@@ -1,5 +1,6 @@
 import { vi } from 'vitest';
 import type * as ElectronFake from './electron';
+import '../main/app.module'; // the first load takes long, and is no test's fault
 
 export type Host = {
   electron: typeof ElectronFake;
