@@ -37,7 +37,10 @@ export class LoadingWindowModule {
     window
       .loadURL(`${internalOrigin}/${browsers.loading.rendererName}`)
       .then(() => show && this.window === window && window.show())
-      .catch((error: unknown) => console.error('[LoadingWindowModule.Create]:', error));
+      .catch((error: unknown) => {
+        // A window that is removed early cuts its own load off.
+        if (this.window === window) console.error('[LoadingWindowModule.Create]:', error);
+      });
   }
 
   static remove(): void {
