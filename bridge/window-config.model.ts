@@ -34,4 +34,6 @@ export type WindowConfig = {
   article911Url: string;
   onboardings?: FeatureHint[];
   features: Readonly<Record<string, unknown>>;
+  /** Where the realtime service is to be reached when not at its usual address. */
+  realtimeOptions?: { endpoint: string; port: number; tls: boolean };
 };

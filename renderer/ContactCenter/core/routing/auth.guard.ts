@@ -1,0 +1,56 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { inject } from '@angular/core';
+import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
+import { AccessControlService } from '../access-control/access-control.service';
+import { AuthStateService } from '../auth/auth-state.service';
+import { ConfigStateQuery } from '../config/config-state.query';
+import { StorageService } from '../platform/storage.service';
+import { IPC_PLATFORM, WINDOW_CONFIG } from '../platform/window';
+import { LoginRedirectService } from './login-redirect.service';
+
+/** The support chat keeps here for whom it was opened. */
+export const HUBSPOT_CHAT_SETTINGS_KEY = 'hubspot_chat_identification_settings';
+
+/** The page starts here: it takes the web token out of the address, and lets agents and supervisors in. */
+export const AuthGuard: CanActivateFn = async (_route, { url }) => {
+  const { authQueryParam, loginUrl, defaultUrl } = inject(WINDOW_CONFIG);
+  const authStateService = inject(AuthStateService);
+  const configStateQuery = inject(ConfigStateQuery);
+  const accessControlService = inject(AccessControlService);
+  const loginRedirectService = inject(LoginRedirectService);
+  const ipcPlatform = inject(IPC_PLATFORM);
+  const storageService = inject(StorageService);
+
+  const address = inject(Router).parseUrl(url);
+  const { [authQueryParam]: webToken, ...queryParams } = address.queryParams;
+  if (webToken) {
+    authStateService.updateWebToken(webToken);
+    storageService.deleteItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
+    address.queryParams = queryParams;
+    address.fragment = null;
+    // No history entry may lead back to the token.
+    return new RedirectCommand(address, { replaceUrl: true });
+  }
+
+  authStateService.setLoaded();
+  try {
+    await configStateQuery.getAccessControl();
+    const mayEnter = ['contactcenter:agent', 'contactcenter:supervisor'].some((scope) =>
+      accessControlService.isAllowed('view', scope),
+    );
+    if (mayEnter) {
+      loginRedirectService.forgetFailures();
+      ipcPlatform?.init('app');
+      return true;
+    }
+  } catch (error) {
+    if (error instanceof HttpErrorResponse && error.status === 401) {
+      void loginRedirectService.leaveFor(loginUrl);
+      return false;
+    }
+    console.error('[AuthGuard.CanActivate]:', Object(error).message);
+  }
+  console.log('[AuthGuard.CanActivateForbidden]:', defaultUrl);
+  void loginRedirectService.leaveFor(defaultUrl);
+  return false;
+};

@@ -1,0 +1,12 @@
+import { inject } from '@angular/core';
+import { Router, type CanMatchFn } from '@angular/router';
+import { IPC_PLATFORM, isDesktopPlatform } from '../platform/window';
+
+/** The desktop host opens pages of the web console in the external browser; here nothing moves. */
+export const DesktopNavigationGuard: CanMatchFn = (_route, segments) => {
+  const ipcPlatform = inject(IPC_PLATFORM);
+  if (!isDesktopPlatform(ipcPlatform)) return true;
+  ipcPlatform.navigationDeclined(`/${segments.map(({ path }) => path).join('/')}`);
+  const router = inject(Router);
+  return router.parseUrl(router.url);
+};

@@ -1,0 +1,43 @@
+export const RoutePaths = {
+  agentWorkplace: 'agent',
+  supervisorWorkplace: 'supervisor',
+  componentsDemo: 'components',
+  legacy: 'legacy',
+  reports: 'reports',
+  powerDialer: 'dialer',
+  members: 'members',
+  roles: 'roles',
+  profile: 'profile',
+  onboarding: 'onboarding',
+  statuses: 'statuses',
+} as const;
+
+export const OnboardingRoutePaths = {
+  welcome: 'welcome',
+  steps: 'steps',
+  timezone: 'timezone',
+  emergency: 'emergency',
+} as const;
+
+/** Pages that only the web console has. */
+export const LegacyRoutePaths = {
+  callFlow: 'callflow',
+  account: 'account',
+  team: 'team',
+  groups: 'groups',
+  subscription: 'subscription',
+  billing: 'billing',
+  info: 'info',
+  edit: 'edit',
+  view: 'view',
+  settings: 'settings',
+  numbers: 'numbers',
+  api: 'crm-api',
+  integrations: 'integrations',
+  crm_integrations: 'crm-integrations',
+  my: 'my',
+} as const;
+
+/** Fragments with which the agent workplace opens a new contact or a new message. */
+export const NEW_CONTACT_FRAGMENT = 'new_contact';
+export const NEW_MESSAGE_FRAGMENT = 'new_message';
