@@ -1,0 +1,30 @@
+import { DOCUMENT, inject, InjectionToken } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ConfigStateQuery } from '../config/config-state.query';
+import { loadScript } from '../platform/load-script';
+import { WINDOW } from '../platform/window';
+import { toAnalytics, type AnalyticsConfig, type Mixpanel } from './analytics-config.model';
+
+declare global {
+  interface Window {
+    mixpanel?: Mixpanel;
+  }
+}
+
+const mixpanelScript = 'https://cdn.mxpnl.com/libs/mixpanel-2-latest.min.js';
+
+/** Known once the configuration document is: it names the tenant's project, and who works here. */
+export const ANALYTICS_CONFIG = new InjectionToken<Promise<AnalyticsConfig>>('analytics.config', {
+  factory: async () => {
+    const window = inject(WINDOW);
+    const document = inject(DOCUMENT);
+    const configDocument = await firstValueFrom(inject(ConfigStateQuery).$config);
+    const { disabled } = toAnalytics(configDocument, window);
+    if (!disabled && configDocument.analytics?.mixpanelToken) {
+      // The library only starts on what its usual snippet leaves behind.
+      Object.assign(window, { mixpanel: { _i: [], __SV: 1.2 } });
+      await loadScript(document, mixpanelScript);
+    }
+    return toAnalytics(configDocument, window);
+  },
+});
