@@ -1,0 +1,41 @@
+import { inject, InjectionToken, Service, type OnDestroy } from '@angular/core';
+import { Subject } from 'rxjs';
+import { WINDOW } from '../platform/window';
+import { parseUrlDomain, readPostMessage, type PostMessage } from './post-message.model';
+
+export type PostMessageConfig = {
+  /** Messages from elsewhere are dropped, and all of them while it is not known. */
+  targetOrigin: string;
+};
+
+export const POSTMESSAGE_CONFIG = new InjectionToken<PostMessageConfig>('postmessage.config', {
+  factory: () => {
+    const { config } = inject(WINDOW);
+    return { targetOrigin: config ? parseUrlDomain(config.webuiBaseUrl) : '' };
+  },
+});
+
+/** Hears the pages of the web console that are shown in frames. */
+@Service()
+export class PostMessageReceiverService implements OnDestroy {
+  private readonly config = inject(POSTMESSAGE_CONFIG);
+  private readonly _subject$ = new Subject<PostMessage>();
+  readonly subject$ = this._subject$.asObservable();
+  private window?: Window;
+
+  /** Called by everybody who wants to hear; the window still has one listener. */
+  initPostmessageSync(window: Window): void {
+    this.window = window;
+    window.addEventListener('message', this.receive);
+  }
+
+  ngOnDestroy(): void {
+    this.window?.removeEventListener('message', this.receive);
+  }
+
+  private readonly receive = ({ origin, data }: MessageEvent): void => {
+    const { targetOrigin } = this.config;
+    const message = targetOrigin && origin === targetOrigin ? readPostMessage(data) : null;
+    if (message) this._subject$.next(message);
+  };
+}
