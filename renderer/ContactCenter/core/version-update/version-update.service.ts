@@ -1,0 +1,18 @@
+import { inject, Service } from '@angular/core';
+import { IPC_PLATFORM } from '../platform/window';
+import { ToastNotificationsService } from '../toasts/toast-notifications.service';
+
+@Service()
+export class VersionUpdateService {
+  private readonly ipcPlatform = inject(IPC_PLATFORM);
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
+
+  versionIsUpdated(): void {
+    this.toastNotificationsService.openSuccess('Update completed successfully');
+  }
+
+  /** Quits the application and installs the release that waits. */
+  updatePlatform(): void {
+    this.ipcPlatform?.updater.updatePlatform();
+  }
+}
