@@ -10,3 +10,23 @@ test('a toggled panel fades away before it is gone', async ({ openSection }) => 
   await expect(panel).toHaveClass(/fade-out/);
   await expect(panel).toHaveCount(0);
 });
+
+test('a slider ends at both ends and unloads the video of a slide that goes', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('inline-content-slider');
+  const previous = section.getByRole('button', { name: 'Previous' });
+  const next = section.getByRole('button', { name: 'Next' });
+  await expect(previous).toHaveCount(0);
+  await next.click();
+  await next.click();
+  await expect(section.getByText('Rand content')).toBeVisible();
+  await expect(next).toHaveCount(0);
+  await section.getByRole('button', { name: 'Slide 1' }).click();
+  const video = await section
+    .locator('video')
+    .evaluateHandle((element) => element as HTMLVideoElement);
+  await page.evaluate(() => (location.hash = '#/components/kit'));
+  await expect.poll(() => video.evaluate((element) => element.paused)).toBe(true);
+});

@@ -4,6 +4,7 @@ import { AnimationsDemoComponent } from './sections/animations-demo.component';
 import { ButtonsDemoComponent } from './sections/buttons-demo.component';
 import { CounterDemoComponent } from './sections/counter-demo.component';
 import { IconsDemoComponent } from './sections/icons-demo.component';
+import { InlineContentSliderDemoComponent } from './sections/inline-content-slider-demo.component';
 import { LabelsDemoComponent } from './sections/labels-demo.component';
 import { LoadersDemoComponent } from './sections/loaders-demo.component';
 import { ScrollDemoComponent } from './sections/scroll-demo.component';
@@ -17,6 +18,7 @@ const sections = [
   AnimationsDemoComponent,
   LabelsDemoComponent,
   CounterDemoComponent,
+  InlineContentSliderDemoComponent,
   ScrollDemoComponent,
   LoadersDemoComponent,
 ];

@@ -2,6 +2,7 @@ import { Component } from '@angular/core';
 import { DemoPageComponent } from './demo-page.component';
 import { AllIconsDemoComponent } from './sections/all-icons-demo.component';
 import { ChoicesDemoComponent } from './sections/choices-demo.component';
+import { EmptyResultsDemoComponent } from './sections/empty-results-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
 import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
 import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
@@ -10,6 +11,7 @@ import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
 const sections = [
   AllIconsDemoComponent,
   ChoicesDemoComponent,
+  EmptyResultsDemoComponent,
   PaletteDemoComponent,
   SmallButtonsDemoComponent,
   TooltipsDemoComponent,

@@ -1,0 +1,36 @@
+import {
+  Component,
+  contentChildren,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  type TemplateRef,
+  viewChild,
+} from '@angular/core';
+
+/** One slide. Its content shows only where the slider puts it; mark its videos `#videoElement`. */
+@Component({
+  selector: 'app-content-slide-item',
+  template: `<ng-template #content><ng-content /></ng-template>`,
+})
+export class ContentSlideItemComponent {
+  readonly content = viewChild.required<TemplateRef<unknown>>('content');
+  private readonly videoElements = contentChildren<ElementRef<HTMLVideoElement>>('videoElement', {
+    descendants: true,
+  });
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => {
+      for (const { nativeElement } of this.videoElements()) unload(nativeElement);
+    });
+  }
+}
+
+/** A video that is only taken off the page goes on playing and loading. */
+function unload(video: HTMLVideoElement): void {
+  video.pause();
+  video.currentTime = 0;
+  for (const source of video.querySelectorAll('source')) source.src = '';
+  video.load();
+  video.remove();
+}
