@@ -9,7 +9,7 @@ import type {
   CommunicationItem,
   CommunicationParty,
 } from './communication-item.model';
-import type { CommunicationRequest } from './communication-request.model';
+import type { CommunicationRequest, RequestAgent } from './communication-request.model';
 
 export type RequestMapperContext = {
   /** The client or colleague whose history it is. */
@@ -24,7 +24,10 @@ export function mapRequestActors(
   context: RequestMapperContext,
 ): CommunicationActor[] | undefined {
   const { removedByUserGuid, whoRemovedName } = request.voicemail ?? {};
-  if (action === 'CallAccepted') return [createCallAcceptedActor(request, context)];
+  // An incoming message may have reached nobody yet.
+  if (action === 'CallAccepted' && request.agent) {
+    return [createCallAcceptedActor(request, request.agent, context)];
+  }
   if (action === 'Delete' && (removedByUserGuid || whoRemovedName)) {
     return [createDeleteVoicemailActor(request, context)];
   }
@@ -33,10 +36,10 @@ export function mapRequestActors(
 
 function createCallAcceptedActor(
   request: CommunicationRequest,
+  agent: RequestAgent,
   { findUser }: RequestMapperContext,
 ): CommunicationActor {
-  const { agent, users = [] } = request;
-  if (!agent) throw new Error('createCallAcceptedActors: invalid agent data');
+  const { users = [] } = request;
   const party = agent.id
     ? agent
     : (users.find(({ type }) => type === 'user') ??
@@ -44,7 +47,7 @@ function createCallAcceptedActor(
   const user = party?.id ? findUser(party.id) : undefined;
   return {
     isClient: false,
-    name: buildUserName(user, buildAgentName(request)),
+    name: buildUserName(user, buildAgentName(agent)),
     avatarUrl: user?.avatars?.small_url,
     isMain: party === agent && !!user,
   };
@@ -54,14 +57,13 @@ function createDeleteVoicemailActor(
   { agent, voicemail }: CommunicationRequest,
   { findUser }: RequestMapperContext,
 ): CommunicationActor {
-  if (!agent) throw new Error('createDeleteVoicemailActors: invalid agent data');
   const { removedByUserGuid, whoRemovedName } = voicemail ?? {};
   const user = removedByUserGuid ? findUser(removedByUserGuid) : undefined;
   return {
     isClient: false,
     name: buildUserName(user, whoRemovedName || 'Unknown'),
     avatarUrl: user?.avatars?.small_url,
-    isMain: !!removedByUserGuid && removedByUserGuid === agent.id,
+    isMain: !!removedByUserGuid && removedByUserGuid === agent?.id,
   };
 }
 
@@ -69,8 +71,8 @@ function buildUserName(user: User | undefined, fallback: string): string {
   return user ? getFullUserName(user) : fallback;
 }
 
-function buildAgentName({ agent }: CommunicationRequest): string {
-  return agent?.name || agent?.phone || agent?.forwardingNumber || 'unknown';
+function buildAgentName({ name, phone, forwardingNumber }: RequestAgent): string {
+  return name || phone || forwardingNumber || 'unknown';
 }
 
 export function mapRequestParties(

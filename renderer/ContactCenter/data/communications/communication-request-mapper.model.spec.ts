@@ -56,6 +56,11 @@ it.each<[string, Partial<CommunicationRequest>, Partial<CommunicationItem> & obj
   ],
   ['a missed callback', { ...call, origin: 'callback', state: 'missed' }, { callState: 'Missed' }],
   [
+    'a message that nobody has taken',
+    { ...call, type: 'message', agent: undefined, textModel: { text: 'Hello' } },
+    { type: 'Message', messageText: ['Hello'], actors: undefined },
+  ],
+  [
     'an outbound call',
     { ...call, origin: 'outbound' },
     { callState: 'Connected', actors: undefined },
