@@ -5,7 +5,7 @@ import type { UsersGroup } from './users-group.model';
 import { UsersGroupsApiService } from './users-groups-api.service';
 
 @Service()
-export class UsersGroupsStateStore extends BaseEntityStore<UsersGroup> {
+export class UsersGroupsStateStore extends BaseEntityStore<UsersGroup, object, UsersGroup['id']> {
   private readonly usersGroupsApiService = inject(UsersGroupsApiService);
   readonly byMember = this.index(({ members }) => members.map(({ userGuid }) => userGuid));
 

@@ -5,7 +5,7 @@ import type { UsersGroup } from './users-group.model';
 import { UsersGroupsStateStore } from './users-groups-state.store';
 
 @Service()
-export class UsersGroupsQuery extends BaseQueryEntity<UsersGroup> {
+export class UsersGroupsQuery extends BaseQueryEntity<UsersGroup, object, UsersGroup['id']> {
   private readonly usersGroupsStateStore = inject(UsersGroupsStateStore);
 
   constructor() {
