@@ -6,15 +6,21 @@ const { values } = parseArgs({
   options: {
     port: { type: 'string', default: '4300' },
     'secure-port': { type: 'string', default: '4301' },
+    scenario: { type: 'string', default: 'company' },
+    /** Events a second. */
+    activity: { type: 'string', default: '0.3' },
   },
 });
 
 const cloud = await startCloud({
   port: Number(values.port),
   securePort: Number(values['secure-port']),
+  scenario: values.scenario === 'large' ? 'large' : 'company',
   // Whoever works on the cloud stays signed in while it restarts.
   tokenKey: 'local cloud started by hand',
 });
+
+cloud.control.setActivity(Number(values.activity));
 
 const logins = [...cloud.scenario.users.values()]
   .slice(0, 3)

@@ -1,7 +1,9 @@
 import { type TokenKind } from '../backend/tokens.ts';
 import { type LoggedRequest, type Traffic, type TrafficRule } from '../http/traffic.ts';
 import { type RealtimeClient, type RealtimeHub } from '../realtime/hub.ts';
-import { replaceScenario } from '../scenario/scenario.ts';
+import { Activity } from '../scenario/activity.ts';
+import { createInboundMessage } from '../scenario/journal.ts';
+import { recordCommunication, replaceScenario } from '../scenario/scenario.ts';
 import { createScenario, type ScenarioName } from '../scenario/scenarios.ts';
 import { type Service } from '../service.ts';
 
@@ -21,6 +23,10 @@ export type CloudControl = {
   /** Refuses every token of these kinds that was issued so far. */
   refuseTokens: (kinds: TokenKind[]) => void;
   setAccessTokenLifetime: (seconds: number) => void;
+  /** Lets clients call and write by themselves; 0 events a second is the quiet that tests start in. */
+  setActivity: (eventsPerSecond: number) => void;
+  /** A client's text message arrives. */
+  receiveMessage: (message: { from: string; to: string; text: string }) => void;
   /** Publishes any realtime message, also a broken one: `data` goes out as JSON text. */
   publish: (message: { channel: string; name: string; data: unknown }) => void;
   realtimeClients: () => RealtimeClient[];
@@ -40,6 +46,7 @@ export function createControl(
   traffic: Traffic,
   hub: RealtimeHub,
 ): CloudControl {
+  const activity = new Activity(scenario);
   const realtimeChanges: Record<RealtimeChange, () => void> = {
     drop: () => hub.drop(),
     offline: () => hub.setOffline(true),
@@ -67,6 +74,9 @@ export function createControl(
     setAccessTokenLifetime: (seconds) => {
       tokens.accessLifetimeInSec = seconds;
     },
+    setActivity: (eventsPerSecond) => activity.setPace(eventsPerSecond),
+    receiveMessage: ({ from, to, text }) =>
+      recordCommunication(scenario, createInboundMessage(from, to, text), 'smsMms'),
     publish: ({ channel, name, data }) => hub.publish(channel, name, data),
     realtimeClients: () => hub.clients(),
     changeRealtime: (change) => realtimeChanges[change](),

@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto';
+
 /** What the company and others said to one another: calls with their voicemails, and messages. */
 export type Communication = Call | Message;
 
@@ -74,6 +76,20 @@ export type CommunicationEvent =
   | 'supervisorsChanged'
   | 'voicemailTranscribed'
   | 'clientRead';
+
+export const createInboundMessage = (from: string, to: string, text: string): Message => ({
+  kind: 'message',
+  guid: randomUUID(),
+  origin: 'inbound',
+  at: new Date(),
+  clientNumber: from,
+  businessNumber: to,
+  userGuid: null,
+  text,
+  attachments: [],
+  isRead: false,
+  comment: null,
+});
 
 /** The users who took part. */
 export const participantsOf = (entry: Communication): string[] =>

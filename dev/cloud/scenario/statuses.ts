@@ -19,6 +19,8 @@ export type Statuses = {
   catalog: Status[];
   /** By user guid. */
   active: Map<string, ActiveStatus>;
+  /** The status that users who are on a call go back to, by user guid. */
+  beforeCalls: Map<string, string>;
 };
 
 const systemStatusId = (number: number): string =>

@@ -73,6 +73,7 @@ function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
     updatedAt: new Date(now.getTime() - 20 * DAY_IN_MS),
     catalog: [...systemStatuses, ...custom],
     active: new Map(users.map(({ guid }) => [guid, activeStatus()])),
+    beforeCalls: new Map(),
   };
 }
 
@@ -173,7 +174,7 @@ function startCalls(
       statuses.active.set(agent.guid, {
         statusId: statusIdOf('onCall'),
         changedAt: at,
-        innerPresence: 'available',
+        innerPresence: null,
       });
     }
   }

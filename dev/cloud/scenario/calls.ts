@@ -1,0 +1,66 @@
+import { randomUUID } from 'node:crypto';
+import { type Call, type CallOutcome, type CommunicationEvent } from './journal.ts';
+import { recordCommunication, type Scenario } from './scenario.ts';
+import { statusIdOf } from './statuses.ts';
+
+/** A call that begins now, with what is known of it. */
+export const createCall = (
+  known: Pick<Call, 'origin' | 'clientNumber' | 'businessNumber'> & Partial<Call>,
+): Call => ({
+  kind: 'call',
+  guid: randomUUID(),
+  state: 'initial',
+  outcome: null,
+  at: new Date(),
+  answeredAt: null,
+  endedAt: null,
+  waitingSince: null,
+  agents: [],
+  supervisors: [],
+  campaign: null,
+  recording: null,
+  voicemail: null,
+  isRead: known.origin !== 'incoming',
+  comment: null,
+  ...known,
+});
+
+const outcomeOf = ({ answeredAt, origin }: Call): CallOutcome => {
+  if (answeredAt) return 'connected';
+  return origin === 'incoming' ? 'missed' : 'noAnswer';
+};
+
+/** Whoever talks is "On a call", and afterwards what they were before. */
+function followAgents({ statuses, events }: Scenario, call: Call): void {
+  const { active, beforeCalls } = statuses;
+  const onCall = statusIdOf('onCall');
+  const changed = call.agents.filter(({ guid, wasConnected, hasLeft }) => {
+    const isTalking = call.state !== 'completed' && wasConnected && !hasLeft;
+    const current = active.get(guid);
+    if (!current || isTalking === (current.statusId === onCall)) return false;
+    const statusId = isTalking ? onCall : (beforeCalls.get(guid) ?? statusIdOf('available'));
+    if (isTalking) beforeCalls.set(guid, current.statusId);
+    active.set(guid, { statusId, changedAt: new Date(), innerPresence: null });
+    return true;
+  });
+  if (changed.length > 0)
+    events.emit(
+      'statuses',
+      changed.map(({ guid }) => guid),
+    );
+}
+
+/** Stores a new or changed call and tells everyone. One that ends gets its outcome and its record. */
+export function putCall(scenario: Scenario, call: Call, event: CommunicationEvent): void {
+  if (call.state === 'completed') {
+    call.endedAt ??= new Date();
+    call.outcome ??= outcomeOf(call);
+    call.isRead ||= call.outcome === 'connected';
+    if (call.answeredAt && call.origin !== 'internal') {
+      const durationInSec = (call.endedAt.getTime() - call.answeredAt.getTime()) / 1000;
+      call.recording ??= { file: 'service-call.wav', durationInSec };
+    }
+  }
+  recordCommunication(scenario, call, event);
+  followAgents(scenario, call);
+}
