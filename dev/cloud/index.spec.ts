@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { type Cloud, connectControl, startCloud } from './index.ts';
+import { connectControl } from './control/connect.ts';
+import { type Cloud, startCloud } from './index.ts';
 
 let cloud: Cloud;
 beforeAll(async () => {

@@ -10,7 +10,7 @@ import { type Certificate, createCertificate } from './certificate.ts';
 import { offerApplication } from './console/application.ts';
 import { offerConsole } from './console/console.ts';
 import { type CloudControl, createControl } from './control/control.ts';
-import { connectOperations, type Remote, serveOperations } from './control/operations.ts';
+import { serveOperations } from './control/operations.ts';
 import { Router } from './http/router.ts';
 import { createListener } from './http/server.ts';
 import { Traffic } from './http/traffic.ts';
@@ -105,7 +105,3 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
     },
   };
 }
-
-/** The control API of a cloud that runs in another process. */
-export const connectControl = (address: string): Remote<CloudControl> =>
-  connectOperations<CloudControl>(`${address}/_control`);

@@ -52,14 +52,18 @@ export function offerCommunications(service: Service): void {
   });
 
   offer(service, 'DELETE', `${base}/voicemails`, (request, user) => {
-    const { requestIds } = readQuery(request, { requestIds: textList, removeText: flagText });
+    const { requestIds, removeText } = readQuery(request, {
+      requestIds: textList,
+      removeText: flagText,
+    });
     for (const guid of requestIds) {
       const entry = find(guid);
       if (entry.kind !== 'call' || !entry.voicemail) {
         throw new Refusal(400, { errorCode: 'NoVoicemail' });
       }
       const removed = { byGuid: user.guid, at: new Date() };
-      scenario.journal.put({ ...entry, voicemail: { ...entry.voicemail, text: '', removed } });
+      const text = removeText ? '' : entry.voicemail.text;
+      scenario.journal.put({ ...entry, voicemail: { ...entry.voicemail, text, removed } });
     }
     return json({});
   });

@@ -1,5 +1,6 @@
+import { extname } from 'node:path';
 import { readFileAnswer } from '../http/files.ts';
-import { type CloudAnswer, html, redirect } from '../http/router.ts';
+import { type CloudAnswer, html, json, redirect } from '../http/router.ts';
 import { type Service } from '../service.ts';
 
 const serviceAddress = /https:\/\/(my|api|support)\.brevane\.example/g;
@@ -26,12 +27,14 @@ export function offerApplication({ router }: Service, pageFolder: string): void 
   router.on('GET', '/ContactCenter*', async ({ path, query, origin }): Promise<CloudAnswer> => {
     const route = path.slice('/ContactCenter'.length);
     if (route === '') return redirect('/ContactCenter/');
-    const file = await readFileAnswer(pageFolder, route === '/' ? 'index.html' : route);
+    const name = decodeURIComponent(route === '/' ? '/index.html' : route);
+    const file = await readFileAnswer(pageFolder, name);
     if (file && route === '/app.config' && origin.startsWith('http:')) {
       return { ...file, body: localizeConfig(file.body.toString(), origin) };
     }
     if (file) return { ...file, headers: { ...file.headers, 'cache-control': 'no-cache' } };
     if (route === '/') return { ...html(notBuilt), status: 503 };
+    if (extname(route) !== '') return json({ message: `There is no ${route}` }, 404);
     // The page routes by the hash part of its address.
     const search = query.size > 0 ? `?${query}` : '';
     return redirect(`/ContactCenter/#${route}${search}`);

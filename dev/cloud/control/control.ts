@@ -2,7 +2,8 @@ import { type TokenKind } from '../backend/tokens.ts';
 import { type LoggedRequest, type Traffic, type TrafficRule } from '../http/traffic.ts';
 import { type RealtimeClient, type RealtimeHub } from '../realtime/hub.ts';
 import { Activity } from '../scenario/activity.ts';
-import { createInboundMessage } from '../scenario/journal.ts';
+import { type CallStep, createCall, putCall, stepCall } from '../scenario/calls.ts';
+import { type Call, createInboundMessage } from '../scenario/journal.ts';
 import { recordCommunication, replaceScenario } from '../scenario/scenario.ts';
 import { createScenario, type ScenarioName } from '../scenario/scenarios.ts';
 import { type Service } from '../service.ts';
@@ -25,6 +26,11 @@ export type CloudControl = {
   setAccessTokenLifetime: (seconds: number) => void;
   /** Lets clients call and write by themselves; 0 events a second is the quiet that tests start in. */
   setActivity: (eventsPerSecond: number) => void;
+  /** A call that no telephone carries: lists and dashboards show it, nothing rings. Answers its guid. */
+  startCall: (
+    call: Pick<Call, 'origin' | 'clientNumber' | 'businessNumber'> & { agentGuid: string },
+  ) => string;
+  stepCall: (change: { guid: string; step: CallStep }) => void;
   /** A client's text message arrives. */
   receiveMessage: (message: { from: string; to: string; text: string }) => void;
   /** Publishes any realtime message, also a broken one: `data` goes out as JSON text. */
@@ -75,6 +81,17 @@ export function createControl(
       tokens.accessLifetimeInSec = seconds;
     },
     setActivity: (eventsPerSecond) => activity.setPace(eventsPerSecond),
+    startCall: ({ agentGuid, ...known }) => {
+      const agents = [{ guid: agentGuid, wasConnected: false, hasLeft: false }];
+      const call = createCall({ ...known, agents });
+      putCall(scenario, call, 'initial');
+      return call.guid;
+    },
+    stepCall: ({ guid, step }) => {
+      const call = scenario.journal.get(guid);
+      if (call?.kind !== 'call') throw new Error(`There is no call ${guid}`);
+      stepCall(scenario, call, step);
+    },
     receiveMessage: ({ from, to, text }) =>
       recordCommunication(scenario, createInboundMessage(from, to, text), 'smsMms'),
     publish: ({ channel, name, data }) => hub.publish(channel, name, data),

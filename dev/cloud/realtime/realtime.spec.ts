@@ -78,6 +78,7 @@ it('delivers what happens in the company, and the statuses to whoever enters', a
   const userChannel = `tenant_318:user_${userGuid}`;
   expect(await follow('rts_tenant:318')).toBe('attached');
   expect(await follow(userChannel)).toBe('attached');
+  expect(await follow('tenant_318')).toBe('attached');
   await inPage((window) => window.enter('uns_global3'));
   await hears(`${userChannel} status_batch_update {"agents":[`);
 
@@ -85,11 +86,18 @@ it('delivers what happens in the company, and the statuses to whoever enters', a
   await hears(`${userChannel} auth_event {"AuthEvent":{"Data":{"Scopes":"contactcenter:agent.full`);
   cloud.control.changeRole({ userGuid, roleId: 'TenantAgent' });
 
-  const [call] = cloud.scenario.journal.liveCalls();
-  if (!call) throw new Error('Nobody is talking');
-  cloud.scenario.events.emit('communication', call, 'hold');
+  const guid = cloud.control.startCall({
+    origin: 'incoming',
+    clientNumber: '+13125550123',
+    businessNumber: '+15125550100',
+    agentGuid: userGuid,
+  });
+  const event = 'rts_tenant:318 requests_resolved_event {"interactionsData":{"requestGuid":';
+  await hears(`${event}"${guid}","interaction":{"requestGuid":"${guid}","evt":"initial"`);
+  cloud.control.stepCall({ guid, step: 'connected' });
+  await hears(`${event}"${guid}","interaction":{"requestGuid":"${guid}","evt":"connected"`);
   await hears(
-    `rts_tenant:318 requests_resolved_event {"interactionsData":{"requestGuid":"${call.guid}"`,
+    `tenant_318 status_batch_update {"agents":[{"id":"${userGuid.replaceAll('-', '')}","s":"3"`,
   );
 });
 

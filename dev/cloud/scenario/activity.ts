@@ -1,4 +1,4 @@
-import { createCall, putCall } from './calls.ts';
+import { createCall, putCall, stepCall } from './calls.ts';
 import { Dice } from './company/dice.ts';
 import { dialogues } from './company/phrases.ts';
 import { phonesOf } from './contacts.ts';
@@ -61,24 +61,15 @@ export class Activity {
   }
 
   private advance(call: Call): void {
-    const [agent] = call.agents;
-    if (call.state === 'initial' && agent && this.dice.chance(0.85)) {
-      agent.wasConnected = true;
-      call.answeredAt = new Date();
-      call.state = 'connected';
-      return putCall(this.scenario, call, 'connected');
-    }
-    if (call.state === 'hold') {
-      call.state = 'connected';
-      return putCall(this.scenario, call, 'unhold');
+    if (call.state === 'hold') return stepCall(this.scenario, call, 'unhold');
+    if (call.state === 'initial' && this.dice.chance(0.85)) {
+      return stepCall(this.scenario, call, 'connected');
     }
     if (call.state === 'connected' && this.dice.chance(0.6)) {
-      call.state = 'hold';
-      return putCall(this.scenario, call, 'hold');
+      return stepCall(this.scenario, call, 'hold');
     }
     this.calls = this.calls.filter((other) => other !== call);
-    call.state = 'completed';
-    putCall(this.scenario, call, 'completed');
+    stepCall(this.scenario, call, 'completed');
   }
 
   private receiveMessage(): void {

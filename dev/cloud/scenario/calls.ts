@@ -62,5 +62,31 @@ export function putCall(scenario: Scenario, call: Call, event: CommunicationEven
     }
   }
   recordCommunication(scenario, call, event);
+  const contact = scenario.contacts.findByPhone(call.clientNumber);
+  // The company's CRM knows some callers better than the service itself.
+  if (event === 'initial' && contact && contact.externalContacts.length > 0) {
+    scenario.events.emit('communication', call, 'crmResolved');
+  }
   followAgents(scenario, call);
+}
+
+export type CallStep = 'connected' | 'hold' | 'unhold' | 'completed';
+
+const stateAfter: Record<CallStep, Call['state']> = {
+  connected: 'connected',
+  hold: 'hold',
+  unhold: 'connected',
+  completed: 'completed',
+};
+
+/** Takes a call that no telephone carries one step on. */
+export function stepCall(scenario: Scenario, call: Call, step: CallStep): void {
+  const [agent] = call.agents;
+  if (step === 'connected') {
+    call.answeredAt = new Date();
+    if (agent) agent.wasConnected = true;
+  }
+  if (step === 'completed' && agent) agent.hasLeft = true;
+  call.state = stateAfter[step];
+  putCall(scenario, call, step);
 }
