@@ -1,0 +1,33 @@
+import { inject, Service } from '@angular/core';
+import type { OnboardingState } from '@core/config/config-document.model';
+import { ConfigStateService } from '@core/config/config-state.service';
+import { Subject } from 'rxjs';
+import { ProfileApiService } from './profile-api.service';
+import type { EmergencyAddressSettings, UserUpdateAnswer } from './user-details.model';
+
+/** Saves the steps of the signed-in user's onboarding; what is refused is the page's to show. */
+@Service()
+export class OnboardingService {
+  private readonly profileApiService = inject(ProfileApiService);
+  private readonly configStateService = inject(ConfigStateService);
+  private readonly _completed$ = new Subject<void>();
+  /** The header's notices may have changed with it. */
+  readonly completed$ = this._completed$.asObservable();
+
+  updateOnboardingState(state: OnboardingState): Promise<unknown> {
+    return this.profileApiService.updateOnboardingState(state);
+  }
+
+  updateTimezone(body: { timezone_id: string }): Promise<UserUpdateAnswer> {
+    return this.profileApiService.updateTimezone(body);
+  }
+
+  updateEmergencyAddress(settings: EmergencyAddressSettings): Promise<UserUpdateAnswer> {
+    return this.profileApiService.updateEmergencyAddress(settings);
+  }
+
+  handleOnboardingComplete(): void {
+    void this.configStateService.reload();
+    this._completed$.next();
+  }
+}
