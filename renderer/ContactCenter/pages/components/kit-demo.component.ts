@@ -4,6 +4,7 @@ import { AllIconsDemoComponent } from './sections/all-icons-demo.component';
 import { ChoicesDemoComponent } from './sections/choices-demo.component';
 import { EmptyResultsDemoComponent } from './sections/empty-results-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
+import { SearchDemoComponent } from './sections/search-demo.component';
 import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
 import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
 
@@ -13,6 +14,7 @@ const sections = [
   ChoicesDemoComponent,
   EmptyResultsDemoComponent,
   PaletteDemoComponent,
+  SearchDemoComponent,
   SmallButtonsDemoComponent,
   TooltipsDemoComponent,
 ];

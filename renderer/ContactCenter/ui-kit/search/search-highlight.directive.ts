@@ -1,0 +1,98 @@
+import { ViewportRuler } from '@angular/cdk/scrolling';
+import {
+  type AfterContentChecked,
+  afterRenderEffect,
+  booleanAttribute,
+  computed,
+  Directive,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { EMPTY, switchMap } from 'rxjs';
+import { cutToMatch, transformSwapText, transformText } from './search-highlight.model';
+
+/** Highlights what the user searches for in the text of its element, which holds text alone. */
+@Directive({ selector: '[appSearchHighlight], [appSearchHighlightSwapText]' })
+export class SearchHighlightDirective implements AfterContentChecked {
+  readonly appSearchHighlight = input<string | null>();
+  /** Shown instead of the element's own text. */
+  readonly appSearchHighlightText = input<string | null>();
+  /** Cuts a line that is too long, so that the match stays in view. */
+  readonly appSearchHighlightSubstr = input(false, { transform: booleanAttribute });
+  /** Words that are highlighted each on its own. */
+  readonly appSearchHighlightSwapText = input<string | null>();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  // The template goes on writing into its own nodes while the highlighted ones stand in for them.
+  private templateNodes: Node[] = [];
+  private highlightedNodes: Node[] = [];
+  private readonly templateText = signal('');
+
+  private readonly query = computed(() => this.appSearchHighlight() ?? '');
+  private readonly text = computed(() =>
+    (this.appSearchHighlightText() || this.templateText()).replace(/\r?\n/, ''),
+  );
+  private readonly resizes = signal(0);
+  /** Null until the whole text has been measured. */
+  private readonly cutText = linkedSignal<unknown, string | null>({
+    source: () => [this.text(), this.query(), this.appSearchHighlightSubstr(), this.resizes()],
+    computation: () => null,
+  });
+
+  constructor() {
+    // In phases, so that a list writes all its texts, measures all of them, and only then cuts.
+    afterRenderEffect({
+      write: () => this.render(this.cutText() ?? this.text()),
+      read: () => {
+        if (!this.appSearchHighlightSubstr() || !this.query() || this.cutText() !== null) return;
+        this.cutText.set(this.cut());
+      },
+    });
+    const viewportRuler = inject(ViewportRuler);
+    toObservable(this.appSearchHighlightSubstr)
+      .pipe(
+        switchMap((isCut) => (isCut ? viewportRuler.change() : EMPTY)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.resizes.update((count) => count + 1));
+  }
+
+  ngAfterContentChecked(): void {
+    if (this.element.firstChild !== this.highlightedNodes[0]) {
+      this.templateNodes = [...this.element.childNodes];
+      this.highlightedNodes = [];
+    }
+    this.templateText.set(this.templateNodes.map(({ textContent }) => textContent).join(''));
+  }
+
+  private render(text: string): void {
+    const words = this.appSearchHighlightSwapText();
+    const isUnmarked = !this.query() && !words && !this.appSearchHighlightText();
+    if (isUnmarked || !text) {
+      if (this.highlightedNodes.length) this.element.replaceChildren(...this.templateNodes);
+      this.highlightedNodes = [];
+      return;
+    }
+    this.element.innerHTML = words
+      ? transformSwapText(text, words)
+      : transformText(text, this.query());
+    this.highlightedNodes = [...this.element.childNodes];
+  }
+
+  private cut(): string {
+    const mark = this.element.firstElementChild;
+    if (!mark) return this.text();
+    const { left } = this.element.getBoundingClientRect();
+    const { left: markLeft, right: markRight } = mark.getBoundingClientRect();
+    return cutToMatch(this.text(), this.query(), {
+      width: this.element.clientWidth,
+      contentWidth: this.element.scrollWidth,
+      markLeft: markLeft - left,
+      markRight: markRight - left,
+    });
+  }
+}

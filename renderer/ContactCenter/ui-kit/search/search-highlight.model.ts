@@ -1,0 +1,74 @@
+import { isValidPhone } from '@core/utils/phone-utils.model';
+import { escapeHtml } from '@ui-kit/markup/escape-html.model';
+
+type Match = { start: number; text: string };
+
+/** Matches the query without regard to case, across the single blanks of a telephone number. */
+export function getFinalSearchString(text: string, query: string): RegExp | null {
+  const characters = [...query.trim().replace(/\s+/g, ' ')];
+  if (!text || !characters.length) return null;
+  const literals = characters.map((character) => character.replace(/[\\^$.*+?()[\]{}|]/, '\\$&'));
+  return new RegExp(literals.join(isValidPhone(text) ? '\\s?' : ''), 'iu');
+}
+
+function findMatch(text: string, query: string): Match | null {
+  const match = getFinalSearchString(text, query)?.exec(text);
+  return match ? { start: match.index, text: match[0] } : null;
+}
+
+function highlight(text: string, match: Match | null): string {
+  if (!match) return escapeHtml(text);
+  const end = match.start + match.text.length;
+  const mark = `<span class="text-highlight-search">${escapeHtml(match.text)}</span>`;
+  return escapeHtml(text.slice(0, match.start)) + mark + escapeHtml(text.slice(end));
+}
+
+/** Markup with the first match highlighted. */
+export const transformText = (text: string, query: string): string =>
+  highlight(text, findMatch(text, query));
+
+/** Markup with every word of the query highlighted on its own, in whatever order they stand. */
+export function transformSwapText(text: string, query: string): string {
+  const pieces = query.trim().replace(/\s+/, ' ').split(' ');
+  if (pieces.length === 1) return transformText(text, query);
+  const matches = pieces.flatMap((piece) => findMatch(text, piece)?.text ?? []);
+  const highlightWord = (word: string) => {
+    const found = matches.find((match) => word.includes(match));
+    return highlight(word, found ? { start: word.indexOf(found), text: found } : null);
+  };
+  return text.split(' ').map(highlightWord).join(' ');
+}
+
+export const getTransformTextIndex = (text: string, query: string): number =>
+  findMatch(text, query)?.start ?? -1;
+
+export const isTransformText = (text: string, query: string): boolean =>
+  findMatch(text, query) !== null;
+
+/** In px. The edges of the highlight count from the left edge of the element. */
+export type HighlightedLine = {
+  width: number;
+  contentWidth: number;
+  markLeft: number;
+  markRight: number;
+};
+
+/** Cuts the head off a line that is too long for its element, so that the match comes into view. */
+export function cutToMatch(
+  text: string,
+  query: string,
+  { width, contentWidth, markLeft, markRight }: HighlightedLine,
+): string {
+  if (contentWidth <= width || markRight <= width / 2) return text;
+  const matchStart = getTransformTextIndex(text, query);
+  const characterWidth = Math.ceil(contentWidth / text.length);
+  const fitting = Math.floor(width / characterWidth) - 3;
+  if (query.length >= fitting) return markLeft > 0 ? text.slice(matchStart) : text;
+
+  const isNearEnd = contentWidth - markRight < width / 3;
+  const preferredStart = isNearEnd
+    ? text.length - (fitting - 3)
+    : Math.round((markRight - width / 2) / characterWidth);
+  const start = Math.min(preferredStart, matchStart); // a long match keeps its own head
+  return start > 0 ? '…' + text.slice(start) : text;
+}

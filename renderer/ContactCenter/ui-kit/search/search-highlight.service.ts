@@ -1,0 +1,18 @@
+import { Service } from '@angular/core';
+import {
+  getFinalSearchString,
+  getTransformTextIndex,
+  isTransformText,
+  transformSwapText,
+  transformText,
+} from './search-highlight.model';
+
+/** For screens that bind highlighted markup themselves. */
+@Service()
+export class SearchHighlightService {
+  readonly getFinalSearchString = getFinalSearchString;
+  readonly transformText = transformText;
+  readonly transformSwapText = transformSwapText;
+  readonly getTransformTextIndex = getTransformTextIndex;
+  readonly isTransformText = isTransformText;
+}

@@ -1,0 +1,93 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  type ElementRef,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { MatTooltip } from '@angular/material/tooltip';
+import { ContentEmptyDirective } from '@ui-kit/directives/content-empty.directive';
+import { IconCloseComponent, IconSearchComponent } from '@ui-kit/icons/icons.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+
+/** The corners to make square. */
+export type DisabledRounding =
+  'top' | 'right' | 'bottom' | 'left' | 'all-but-top-right' | 'all-but-top-left';
+
+/** Pages choose height and ground by classes on the element, see the style sheet. */
+@Component({
+  selector: 'app-search-input',
+  imports: [
+    ContentEmptyDirective,
+    IconCloseComponent,
+    IconSearchComponent,
+    MatTooltip,
+    TooltipDirective,
+  ],
+  templateUrl: './search-input.component.html',
+  styleUrl: './search-input.component.scss',
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: SearchInputComponent, multi: true }],
+})
+export class SearchInputComponent implements ControlValueAccessor {
+  readonly placeholder = input('');
+  readonly readonly = input(false, { transform: booleanAttribute });
+  readonly disableBorder = input(false, { transform: booleanAttribute });
+  readonly disableRounding = input<DisabledRounding | null>();
+  readonly hint = input<string | null>();
+  readonly maxlength = input<number | null>();
+  /** Shows only once the user has left the field. */
+  readonly invalid = input(false, { transform: booleanAttribute });
+
+  readonly cleared = output<void>();
+
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  protected readonly value = signal<string | null>(null);
+  protected readonly isDisabled = signal(false);
+  protected readonly isFocused = signal(false);
+  protected readonly wasLeft = signal(false);
+  protected readonly isInvalid = computed(() => this.invalid() && this.wasLeft());
+
+  private isReporting = false;
+  private onChange = (_value: string | null): void => {};
+  private onTouched = (): void => {};
+
+  /** In the next turn, when what the caller has just shown is there. */
+  focus(): void {
+    setTimeout(() => this.field().nativeElement.focus());
+  }
+
+  /** The first value starts the reports to the form, which then include what the form writes. */
+  writeValue(value: string | null): void {
+    this.setValue(value);
+    this.isReporting = true;
+  }
+
+  registerOnChange(onChange: (value: string | null) => void): void {
+    this.onChange = onChange;
+  }
+
+  registerOnTouched(onTouched: () => void): void {
+    this.onTouched = onTouched;
+  }
+
+  setDisabledState(isDisabled: boolean): void {
+    this.isDisabled.set(isDisabled);
+  }
+
+  protected setValue(value: string | null): void {
+    this.value.set(value);
+    if (!this.isReporting) return;
+    this.onChange(value);
+    this.onTouched();
+  }
+
+  protected clear(): void {
+    this.setValue('');
+    this.cleared.emit();
+  }
+}

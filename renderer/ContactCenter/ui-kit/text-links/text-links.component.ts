@@ -1,0 +1,46 @@
+import { Component, computed, input } from '@angular/core';
+import { splitLinks } from '@core/utils/text-utils.model';
+import { escapeHtml } from '@ui-kit/markup/escape-html.model';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+
+/** Shows a text in which the web addresses are links. */
+@Component({
+  selector: '[app-text-links]',
+  imports: [TooltipDirective],
+  template: `
+    @for (piece of pieces(); track $index) {
+      @if (piece.link) {
+        <a
+          class="link"
+          target="_blank"
+          rel="noopener noreferrer"
+          [href]="piece.value"
+          [appTooltip]="escapeHtml(piece.value)"
+          >{{ shorten(piece.value) }}</a
+        >
+      } @else {
+        <ng-container>{{ piece.value }}</ng-container>
+      }
+    }
+  `,
+  styleUrl: './text-links.component.scss',
+  host: { '[class]': 'theme()' },
+})
+export class TextLinksComponent {
+  readonly text = input.required<string>();
+  /** In characters; a longer address loses its middle. */
+  readonly linkMaxLength = input(45);
+  /** How many characters are kept behind the gap. */
+  readonly linkLastCountSymbols = input(15);
+  readonly theme = input<'light' | 'dark'>('light');
+
+  protected readonly pieces = computed(() => splitLinks(this.text()));
+  protected readonly escapeHtml = escapeHtml;
+
+  protected shorten(address: string): string {
+    const length = this.linkMaxLength();
+    const tailLength = this.linkLastCountSymbols();
+    if (address.length <= length) return address;
+    return `${address.slice(0, length - tailLength - 1)}…${address.slice(-tailLength)}`;
+  }
+}
