@@ -7,6 +7,7 @@ import { IconsDemoComponent } from './sections/icons-demo.component';
 import { InlineContentSliderDemoComponent } from './sections/inline-content-slider-demo.component';
 import { LabelsDemoComponent } from './sections/labels-demo.component';
 import { LoadersDemoComponent } from './sections/loaders-demo.component';
+import { PageNotificationsDemoComponent } from './sections/page-notifications-demo.component';
 import { ScrollDemoComponent } from './sections/scroll-demo.component';
 import { TypoDemoComponent } from './sections/typo-demo.component';
 
@@ -16,6 +17,7 @@ const sections = [
   ButtonsDemoComponent,
   IconsDemoComponent,
   AnimationsDemoComponent,
+  PageNotificationsDemoComponent,
   LabelsDemoComponent,
   CounterDemoComponent,
   InlineContentSliderDemoComponent,

@@ -64,6 +64,11 @@ export class IconCloseComponent extends IconBaseDirective {
   });
 }
 
+@Component({ selector: 'app-icon-danger', template: iconTemplate })
+export class IconDangerComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.danger);
+}
+
 @Component({ selector: 'app-icon-download', template: iconTemplate })
 export class IconDownloadComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.download });
@@ -255,6 +260,7 @@ export const IconsModule = [
   IconChevronLeftComponent,
   IconChevronRightComponent,
   IconCloseComponent,
+  IconDangerComponent,
   IconDownloadComponent,
   IconEducationComponent,
   IconExternalLinkComponent,
