@@ -3,9 +3,11 @@ import { DemoPageComponent } from './demo-page.component';
 import { AllIconsDemoComponent } from './sections/all-icons-demo.component';
 import { ChoicesDemoComponent } from './sections/choices-demo.component';
 import { EmptyResultsDemoComponent } from './sections/empty-results-demo.component';
+import { ModalDemoComponent } from './sections/modal-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
 import { SearchDemoComponent } from './sections/search-demo.component';
 import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
+import { ToastsDemoComponent } from './sections/toasts-demo.component';
 import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
 
 /** What the tour leaves out: further components and states, by name. */
@@ -13,9 +15,11 @@ const sections = [
   AllIconsDemoComponent,
   ChoicesDemoComponent,
   EmptyResultsDemoComponent,
+  ModalDemoComponent,
   PaletteDemoComponent,
   SearchDemoComponent,
   SmallButtonsDemoComponent,
+  ToastsDemoComponent,
   TooltipsDemoComponent,
 ];
 

@@ -1,0 +1,47 @@
+import { A11yModule } from '@angular/cdk/a11y';
+import { Component, computed, ElementRef, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { IconCloseComponent } from '@ui-kit/icons/icons.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { ModalService, type ModalResult } from './modal.service';
+
+/** Draws the one dialog of `ModalService`. */
+@Component({
+  selector: 'app-modal',
+  imports: [A11yModule, IconCloseComponent, TooltipDirective],
+  templateUrl: './modal.component.html',
+  styleUrl: './modal.component.scss',
+  host: { '(document:keydown)': 'answerByKey($event)' },
+})
+export class ModalComponent {
+  private readonly modalService = inject(ModalService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly isShown = toSignal(this.modalService.$visibilityChanged);
+  private readonly content = toSignal(this.modalService.$modalChanged);
+  private askedAt = 0;
+
+  protected readonly properties = computed(() => (this.isShown() ? this.content() : undefined));
+
+  constructor() {
+    this.modalService.$modalChanged
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => (this.askedAt = performance.now()));
+  }
+
+  protected answer(result: ModalResult): void {
+    this.modalService.confirmModal(result);
+  }
+
+  protected answerByKey(event: KeyboardEvent): void {
+    // A key that is held down, or that led to the question, is no answer to it.
+    if (!this.properties() || event.repeat || event.timeStamp <= this.askedAt) return;
+    if (event.key === 'Escape') this.answer('cancelled');
+    if (event.key !== 'Enter' || this.isOwnButton(event.target)) return;
+    event.preventDefault();
+    this.answer('confirmed');
+  }
+
+  private isOwnButton(target: EventTarget | null): boolean {
+    return target instanceof HTMLButtonElement && this.host.contains(target);
+  }
+}

@@ -1,0 +1,50 @@
+import { Service } from '@angular/core';
+import { Subject, type Observable } from 'rxjs';
+
+export type ModalProperties = {
+  title: string;
+  /** Plain text, or markup with `allowHtml`. */
+  description: string;
+  confirmText: string;
+  cancelText: string;
+  allowHtml?: boolean;
+  closeTooltip?: string;
+};
+
+export type ModalResult = 'confirmed' | 'cancelled' | 'closed';
+
+const defaultProperties: ModalProperties = {
+  title: 'Confirm action',
+  description: 'Click Ok to confirm',
+  confirmText: 'Ok',
+  cancelText: 'Cancel',
+};
+
+/** Asks the user to confirm an action. There is one dialog: a new question takes the place of the last. */
+@Service()
+export class ModalService {
+  private readonly _$visibilityChanged = new Subject<boolean>();
+  private readonly _$modalChanged = new Subject<ModalProperties>();
+  private readonly _$modalConfirmed = new Subject<ModalResult>();
+  readonly $visibilityChanged = this._$visibilityChanged.asObservable();
+  readonly $modalChanged = this._$modalChanged.asObservable();
+  readonly $modalConfirmed = this._$modalConfirmed.asObservable();
+  private isShown = false;
+
+  /** Take the first answer: the stream goes on with those to later questions. */
+  showModal(show: boolean, properties = defaultProperties): Observable<ModalResult> {
+    // Whoever still waits must not take the answer to this question for theirs.
+    if (this.isShown) this.confirmModal('closed');
+    this.isShown = show;
+    this._$visibilityChanged.next(show);
+    this._$modalChanged.next(properties);
+    return this.$modalConfirmed;
+  }
+
+  /** The dialog is gone before the answer is heard. */
+  confirmModal(result: ModalResult): void {
+    this.isShown = false;
+    this._$visibilityChanged.next(false);
+    this._$modalConfirmed.next(result);
+  }
+}

@@ -1,0 +1,72 @@
+import { TestBed } from '@angular/core/testing';
+import { take } from 'rxjs';
+import { ModalComponent } from './modal.component';
+import { ModalService, type ModalProperties } from './modal.service';
+
+const properties: ModalProperties = {
+  title: 'Delete the list',
+  description: 'It holds <b>5</b> records',
+  confirmText: 'Delete',
+  cancelText: 'Keep',
+};
+
+async function ask(changes: Partial<ModalProperties> = {}) {
+  const fixture = TestBed.createComponent(ModalComponent);
+  const answers: string[] = [];
+  const service = TestBed.inject(ModalService);
+  const question$ = service.showModal(true, { ...properties, ...changes });
+  question$.pipe(take(1)).subscribe((answer) => answers.push(answer));
+  await fixture.whenStable();
+  const find = (selector: string): HTMLElement => fixture.nativeElement.querySelector(selector);
+  return { answers, find, service, fixture };
+}
+const press = (target: EventTarget, key: string, options: KeyboardEventInit = {}) => {
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...options });
+  target.dispatchEvent(event);
+  return event;
+};
+
+it.each([
+  ['Escape anywhere', 'body', 'Escape', 'cancelled'],
+  ['Enter anywhere', 'body', 'Enter', 'confirmed'],
+])('takes %s for an answer', async (_, selector, key, answer) => {
+  const { answers } = await ask();
+  const target = document.querySelector(selector) ?? document;
+  press(target, key, { repeat: true });
+  expect(answers).toEqual([]);
+  press(target, key);
+  expect(answers).toEqual([answer]);
+  expect(press(target, key).defaultPrevented).toBe(false); // nothing is asked any more
+});
+
+it('leaves Enter to the button that has the focus', async () => {
+  const { answers, find } = await ask();
+  expect(press(find('.secondary'), 'Enter').defaultPrevented).toBe(false);
+  expect(answers).toEqual([]);
+  find('.secondary').click();
+  expect(answers).toEqual(['cancelled']);
+});
+
+it('does not take the key that led to the question for its answer', async () => {
+  const event = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
+  const { answers } = await ask();
+  document.body.dispatchEvent(event);
+  expect(answers).toEqual([]);
+});
+
+it('closes a question that another one replaces', async () => {
+  const { answers, find, service, fixture } = await ask();
+  service.showModal(true, { ...properties, title: 'Delete the user' });
+  await fixture.whenStable();
+  expect(answers).toEqual(['closed']);
+  expect(find('h2').textContent).toBe('Delete the user');
+});
+
+it('shows markup only where the caller asks for it, and then without scripts', async () => {
+  const text = await ask();
+  expect(text.find('#modal-description').textContent).toBe('It holds <b>5</b> records');
+  text.fixture.destroy();
+  const description = '<b>5</b><img src="x" onerror="alert(1)">';
+  const { find } = await ask({ allowHtml: true, description });
+  expect(find('#modal-description').innerHTML).toBe('<b>5</b><img src="x">');
+});

@@ -1,0 +1,62 @@
+import { TestBed, type ComponentFixture } from '@angular/core/testing';
+import type { ToastOptions } from '@core/toasts/toast.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { ToastNotificationsContainerComponent } from './toast-notifications-container.component';
+
+let fixture: ComponentFixture<ToastNotificationsContainerComponent>;
+let toasts: ToastNotificationsService;
+
+/** What is shown after that time. Toasts that fade away count as gone. */
+async function shownAfter(ms: number): Promise<string | undefined> {
+  await vi.advanceTimersByTimeAsync(ms);
+  fixture.detectChanges();
+  const shown = [...fixture.nativeElement.querySelectorAll('app-toast-notification')];
+  return shown.find((toast) => !toast.classList.contains('fade-out'))?.querySelector('p')
+    .textContent;
+}
+const press = (label: string) => {
+  const buttons: HTMLButtonElement[] = [...fixture.nativeElement.querySelectorAll('button')];
+  buttons.find((button) => (button.ariaLabel ?? button.textContent) === label)?.click();
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  fixture = TestBed.createComponent(ToastNotificationsContainerComponent);
+  toasts = TestBed.inject(ToastNotificationsService);
+});
+afterEach(() => vi.useRealTimers());
+
+it('shows the most urgent toast, and the others for their full time after it', async () => {
+  toasts.openInfo('info');
+  expect(await shownAfter(4000)).toBe('info');
+  toasts.openError('error');
+  toasts.openError('second error');
+  expect(await shownAfter(4900)).toBe('error');
+  expect(await shownAfter(200)).toBe('second error');
+  expect(await shownAfter(4900)).toBe('info');
+  expect(await shownAfter(4900)).toBe('info');
+  expect(await shownAfter(200)).toBeUndefined();
+});
+
+it.each([
+  ['its button', 'Download', true],
+  ['the close button', 'Close', false],
+])('keeps a toast with an action until %s is pressed', async (_, label, useActionHandler) => {
+  const [handler, closed] = [vi.fn(), vi.fn()];
+  const options: ToastOptions = { action: { label: 'Download', handler }, closed };
+  toasts.openSuccess('ready', options);
+  expect(await shownAfter(60_000)).toBe('ready');
+  press(label);
+  expect(await shownAfter(300)).toBeUndefined();
+  expect(handler).toHaveBeenCalledTimes(useActionHandler ? 1 : 0);
+  expect(closed.mock.calls).toEqual([[{ useActionHandler }]]);
+});
+
+it('takes back a toast that waits, without a word', async () => {
+  const closed = vi.fn();
+  toasts.openError('error');
+  const id = toasts.openInfo('info', { closed });
+  toasts.close(id);
+  expect(await shownAfter(5100)).toBeUndefined();
+  expect(closed).not.toHaveBeenCalled();
+});
