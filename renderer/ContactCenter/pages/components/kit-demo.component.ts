@@ -7,6 +7,7 @@ import { ModalDemoComponent } from './sections/modal-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
 import { SearchDemoComponent } from './sections/search-demo.component';
 import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
+import { TabsDemoComponent } from './sections/tabs-demo.component';
 import { ToastsDemoComponent } from './sections/toasts-demo.component';
 import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
 
@@ -19,6 +20,7 @@ const sections = [
   PaletteDemoComponent,
   SearchDemoComponent,
   SmallButtonsDemoComponent,
+  TabsDemoComponent,
   ToastsDemoComponent,
   TooltipsDemoComponent,
 ];

@@ -1,0 +1,113 @@
+import { NgComponentOutlet } from '@angular/common';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  effect,
+  type ElementRef,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { observeResize } from '@core/utils/stream-operators.model';
+import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import { IconChevronLeftComponent, IconChevronRightComponent } from '@ui-kit/icons/icons.component';
+import { HideScrollbarDirective } from '@ui-kit/scroll/hide-scrollbar.directive';
+import { isBlankTooltip } from '@ui-kit/tooltip/tooltip.model';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { switchMap } from 'rxjs';
+import { TabButtonComponent } from './tab-button.component';
+import { findNextTab, type TabListTab, type TabVariant } from './tab-list.model';
+
+const scrollDistance = 150; // px
+
+/**
+ * A row of tabs above panels that the caller draws. It holds no selection: `tabSelected` asks for a
+ * tab, `selected` marks it. Content in the element becomes the actions at the right.
+ */
+@Component({
+  selector: 'app-tab-list',
+  imports: [
+    HideScrollbarDirective,
+    IconChevronLeftComponent,
+    IconChevronRightComponent,
+    NgComponentOutlet,
+    RoundButtonComponent,
+    TabButtonComponent,
+    TooltipDirective,
+  ],
+  templateUrl: './tab-list.component.html',
+  styleUrl: './tab-list.component.scss',
+  host: {
+    role: 'tablist',
+    '[class.bordered]': `variant() === 'bordered'`,
+    '[class.dark]': 'dark()',
+  },
+})
+export class TabListComponent {
+  readonly tabs = input.required<readonly TabListTab[]>();
+  readonly selected = input.required<number | null>();
+  readonly variant = input<TabVariant>('bordered');
+  readonly dark = input(false, { transform: booleanAttribute });
+  readonly loading = input(false, { transform: booleanAttribute });
+  readonly tabSelected = output<number>();
+
+  private readonly strip = viewChild.required<ElementRef<HTMLElement>>('strip');
+  protected readonly showLeftScrollControl = signal(false);
+  protected readonly showRightScrollControl = signal(false);
+  protected readonly isBlankTooltip = isBlankTooltip;
+
+  constructor() {
+    effect(() => {
+      const selected = this.selected() ?? -1;
+      const { length } = this.tabs();
+      if (selected < length) return;
+      throw new Error(
+        `Selected index is ${selected} (the ${selected + 1} tab) but the total amount of tabs is ${length}. Check inputs.`,
+      );
+    });
+    toObservable(this.strip)
+      .pipe(
+        switchMap(({ nativeElement }) => observeResize(nativeElement)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.updateScrollControls());
+    afterRenderEffect(() => {
+      this.tabs();
+      this.variant();
+      this.loading();
+      this.updateScrollControls();
+    });
+  }
+
+  protected handleTabClick(index: number): void {
+    if (index !== this.selected()) this.tabSelected.emit(index);
+  }
+
+  /** The arrows move the focus only: Enter and Space press the focused tab. */
+  protected onKeydown(event: KeyboardEvent): void {
+    if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
+    const buttons = [
+      ...this.strip().nativeElement.querySelectorAll<HTMLButtonElement>('[role=tab]'),
+    ];
+    if (!buttons.length) return;
+    const focused = buttons.findIndex((button) => button === document.activeElement);
+    const start = focused < 0 ? (this.selected() ?? -1) : focused;
+    buttons[findNextTab(buttons, start, event.key === 'ArrowLeft' ? -1 : 1)]?.focus();
+    event.preventDefault();
+  }
+
+  protected scrollTabs(direction: 'l' | 'r'): void {
+    const left = direction === 'l' ? -scrollDistance : scrollDistance;
+    this.strip().nativeElement.scrollBy({ left, behavior: 'smooth' });
+  }
+
+  protected updateScrollControls(): void {
+    const { scrollLeft, scrollWidth, clientWidth } = this.strip().nativeElement;
+    const hidden = scrollWidth - clientWidth;
+    this.showLeftScrollControl.set(hidden > 1 && scrollLeft > 0);
+    this.showRightScrollControl.set(hidden > 1 && scrollLeft < hidden - 1);
+  }
+}
