@@ -70,6 +70,10 @@ export function findProblems(
   ];
 }
 
+/** An empty text takes the picture away, null leaves it. */
+const applyPicture = (current: User['avatar'], given: string | null | undefined): User['avatar'] =>
+  given ? Buffer.from(given, 'base64') : given === '' ? null : current;
+
 export function applyUpdate(user: User, update: UserUpdate): User {
   const {
     profile,
@@ -90,9 +94,7 @@ export function applyUpdate(user: User, update: UserUpdate): User {
     isOutsideUs,
     emergencyAddress: isOutsideUs ? null : (address ?? user.emergencyAddress),
     access: access ? toNumberAccess(access) : user.access,
-    ...(avatar !== undefined && {
-      avatar: avatar ? Buffer.from(avatar.replace(/^data:[^,]*,/, ''), 'base64') : null,
-    }),
+    avatar: applyPicture(user.avatar, avatar),
   };
 }
 

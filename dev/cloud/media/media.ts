@@ -46,9 +46,14 @@ export function offerMedia({ router, scenario }: Service): void {
 
   router.on('GET', `${avatarPath}/:guid`, ({ params }) => {
     const user = scenario.users.get(params['guid'] ?? '') ?? missing();
-    const type = user.avatar ? 'image/png' : 'image/svg+xml';
-    const headers = { 'content-type': type, 'cache-control': 'max-age=86400' };
-    return { status: 200, headers, body: user.avatar ?? drawPortrait(user) };
+    const isDrawn = user.avatar === 'drawn';
+    const body = isDrawn ? drawPortrait(user) : (user.avatar ?? missing());
+    const type = isDrawn ? 'image/svg+xml' : 'image/png';
+    return {
+      status: 200,
+      headers: { 'content-type': type, 'cache-control': 'max-age=86400' },
+      body,
+    };
   });
 
   const offerSound = (path: string, part: 'recording' | 'voicemail') =>

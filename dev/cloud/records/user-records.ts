@@ -9,8 +9,8 @@ export const avatarPath = '/v4/media/avatars';
 
 /** A user as REST answers carry it to the viewer, who reached the cloud at the origin. */
 export function toUserRecord(scenario: Scenario, user: User, viewer: User, origin: string) {
-  // The id of the picture changes with it, so that no browser keeps an old one.
-  const picture = `${origin}${avatarPath}/${user.guid}?size=${user.avatar?.length ?? 0}`;
+  // The address changes with the picture, so that no browser keeps an old one.
+  const picture = `${origin}${avatarPath}/${user.guid}?size=${user.avatar?.length}`;
   return {
     id: user.id,
     userGuid: user.guid,
@@ -23,7 +23,8 @@ export function toUserRecord(scenario: Scenario, user: User, viewer: User, origi
     role: user.roleId,
     roleName: scenario.roles.get(user.roleId)?.name,
     timezone_id: user.timezone,
-    ...(!user.isDeleted && { avatars: { default_url: picture, small_url: picture } }),
+    ...(user.avatar &&
+      !user.isDeleted && { avatars: { default_url: picture, small_url: picture } }),
     is_me: user.guid === viewer.guid,
     is_supervisor: isSupervisor(scenario, user),
     is_legacy: false,
@@ -36,10 +37,12 @@ export function toUserRecord(scenario: Scenario, user: User, viewer: User, origi
   };
 }
 
-const toAvatarUrl = (user: User): string =>
-  user.avatar
-    ? `data:image/png;base64,${user.avatar.toString('base64')}`
-    : `data:image/svg+xml;base64,${Buffer.from(drawPortrait(user)).toString('base64')}`;
+const toAvatarUrl = (user: User): string | undefined => {
+  if (user.avatar === 'drawn') {
+    return `data:image/svg+xml;base64,${Buffer.from(drawPortrait(user)).toString('base64')}`;
+  }
+  return user.avatar ? `data:image/png;base64,${user.avatar.toString('base64')}` : undefined;
+};
 
 /** A user as the realtime event carries it. One event goes to readers at different addresses, so it brings the picture along. */
 export function toUserEventRecord(scenario: Scenario, user: User) {

@@ -17,8 +17,8 @@ export type User = {
   timezone: string;
   emergencyAddress: EmergencyAddress | null;
   isOutsideUs: boolean;
-  /** A picture that the user uploaded; others get a drawn portrait. */
-  avatar: Buffer | null;
+  /** An uploaded picture, or a portrait drawn by this cloud. */
+  avatar: Buffer | 'drawn' | null;
   /** File name of the ring tone. */
   ringtone: string;
   /** 0 for none to do; 1, 2 and 3 for no step, the first and all steps done. */

@@ -72,7 +72,7 @@ function createUser(index: number, dice: Dice, now: Date): User {
     timezone: dice.chance(0.85) ? 'America/Chicago' : 'America/Denver',
     emergencyAddress: addressOf(index),
     isOutsideUs: false,
-    avatar: null,
+    avatar: 'drawn',
     ringtone: '00_Ringtone_Default.mp3',
     onboardingState: 3,
     createdAt: new Date(now.getTime() - dice.whole(90, 1400) * DAY_IN_MS),
