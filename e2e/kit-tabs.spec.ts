@@ -27,3 +27,24 @@ test('a narrow list scrolls by its controls', async ({ openSection }) => {
   }
   await expect(list.getByRole('tab', { name: 'Campaign calls' })).toBeInViewport({ ratio: 1 });
 });
+
+test('the options menu works from the keyboard, and explains a disabled option', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('tabs');
+  const list = section.getByRole('tablist').first();
+  await list.getByRole('button', { name: 'More actions' }).focus();
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('menuitem', { name: 'Add client' })).toBeFocused();
+  await expect(page.locator('.mat-menu-panel-animating')).toHaveCount(0); // deaf to the pointer
+  await page.getByRole('menuitem', { name: 'Export clients' }).hover({ force: true });
+  await expect(page.getByRole('tooltip')).toHaveText('There are no clients yet');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('menu')).toHaveCount(0);
+  await expect(list.getByRole('tab', { name: /Unanswered/ })).toHaveAttribute(
+    'aria-selected',
+    'true',
+  );
+});

@@ -14,6 +14,7 @@ import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { observeResize } from '@core/utils/stream-operators.model';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import { IconChevronLeftComponent, IconChevronRightComponent } from '@ui-kit/icons/icons.component';
+import { type OptionsMenuOption, OptionsMenuComponent } from '@ui-kit/menus/options-menu.component';
 import { HideScrollbarDirective } from '@ui-kit/scroll/hide-scrollbar.directive';
 import { isBlankTooltip } from '@ui-kit/tooltip/tooltip.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
@@ -34,6 +35,7 @@ const scrollDistance = 150; // px
     IconChevronLeftComponent,
     IconChevronRightComponent,
     NgComponentOutlet,
+    OptionsMenuComponent,
     RoundButtonComponent,
     TabButtonComponent,
     TooltipDirective,
@@ -51,6 +53,7 @@ export class TabListComponent {
   readonly selected = input.required<number | null>();
   readonly variant = input<TabVariant>('bordered');
   readonly dark = input(false, { transform: booleanAttribute });
+  readonly options = input<readonly OptionsMenuOption[]>([]);
   readonly loading = input(false, { transform: booleanAttribute });
   readonly tabSelected = output<number>();
 

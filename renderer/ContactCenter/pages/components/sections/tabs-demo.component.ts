@@ -1,11 +1,14 @@
 import { Component, signal } from '@angular/core';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import {
+  IconDownloadComponent,
   IconMoreComponent,
   IconPencilComponent,
   IconPhoneComponent,
+  IconPlusComponent,
   IconWarningComponent,
 } from '@ui-kit/icons/icons.component';
+import type { OptionsMenuOption } from '@ui-kit/menus/options-menu.component';
 import { TabListComponent } from '@ui-kit/tabs/tab-list.component';
 import type { TabListTab } from '@ui-kit/tabs/tab-list.model';
 
@@ -28,6 +31,16 @@ export class TabsDemoComponent {
   protected readonly selected = signal(0);
   protected readonly loading = signal(false);
   protected readonly sizes = [24, 32, 40, 48] as const;
+  protected readonly options: OptionsMenuOption[] = [
+    { label: 'Add client', icon: IconPlusComponent, action: () => this.selected.set(0) },
+    { label: 'Import clients', icon: IconDownloadComponent, action: () => this.selected.set(1) },
+    {
+      label: 'Export clients',
+      disabled: true,
+      tooltip: 'There are no clients yet',
+      action: () => this.selected.set(2),
+    },
+  ];
   protected readonly variants = [
     { variant: 'bordered', theme: 'light' },
     { variant: 'solid', theme: 'light' },

@@ -1,0 +1,53 @@
+import { NgComponentOutlet } from '@angular/common';
+import { booleanAttribute, Component, input, type Type } from '@angular/core';
+import {
+  MatMenu,
+  MatMenuItem,
+  MatMenuTrigger,
+  type MenuPositionX,
+  type MenuPositionY,
+} from '@angular/material/menu';
+import { IconMoreComponent } from '@ui-kit/icons/icons.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
+import { DropdownMenuComponent } from './dropdown-menu.component';
+import { DropdownSectionComponent } from './dropdown-section.component';
+
+export type OptionsMenuOption = {
+  /** Unique within its menu. */
+  label: string;
+  icon?: Type<unknown>;
+  action: () => void;
+  disabled?: boolean;
+  /** Shown also while the option is disabled. */
+  tooltip?: TooltipContent | null;
+  testId?: string;
+};
+
+/**
+ * The round button with three dots and its menu of further actions. It stands in the upper right
+ * corner of the box around it, unless `--options-button-position` says `static`.
+ */
+@Component({
+  selector: 'app-options-menu',
+  imports: [
+    DropdownMenuComponent,
+    DropdownSectionComponent,
+    IconMoreComponent,
+    MatMenu,
+    MatMenuItem,
+    MatMenuTrigger,
+    NgComponentOutlet,
+    TooltipDirective,
+  ],
+  templateUrl: './options-menu.component.html',
+  styleUrl: './options-menu.component.scss',
+})
+export class OptionsMenuComponent {
+  readonly options = input<readonly OptionsMenuOption[]>([]);
+  readonly xPosition = input<MenuPositionX>('before');
+  readonly yPosition = input<MenuPositionY>('below');
+  readonly dark = input(false, { transform: booleanAttribute });
+  readonly includeButton = input(false, { transform: booleanAttribute });
+  readonly buttonPosition = input<'right' | 'left'>('right');
+}
