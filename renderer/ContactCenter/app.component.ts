@@ -1,16 +1,75 @@
-import { Component } from '@angular/core';
-import { RouterOutlet } from '@angular/router';
+import { Component, computed, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
+import { IANAZone, Settings } from 'luxon';
+import { filter, firstValueFrom, map } from 'rxjs';
+import { AccessUpdatesListener } from '@core/access-updates/access-updates.listener';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { isOnboardingUrl } from '@core/routing/onboarding.model';
+import { BulkInviteResultListener } from '@data/users/bulk-invite-result.listener';
+import { InlineManualController } from '@data/walkthrough/inline-manual.controller';
+import { HeaderComponent } from '@pages/shell/header.component';
+import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { ModalComponent } from '@ui-kit/modal/modal.component';
 import { ToastNotificationsContainerComponent } from '@ui-kit/toasts/toast-notifications-container.component';
 
+/** The frame of every page, and the start of what listens behind all of them. */
 @Component({
   selector: 'app-root',
-  imports: [ModalComponent, RouterOutlet, ToastNotificationsContainerComponent],
-  template: `
-    <router-outlet />
-    <app-toast-notifications-container />
-    <app-modal />
-  `,
+  imports: [
+    HeaderComponent,
+    InlineLoaderMediumComponent,
+    ModalComponent,
+    RouterOutlet,
+    ToastNotificationsContainerComponent,
+  ],
+  templateUrl: './app.component.html',
   styleUrl: './app.component.scss',
 })
-export class AppComponent {}
+export class AppComponent {
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly accessUpdatesListener = inject(AccessUpdatesListener);
+  private readonly bulkInviteResultListener = inject(BulkInviteResultListener);
+  private readonly inlineManualController = inject(InlineManualController);
+
+  /** Undefined until the first page is open. */
+  protected readonly url = toSignal(
+    inject(Router).events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      map(({ urlAfterRedirects }) => urlAfterRedirects),
+    ),
+  );
+  protected readonly isOnboardingPageShowing = computed(() => isOnboardingUrl(this.url() ?? ''));
+  /** The workbench of the component kit opens without a login. */
+  protected readonly isSignedIn = this.configStateQuery.selectSignal((config) =>
+    Boolean(config.getValue().profile),
+  );
+
+  constructor() {
+    Settings.defaultLocale = 'en-US';
+    this.configStateQuery
+      .select()
+      .pipe(
+        map(({ profile }) => profile?.timezone_id ?? ''),
+        takeUntilDestroyed(),
+      )
+      .subscribe((timezone) => {
+        // With no zone of their own users get that of their computer.
+        Settings.defaultZone = IANAZone.isValidZone(timezone) ? timezone : 'system';
+      });
+    this.bulkInviteResultListener.init();
+    void this.startListeners();
+  }
+
+  private async startListeners(): Promise<void> {
+    try {
+      const managerInfo = await firstValueFrom(this.configStateQuery.$managerInfo);
+      this.accessUpdatesListener.init();
+      // Guides are for users who work on their own account.
+      if (!managerInfo) await this.inlineManualController.init();
+    } catch (error) {
+      // Without a configuration the root guard sends the user away; without guides the page works on.
+      console.warn('[AppComponent.startListeners]:', Object(error).message);
+    }
+  }
+}

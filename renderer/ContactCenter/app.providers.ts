@@ -1,8 +1,13 @@
 import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
-import { type ApplicationConfig } from '@angular/core';
+import { inject, type ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
 import { OVERLAY_DEFAULT_CONFIG } from '@angular/cdk/overlay';
 import { LoggerInterceptor } from '@core/http/logger.interceptor';
+import { AuthInterceptor } from '@core/auth/auth.interceptor';
+import { AblyRealtimeService } from '@core/realtime/ably-realtime.service';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { RELOAD_BUSINESS_NUMBERS } from '@core/access-updates/access-updates.listener';
+import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
 import { dataProviders } from '@data/data.providers';
 import { routes } from './app.routes';
 
@@ -10,6 +15,15 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   provideRouter(routes, withHashLocation()),
   provideHttpClient(withInterceptorsFromDi()),
   { provide: HTTP_INTERCEPTORS, useExisting: LoggerInterceptor, multi: true },
+  { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
+  { provide: RealtimeEventsService, useClass: AblyRealtimeService },
+  {
+    provide: RELOAD_BUSINESS_NUMBERS,
+    useFactory: () => {
+      const businessNumbersService = inject(BusinessNumbersService);
+      return () => businessNumbersService.reload();
+    },
+  },
   dataProviders,
   // Popovers lie above everything, the toasts and the dialog included.
   { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },

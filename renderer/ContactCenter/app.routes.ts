@@ -1,4 +1,52 @@
-import type { Routes } from '@angular/router';
+import type { Route, Routes } from '@angular/router';
+import { AuthGuard } from '@core/routing/auth.guard';
+import { DesktopNavigationGuard } from '@core/routing/desktop-navigation.guard';
+import { OnboardingGuard } from '@core/routing/onboarding.guard';
+import { RoutePaths } from '@core/routing/route-paths.model';
+import {
+  RedirectionGuardFn,
+  requireViewRight,
+  SupervisorWorkplaceGuard,
+} from '@core/routing/workplace.guards';
 import { componentsRoute } from '@pages/components/components.routes';
 
-export const routes: Routes = [componentsRoute];
+const placeholder = (path: string, title: string): Route => ({
+  path,
+  data: { title },
+  loadComponent: async () =>
+    (await import('./placeholder-page.component')).PlaceholderPageComponent,
+});
+
+const pages: Routes = [
+  {
+    path: RoutePaths.agentWorkplace,
+    loadComponent: async () => (await import('@pages/agent/agent.component')).AgentComponent,
+  },
+  {
+    ...placeholder(RoutePaths.supervisorWorkplace, 'Supervisor'),
+    canActivate: [SupervisorWorkplaceGuard],
+  },
+  placeholder(RoutePaths.reports, 'Reports'),
+  placeholder(RoutePaths.powerDialer, 'Auto dialer'),
+  { ...placeholder(RoutePaths.legacy, 'Web console'), canMatch: [DesktopNavigationGuard] },
+  placeholder(RoutePaths.members, 'Members'),
+  { ...placeholder(RoutePaths.roles, 'Roles'), canActivate: [requireViewRight('roles')] },
+  { ...placeholder(RoutePaths.statuses, 'Statuses'), canActivate: [requireViewRight('statuses')] },
+  {
+    path: '**',
+    canActivate: [RedirectionGuardFn],
+    loadComponent: async () => (await import('@ui-kit/null.component')).NullComponent,
+  },
+];
+
+export const routes: Routes = [
+  componentsRoute,
+  {
+    path: '',
+    canActivate: [AuthGuard],
+    children: [
+      placeholder(RoutePaths.onboarding, 'Welcome'),
+      { path: '', canActivateChild: [OnboardingGuard], children: pages },
+    ],
+  },
+];

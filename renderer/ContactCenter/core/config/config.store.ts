@@ -28,7 +28,6 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     if (this.isStarted) return;
     this.isStarted = true;
     this.setLoading(true);
-    await firstValueFrom(this.authStateQuery.selectLoading().pipe(filterFalsy()));
     await this.load((document) => {
       this.update(document);
       const { authInfo, profile, accessControl } = document;
@@ -55,6 +54,8 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     const request = ++this.lastRequest;
     const isLatest = () => request === this.lastRequest;
     try {
+      // The page's address may still hold the token that the request needs.
+      await firstValueFrom(this.authStateQuery.selectLoading().pipe(filterFalsy()));
       const document = await this.configApiService.getConfig();
       if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');
       if (!isLatest()) return;

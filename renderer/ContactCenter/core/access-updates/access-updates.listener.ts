@@ -1,0 +1,78 @@
+import { DestroyRef, inject, InjectionToken, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { firstValueFrom } from 'rxjs';
+import { AccessControlService } from '../access-control/access-control.service';
+import { AuthService } from '../auth/auth.service';
+import { ConfigStateQuery } from '../config/config-state.query';
+import { LocationService } from '../platform/location.service';
+import { WINDOW, WINDOW_CONFIG } from '../platform/window';
+import { RealtimeEventsService } from '../realtime/realtime-events.service';
+import { AuthStateApiService } from './auth-state-api.service';
+
+export const ACCESS_UPDATED_KEY = 'access_updated';
+
+/** Rights decide which business numbers a user has; whoever holds them loads them again here. */
+export const RELOAD_BUSINESS_NUMBERS = new InjectionToken<() => unknown>(
+  'access_updates.reload_business_numbers',
+);
+
+/** Lets changes of the user's rights take effect while the page runs. */
+@Service()
+export class AccessUpdatesListener {
+  private readonly apiService = inject(AuthStateApiService);
+  private readonly authService = inject(AuthService);
+  private readonly accessControlService = inject(AccessControlService);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly locationService = inject(LocationService);
+  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly reloadBusinessNumbers = inject(RELOAD_BUSINESS_NUMBERS);
+  private readonly localStorage = inject(WINDOW).localStorage;
+  private readonly config = inject(WINDOW_CONFIG);
+  private readonly destroyRef = inject(DestroyRef);
+
+  init(): void {
+    void this.checkInitialState();
+    this.listenToRealtimeUpdates();
+    this.listenUserDeletion();
+  }
+
+  /** The rights may have changed while nobody listened. */
+  private async checkInitialState(): Promise<void> {
+    try {
+      const { need_reload } = await this.apiService.getState();
+      if (!need_reload) return;
+    } catch {
+      return; // has been logged; the page works with the rights that it has
+    }
+    this.authService.flushAccessToken();
+    this.locationService.reload();
+  }
+
+  private listenToRealtimeUpdates(): void {
+    this.realtimeEventsService
+      .subscribeForAccessUpdates()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(({ AuthEvent }) => {
+        if (!AuthEvent) return;
+        const { Scopes } = AuthEvent.Data;
+        this.authService.flushAccessToken(); // the next one carries the new rights
+        this.accessControlService.updateScope(Scopes);
+        this.reloadBusinessNumbers();
+        this.localStorage.setItem(ACCESS_UPDATED_KEY, Scopes);
+      });
+  }
+
+  private listenUserDeletion(): void {
+    this.realtimeEventsService
+      .subscribeForContactUpdates()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(async ({ ContactOperationEvent }) => {
+        const deletedGuids = ContactOperationEvent?.deletedUserGuids ?? [];
+        if (deletedGuids.length === 0) return;
+        const userGuid = await firstValueFrom(this.configStateQuery.$userGuid);
+        if (!deletedGuids.includes(userGuid)) return;
+        this.authService.flushAccessToken();
+        this.locationService.goTo(this.config.loginUrl);
+      });
+  }
+}

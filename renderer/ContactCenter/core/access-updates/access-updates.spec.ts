@@ -1,0 +1,65 @@
+import { TestBed } from '@angular/core/testing';
+import { of, Subject } from 'rxjs';
+import { AccessControlService } from '../access-control/access-control.service';
+import { AuthService } from '../auth/auth.service';
+import { ConfigStateQuery } from '../config/config-state.query';
+import { LocationService } from '../platform/location.service';
+import type {
+  AuthEventMessage,
+  ContactOperationMessage,
+} from '../realtime/realtime-events.service';
+import { RealtimeEventsService } from '../realtime/realtime-events.service';
+import { AccessUpdatesListener, RELOAD_BUSINESS_NUMBERS } from './access-updates.listener';
+import { AuthStateApiService } from './auth-state-api.service';
+
+const accessUpdates$ = new Subject<AuthEventMessage>();
+const contactUpdates$ = new Subject<ContactOperationMessage>();
+const realtime: Partial<RealtimeEventsService> = {
+  subscribeForAccessUpdates: () => accessUpdates$,
+  subscribeForContactUpdates: () => contactUpdates$,
+};
+const [flushAccessToken, reloadNumbers, reload, goTo] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+
+const start = async (needReload = false) => {
+  vi.clearAllMocks();
+  const getState = async () => ({ need_reload: needReload });
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: AuthStateApiService, useValue: { getState } },
+      { provide: AuthService, useValue: { flushAccessToken } },
+      { provide: ConfigStateQuery, useValue: { $userGuid: of('ann') } },
+      { provide: LocationService, useValue: { reload, goTo } },
+      { provide: RealtimeEventsService, useValue: realtime },
+      { provide: RELOAD_BUSINESS_NUMBERS, useValue: reloadNumbers },
+    ],
+  });
+  TestBed.inject(AccessUpdatesListener).init();
+  await new Promise((resolve) => setTimeout(resolve));
+};
+
+it('starts over when the rights have changed before the page listened', async () => {
+  await start();
+  expect(reload).not.toHaveBeenCalled();
+  TestBed.resetTestingModule();
+  await start(true);
+  expect([flushAccessToken, reload].map((call) => call.mock.calls.length)).toEqual([1, 1]);
+});
+
+it('lets new rights take effect at once', async () => {
+  await start();
+  accessUpdates$.next({ AuthEvent: { Data: { Scopes: 'reports.view' } } });
+  expect(TestBed.inject(AccessControlService).isAllowed('view', 'reports')).toBe(true);
+  expect([flushAccessToken, reloadNumbers].map((call) => call.mock.calls.length)).toEqual([1, 1]);
+});
+
+it('logs out a user who was deleted, and nobody else', async () => {
+  await start();
+  contactUpdates$.next({ ContactOperationEvent: { deletedUserGuids: ['bob'] } });
+  contactUpdates$.next({ ContactOperationEvent: {} });
+  await Promise.resolve();
+  expect(goTo).not.toHaveBeenCalled();
+  contactUpdates$.next({ ContactOperationEvent: { deletedUserGuids: ['bob', 'ann'] } });
+  await vi.waitFor(() =>
+    expect(goTo).toHaveBeenCalledWith('https://console.test/Panel/Login/Redirect'),
+  );
+});

@@ -1,0 +1,32 @@
+import type { ClientOptions, ConnectionStateChange } from 'ably';
+import type { BaseRealtime } from 'ably/modular';
+import { defer, Observable, retry, switchMap, timer } from 'rxjs';
+
+/** How long a listener, or a connection, waits after a failure before it tries again. */
+export const retryPauseMs = 15_000;
+
+/**
+ * Emits the client once it is connected, and a new one when that has failed for good. Shorter breaks are the client's
+ * own business: it comes back with all its channels.
+ */
+export const connectToAbly = (
+  options: ClientOptions,
+  report: (change: ConnectionStateChange) => void,
+): Observable<BaseRealtime> =>
+  defer(() => import('ably/modular')).pipe(
+    switchMap(
+      ({ BaseRealtime, FetchRequest, RealtimePresence, WebSocketTransport }) =>
+        new Observable<BaseRealtime>((subscriber) => {
+          const plugins = { FetchRequest, RealtimePresence, WebSocketTransport };
+          const client = new BaseRealtime({ ...options, plugins });
+          client.connection.once('connected', () => subscriber.next(client));
+          client.connection.once('failed', ({ reason }) => subscriber.error(reason));
+          client.connection.on(report);
+          return () => {
+            client.connection.off();
+            client.close();
+          };
+        }),
+    ),
+    retry({ delay: () => timer(retryPauseMs) }),
+  );

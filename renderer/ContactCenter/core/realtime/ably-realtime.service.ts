@@ -1,0 +1,179 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { InteractionDataEvent } from '@data/interactions/interaction-event.model';
+import type { ClientOptions, ConnectionStateChange } from 'ably';
+import {
+  map,
+  retry,
+  share,
+  shareReplay,
+  startWith,
+  Subject,
+  switchMap,
+  take,
+  timer,
+  type Observable,
+} from 'rxjs';
+import { AccessControlService } from '../access-control/access-control.service';
+import type { ConfigDocument } from '../config/config-document.model';
+import { ConfigStateQuery } from '../config/config-state.query';
+import { WINDOW, WINDOW_CONFIG } from '../platform/window';
+import { getRandomInt } from '../utils/number-utils.model';
+import { filterDefined } from '../utils/stream-operators.model';
+import { AblyConfigService } from './ably-config.service';
+import { connectToAbly, retryPauseMs } from './ably-connection';
+import { createRealtimeChannels, type RealtimeChannels } from './realtime-channels.model';
+import {
+  RealtimeEventsService,
+  type AuthEventMessage,
+  type ContactOperationMessage,
+  type RealtimeConnectionEvent,
+} from './realtime-events.service';
+import { RealtimeSession, type MessageSource } from './realtime-session';
+
+const PRESENCE_CHANNEL_INDEX_KEY = '_bv_presence_channel_index';
+/** Whoever comes back soon, as after a change of screens, finds the channels attached. */
+const detachDelayMs = 3000;
+
+/** A slow connection must not make the client ask outside addresses whether there is a network. */
+const untypedOptions = { webSocketSlowTimeout: 60_000 };
+
+/** One stream for each kind of message serves all its listeners. The first one connects and attaches its channels. */
+@Service({ autoProvided: false })
+export class AblyRealtimeService extends RealtimeEventsService {
+  private readonly accessControlService = inject(AccessControlService);
+  private readonly ablyConfigService = inject(AblyConfigService);
+  private readonly localStorage = inject(WINDOW).localStorage;
+  private readonly realtimeOptions = inject(WINDOW_CONFIG).realtimeOptions;
+
+  private readonly _connectionState$ = new Subject<RealtimeConnectionEvent>();
+  readonly connectionState$ = this._connectionState$.asObservable();
+  private connectionState?: ConnectionStateChange['current'];
+  private readonly restart$ = new Subject<void>();
+
+  /** A new connection brings a new session, and everybody who listens moves over to it. */
+  private readonly session$ = inject(ConfigStateQuery).$config.pipe(
+    take(1),
+    switchMap((document) => {
+      const presenceIndex = this.getPresenceIndex(document);
+      const channels = createRealtimeChannels({
+        tenantIdx: document.authInfo.tenantIdx,
+        userGuid: document.profile.userGuid,
+        presenceIndex,
+        isSupervisor: this.accessControlService.isAllowed('view', 'contactcenter:supervisor'),
+      });
+      return this.restart$.pipe(
+        startWith(undefined),
+        switchMap(() =>
+          connectToAbly(this.getOptions(presenceIndex), (change) => this.report(change)),
+        ),
+        map((client) => ({ session: new RealtimeSession(client), channels })),
+      );
+    }),
+    takeUntilDestroyed(),
+    shareReplay(1),
+  );
+
+  private readonly interactionData$ = this.listen<{ interactionsData?: InteractionDataEvent }>(
+    'requests_resolved_event',
+    ({ rtsData, rtsGlobal }) => ({ channels: [rtsData], presence: rtsGlobal }),
+  ).pipe(
+    map(({ interactionsData }) => interactionsData),
+    filterDefined(),
+  );
+
+  /** The statuses that are active already come to the user's own channel, in answer to the presence. */
+  private readonly activeStatuses$ = this.listen(
+    'status_batch_update',
+    ({ tenant, user, unsGlobal }) => ({ channels: [tenant, user], presence: unsGlobal }),
+  );
+
+  private readonly mainStatuses$ = this.listen(
+    'statuses_config_update',
+    ({ tenant, unsGlobal }) => ({ channels: [tenant], presence: unsGlobal }),
+  );
+
+  private readonly contactUpdates$ = this.listen<ContactOperationMessage>(
+    'contact_operation_event',
+    ({ tenant }) => ({ channels: [tenant] }),
+  );
+
+  private readonly accessUpdates$ = this.listen<AuthEventMessage>('auth_event', ({ user }) => ({
+    channels: [user],
+  }));
+
+  subscribeForInteractionData(): Observable<InteractionDataEvent> {
+    return this.interactionData$;
+  }
+
+  subscribeForActiveStatuses(): Observable<unknown> {
+    return this.activeStatuses$;
+  }
+
+  subscribeForMainStatuses(): Observable<unknown> {
+    return this.mainStatuses$;
+  }
+
+  subscribeForContactUpdates(): Observable<ContactOperationMessage> {
+    return this.contactUpdates$;
+  }
+
+  subscribeForAccessUpdates(): Observable<AuthEventMessage> {
+    return this.accessUpdates$;
+  }
+
+  async restart(): Promise<void> {
+    const isDown = ['disconnected', 'suspended', 'closed', 'failed'].includes(
+      this.connectionState ?? '',
+    );
+    if (isDown) this.restart$.next();
+    else console.info('[AblyRealtimeService.restart]: Not a valid state:', this.connectionState);
+  }
+
+  private listen<Payload>(
+    name: string,
+    selectSource: (channels: RealtimeChannels) => Omit<MessageSource, 'name'>,
+  ): Observable<Payload> {
+    return this.session$.pipe(
+      switchMap(({ session, channels }) =>
+        session
+          .listen<Payload>({ name, ...selectSource(channels) })
+          .pipe(retry({ delay: () => timer(retryPauseMs) })),
+      ),
+      share({ resetOnRefCountZero: () => timer(detachDelayMs) }),
+    );
+  }
+
+  private getOptions(presenceIndex: string): ClientOptions {
+    return {
+      closeOnUnload: false,
+      ...untypedOptions,
+      ...this.realtimeOptions,
+      authCallback: async (_, answer) => {
+        try {
+          answer(null, await this.ablyConfigService.loadConfig(presenceIndex));
+        } catch {
+          // Without an answer the client tries again; an error in its place could end it for good.
+        }
+      },
+    };
+  }
+
+  private report({ current, reason }: ConnectionStateChange): void {
+    this.connectionState = current;
+    const message = reason?.message ?? '';
+    console.info('[AblyRealtimeService.report]:', current, message);
+    const isFailed = current === 'suspended' || current === 'failed';
+    if (isFailed) this._connectionState$.next({ state: 'failed', message });
+    else if (current !== 'connecting') this._connectionState$.next({ state: 'ok', message });
+  }
+
+  /** Kept for good, so that the user is always seen in the same place. */
+  private getPresenceIndex({ presenceChannelGranularity = 1 }: ConfigDocument): string {
+    const stored = this.localStorage.getItem(PRESENCE_CHANNEL_INDEX_KEY);
+    if (stored) return stored;
+    const index = String(getRandomInt(0, presenceChannelGranularity));
+    this.localStorage.setItem(PRESENCE_CHANNEL_INDEX_KEY, index);
+    return index;
+  }
+}

@@ -1,0 +1,64 @@
+import type { InboundMessage, RealtimeChannel } from 'ably';
+import type { Subscriber } from 'rxjs';
+
+/** One listener's use of a channel: it wants the messages of a name, or only to be seen there. */
+export type ChannelUse = { subscriber: Subscriber<unknown>; messageName?: string };
+
+/** Null for what can't be read and for what says nothing. */
+function readPayload({ name, data }: InboundMessage): unknown {
+  if (typeof data !== 'string') return data || null;
+  try {
+    return JSON.parse(data) || null;
+  } catch (error) {
+    console.error('[SharedChannel.readPayload]: cannot parse', name, error);
+    return null;
+  }
+}
+
+/** Is attached for the first who uses it, and detached after the last. */
+export class SharedChannel {
+  private readonly channel: RealtimeChannel;
+  private readonly uses = new Set<ChannelUse>();
+  private lastStep: Promise<void> = Promise.resolve();
+
+  /** The channel must not attach by itself when it is subscribed to. */
+  constructor(channel: RealtimeChannel) {
+    this.channel = channel;
+    void channel.subscribe((message) => this.receive(message));
+    channel.on('failed', ({ reason }) => {
+      for (const { subscriber } of [...this.uses]) subscriber.error(reason);
+    });
+  }
+
+  /** Settles when the messages come in, or when the user can be seen. */
+  join(use: ChannelUse): Promise<void> {
+    return this.inTurn(async () => {
+      this.uses.add(use);
+      await this.channel.attach();
+      // Also when another use has entered: the service greets everybody who does.
+      if (!use.messageName) await this.channel.presence.enter();
+    });
+  }
+
+  leave(use: ChannelUse): Promise<void> {
+    return this.inTurn(async () => {
+      if (!this.uses.delete(use)) return;
+      const isSeen = [...this.uses].some(({ messageName }) => !messageName);
+      if (!use.messageName && !isSeen) await this.channel.presence.leave();
+      if (this.uses.size === 0) await this.channel.detach();
+    });
+  }
+
+  /** The channel refuses to attach while it detaches, and the other way round. */
+  private inTurn(step: () => Promise<void>): Promise<void> {
+    const turn = this.lastStep.then(step);
+    this.lastStep = turn.catch(() => undefined); // told to whoever asked for the step
+    return turn;
+  }
+
+  private receive(message: InboundMessage): void {
+    const uses = [...this.uses].filter(({ messageName }) => messageName === message.name);
+    const payload = uses.length > 0 ? readPayload(message) : null;
+    if (payload !== null) for (const { subscriber } of uses) subscriber.next(payload);
+  }
+}
