@@ -93,7 +93,7 @@ export abstract class BaseEntityStore<
   /** Replaces all entities; the list counts as loaded from then on. */
   set(entities: readonly Entity[]): void {
     transaction(() => {
-      this.table.replaceAll(entities);
+      this.table.replaceAll(entities.map((entity) => this.prepare(entity)));
       this.tell('set', this.table.lists.ids);
       this.merge({ loading: false, cached: true });
     });
@@ -105,7 +105,7 @@ export abstract class BaseEntityStore<
     for (const entity of toList(entities)) {
       const id = this.idOf(entity);
       if (this.getEntity(id)) continue;
-      this.table.write(id, entity);
+      this.table.write(id, this.prepare(entity));
       ids.push(id);
     }
     if (atFront) this.table.moveToFront(ids);
@@ -182,6 +182,11 @@ export abstract class BaseEntityStore<
     return this.table.addIndex(keysOf);
   }
 
+  /** Lets a store settle by itself what its entities hold, each time that one is about to be written. */
+  protected prepare(entity: Entity, _before?: Entity): Entity {
+    return entity;
+  }
+
   protected override announce(): void {
     super.announce();
     this.table.announce();
@@ -197,8 +202,9 @@ export abstract class BaseEntityStore<
   private updateOne(id: Id, change: Change<Entity>): void {
     const entity = this.getEntity(id);
     if (!entity) return;
-    const changed = mergeChange(entity, resolveChange(change, entity));
-    if (changed === entity) return;
+    const merged = mergeChange(entity, resolveChange(change, entity));
+    if (merged === entity) return;
+    const changed = this.prepare(merged, entity);
     const newId = this.idOf(changed);
     if (newId !== id) {
       this.table.rename(id, newId);

@@ -1,0 +1,34 @@
+/** What of a client can be changed by itself. */
+export type ContactField = 'name' | 'comment' | 'email' | 'phones';
+/** Of the numbers it says which, by channel id. */
+export type ContactMark = boolean | readonly string[];
+/** By contact id. */
+export type ContactMarks = Readonly<Record<string, Partial<Record<ContactField, ContactMark>>>>;
+
+export function hasContactMark(
+  marks: ContactMarks,
+  id: string,
+  field: ContactField,
+  channelId = '',
+): boolean {
+  const mark = marks[id]?.[field];
+  return typeof mark === 'object' ? mark.includes(channelId) : !!mark;
+}
+
+export function changeContactMark(
+  marks: ContactMarks,
+  id: string,
+  field: ContactField,
+  isMarked: boolean,
+  channelIds?: readonly string[],
+): ContactMarks {
+  const current = marks[id]?.[field];
+  let mark: ContactMark = isMarked;
+  if (channelIds) {
+    const others = typeof current === 'object' ? current : [];
+    mark = isMarked
+      ? [...others, ...channelIds]
+      : others.filter((channelId) => !channelIds.includes(channelId));
+  }
+  return { ...marks, [id]: { ...marks[id], [field]: mark } };
+}

@@ -1,0 +1,122 @@
+import type { HttpResponse } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { authorized, type RestAddress, RestApiService } from '@core/http/rest-api.service';
+import { memoizePromise } from '@core/utils/async-utils.model';
+import type {
+  ChannelOperationAnswer,
+  ContactOperationAnswer,
+  ContactsAnswer,
+} from './contacts-api.model';
+import type { Interaction, InteractionChannel } from './interaction.model';
+import { InteractionsMapperService } from './interactions-mapper.service';
+
+/** Several phones go as one text, joined with commas. */
+export type ContactsSearch = {
+  phone: string;
+  includeApiSearch?: boolean;
+  page?: number;
+  pageSize?: number;
+};
+
+/** Fields that are left out stay as they are. */
+export type ContactPatch = { firstName?: string; lastName?: string; comment?: string | null };
+
+/** Finds clients and changes them. */
+export abstract class ContactsApiService {
+  /** The same search gets the same answer for 10 seconds. */
+  abstract search(search: ContactsSearch): Promise<Interaction[]>;
+  abstract createContact(
+    firstName: string | undefined,
+    lastName: string | undefined,
+    phone: string | undefined,
+  ): Promise<ContactOperationAnswer>;
+  abstract patchContact(id: string, body: ContactPatch): Promise<ContactOperationAnswer>;
+  abstract deleteContact(id: string): Promise<ContactOperationAnswer>;
+  abstract addChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer>;
+  abstract patchChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer>;
+  abstract deleteChannel(id: string, channelId: string): Promise<ChannelOperationAnswer>;
+  abstract markAsRead(id: string): Promise<void>;
+  /** The answer is CSV text. */
+  abstract exportContacts(): Promise<HttpResponse<string>>;
+  /** `force` imports what the account has room for. */
+  abstract importContacts(file: File, force?: boolean): Promise<HttpResponse<string>>;
+  abstract undoImportContacts(tag: string): Promise<unknown>;
+}
+
+const base = 'getContactsCcUrl';
+const wholeText = { ...authorized, observe: 'response', responseType: 'text' } as const;
+
+const toChannelBody = ({ phone, email, labels }: InteractionChannel) => ({
+  ...(phone && { phone }),
+  ...(email && { email }),
+  ...(labels ? { labels } : {}),
+});
+
+@Service({ autoProvided: false })
+export class HttpContactsApiService extends RestApiService implements ContactsApiService {
+  protected readonly serviceLogName = 'ContactsApiService';
+  private readonly interactionsMapper = inject(InteractionsMapperService);
+
+  @memoizePromise({ ttlInSec: 10 })
+  async search(params: ContactsSearch): Promise<Interaction[]> {
+    const answer = await this.send<ContactsAnswer>('search', 'GET', [base], { params });
+    return this.interactionsMapper.mapFromApi(answer);
+  }
+
+  createContact(
+    FirstName: string | undefined,
+    LastName: string | undefined,
+    InitialPhoneNumber: string | undefined,
+  ): Promise<ContactOperationAnswer> {
+    return this.send('createContact', 'POST', [base], {
+      body: { FirstName, LastName, InitialPhoneNumber },
+    });
+  }
+
+  patchContact(id: string, body: ContactPatch): Promise<ContactOperationAnswer> {
+    return this.send('patchContact', 'PATCH', [base, id], { body });
+  }
+
+  deleteContact(id: string): Promise<ContactOperationAnswer> {
+    return this.send('deleteContact', 'DELETE', [base, id]);
+  }
+
+  addChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer> {
+    // The backend knows this one address only with a slash at its end.
+    return this.sendTo('addChannel', [base, id, 'channels'], (url) =>
+      this.$http.post<ChannelOperationAnswer>(`${url}/`, toChannelBody(channel), authorized),
+    );
+  }
+
+  patchChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer> {
+    const address: RestAddress = [base, id, 'channels', channel.channelId ?? ''];
+    return this.send('patchChannel', 'PATCH', address, { body: toChannelBody(channel) });
+  }
+
+  deleteChannel(id: string, channelId: string): Promise<ChannelOperationAnswer> {
+    return this.send('deleteChannel', 'DELETE', [base, id, 'channels', channelId]);
+  }
+
+  markAsRead(id: string): Promise<void> {
+    return this.send('markAsRead', 'POST', [base, id, 'readMessage'], { body: {} });
+  }
+
+  exportContacts(): Promise<HttpResponse<string>> {
+    return this.sendTo('exportContacts', [base, 'export', 'csv'], (url) =>
+      this.$http.get(url, wholeText),
+    );
+  }
+
+  importContacts(file: File, force = false): Promise<HttpResponse<string>> {
+    const body = new FormData();
+    body.append('file', file, file.name);
+    const params = { tzoffset: new Date().getTimezoneOffset(), force };
+    return this.sendTo('importContacts', [base, 'import'], (url) =>
+      this.$http.post(url, body, { ...wholeText, params }),
+    );
+  }
+
+  undoImportContacts(tag: string): Promise<unknown> {
+    return this.send('undoImportContacts', 'DELETE', [base, 'bytag'], { params: { tag } });
+  }
+}

@@ -1,0 +1,63 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  type ContactEventContact,
+  ContactEventType,
+  type ContactOperationEvent,
+} from '@core/realtime/contact-operation-event.model';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { InteractionsActualizer } from './interactions-actualizer';
+import {
+  type InteractionsMapperContext,
+  mapCreatedContact,
+  mapCreatedUser,
+  mapRecords,
+  mergeInteractionWithUpdate,
+} from './interactions-mapper.model';
+import { InteractionsMapperService } from './interactions-mapper.service';
+import { InteractionsStore } from './interactions.store';
+
+/** Keeps the list current while contacts and colleagues are added, changed and deleted. */
+@Service()
+export class ContactsRealtimeService {
+  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly interactionsStore = inject(InteractionsStore);
+  private readonly interactionsMapper = inject(InteractionsMapperService);
+  private readonly actualizer = inject(InteractionsActualizer);
+  private readonly destroyRef = inject(DestroyRef);
+
+  init(): void {
+    this.realtimeEventsService
+      .subscribeForContactUpdates()
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(({ ContactOperationEvent: event }) => event && void this.handleEvent(event));
+  }
+
+  async handleEvent(event: ContactOperationEvent): Promise<void> {
+    if (event.eventType === ContactEventType.Import) {
+      return this.actualizer.actualizeOnImport(this.interactionsStore.getActive());
+    }
+    const { createdContacts = [], updatedContacts = [], createdUsers = [] } = event;
+    const contacts = [...createdContacts, ...updatedContacts];
+    const context = await this.interactionsMapper.prepare(
+      contacts.map(({ actualInteraction }) => actualInteraction),
+    );
+    const toId = ({ ContactId }: ContactEventContact) => ContactId;
+    this.actualizer.actualize({
+      created: [
+        ...mapRecords(createdContacts, toId, (record) => mapCreatedContact(record, context)),
+        ...mapRecords(createdUsers, ({ UserGuid }) => UserGuid, mapCreatedUser),
+      ],
+      updated: mapRecords(updatedContacts, toId, (record) => this.mapUpdated(record, context)),
+      deletedIds: [...(event.deletedContactIds ?? []), ...(event.deletedUserGuids ?? [])],
+    });
+  }
+
+  /** One that the store lacks may still be the contact that was saved for an automatic one. */
+  private mapUpdated(record: ContactEventContact, context: InteractionsMapperContext) {
+    const current = this.interactionsStore.getEntity(record.ContactId);
+    return current
+      ? mergeInteractionWithUpdate(current, record, context)
+      : mapCreatedContact(record, context);
+  }
+}

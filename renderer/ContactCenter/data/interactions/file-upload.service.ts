@@ -1,0 +1,97 @@
+import { Service } from '@angular/core';
+import { ALLOWED_UPLOAD_SIZE_IN_BYTES } from '@core/limits/message-limits.model';
+import { fileExtension } from '@core/utils/file-utils.model';
+import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs';
+
+export type CachedFile = {
+  file: File;
+  name: string;
+  sizeBytes: number;
+  /** Shows the content, and tells files of one name apart. */
+  blobUrl: string;
+};
+export type ContactCache = { files: readonly CachedFile[] };
+
+/** Keeps the files that the user has added to messages not sent yet, for each interaction. */
+@Service()
+export class FileUploadService {
+  private readonly caches = new BehaviorSubject<ReadonlyMap<string, ContactCache>>(new Map());
+  private readonly readings = new BehaviorSubject(0);
+  readonly inProcess$ = this.readings.pipe(
+    map((count) => count > 0),
+    distinctUntilChanged(),
+  );
+
+  getContactCache(id: string): ContactCache | undefined {
+    return this.caches.value.get(id);
+  }
+
+  selectCachedFiles(id: string): Observable<ContactCache | undefined> {
+    return this.caches.pipe(
+      map((caches) => caches.get(id)),
+      distinctUntilChanged(),
+    );
+  }
+
+  /** Does nothing for a file of another type. */
+  async addContactCacheFileById(
+    id: string,
+    file: File,
+    extensions: readonly string[],
+  ): Promise<void> {
+    if (!extensions.includes(fileExtension(file.name))) return;
+    this.readings.next(this.readings.value + 1);
+    try {
+      const copy = await copyFile(file);
+      const { name, size: sizeBytes } = copy;
+      const cachedFile = { file: copy, name, sizeBytes, blobUrl: URL.createObjectURL(copy) };
+      this.change(id, (files) => [...files, cachedFile]);
+    } finally {
+      this.readings.next(this.readings.value - 1);
+    }
+  }
+
+  removeContactCacheFileById(id: string, index: number): void {
+    this.change(id, (files) => files.filter((_, position) => position !== index));
+  }
+
+  clearContactCacheById(id: string): void {
+    this.change(id, () => []);
+  }
+
+  removeUnacceptedFilesFromCache(extensions: readonly string[]): void {
+    const isAccepted = ({ name }: CachedFile) => extensions.includes(fileExtension(name));
+    for (const id of this.caches.value.keys()) {
+      this.change(id, (files) => files.filter(isAccepted));
+    }
+  }
+
+  /** The files of an entry that gives way to another go on with that one. */
+  moveContactCache(fromId: string, toId: string): void {
+    const moved = this.getContactCache(fromId)?.files;
+    if (!moved) return;
+    this.change(toId, (files) => [...files, ...moved]);
+    this.change(fromId, () => []);
+  }
+
+  private change(
+    id: string,
+    change: (files: readonly CachedFile[]) => readonly CachedFile[],
+  ): void {
+    const before = this.getContactCache(id)?.files ?? [];
+    const files = change(before);
+    if (files.length === before.length) return;
+    const caches = new Map(this.caches.value);
+    if (files.length > 0) caches.set(id, { files });
+    else caches.delete(id);
+    this.caches.next(caches);
+    const kept = new Set([...caches.values()].flatMap((cache) => cache.files));
+    for (const file of before) if (!kept.has(file)) URL.revokeObjectURL(file.blobUrl);
+  }
+}
+
+/** The original may change or go before the message is sent; one too large to be sent is not read. */
+async function copyFile(file: File): Promise<File> {
+  if (file.size > ALLOWED_UPLOAD_SIZE_IN_BYTES) return file;
+  return new File([await file.arrayBuffer()], file.name, { type: file.type });
+}

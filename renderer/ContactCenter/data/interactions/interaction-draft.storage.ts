@@ -1,0 +1,44 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { StorageService } from '@core/platform/storage.service';
+import { assertDefined } from '@core/utils/value-utils.model';
+import {
+  readInteractionDraft,
+  removeInteractionDraft,
+  toInteractionDraft,
+  writeInteractionDraft,
+} from './interaction-storage.model';
+import type { InteractionDraft } from './interaction.model';
+
+/** The signed-in user's unsent messages, which outlive the page. */
+@Service()
+export class InteractionDraftStorage {
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly storage = inject(StorageService).getStorage();
+
+  getDraft(id: string): InteractionDraft | undefined {
+    return toInteractionDraft(readInteractionDraft(id, this.userGuid, this.storage));
+  }
+
+  setDraft(id: string, { message, date, number }: InteractionDraft): void {
+    const draft = { id, message, date: date.toISOString(), clientNumber: number };
+    writeInteractionDraft(draft, this.userGuid, this.storage);
+  }
+
+  removeDraft(id: string): void {
+    removeInteractionDraft(id, this.userGuid, this.storage);
+  }
+
+  /** An unsent message that is there already stays. */
+  moveDraft(fromId: string, toId: string): void {
+    const draft = this.getDraft(fromId);
+    if (!draft) return;
+    if (!this.getDraft(toId)) this.setDraft(toId, draft);
+    this.removeDraft(fromId);
+  }
+
+  // Interactions come only after the configuration, so nobody has to wait for it here.
+  private get userGuid(): string {
+    return assertDefined(this.configStateQuery.getValue().profile, 'No user is signed in').userGuid;
+  }
+}

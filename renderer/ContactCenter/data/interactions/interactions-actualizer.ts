@@ -1,0 +1,74 @@
+import { inject, Service } from '@angular/core';
+import { transaction } from '@core/store/transaction';
+import { createPhoneSearch } from './client-number.model';
+import type { ContactChangeSet } from './contacts-api.model';
+import { ContactsService } from './contacts.service';
+import { getInteractionPhones } from './interaction-rules.model';
+import type { Interaction } from './interaction.model';
+import { InteractionsInternalService } from './interactions-internal.service';
+import { InteractionsMapperService } from './interactions-mapper.service';
+import { InteractionsService } from './interactions.service';
+import { InteractionsStore } from './interactions.store';
+import { succeedInteraction } from './synthetic-interaction.model';
+
+export type InteractionsChange = {
+  created?: readonly Interaction[];
+  /** Those that the store doesn't hold count only in place of a deleted automatic contact. */
+  updated?: readonly Interaction[];
+  deletedIds?: readonly string[];
+};
+
+/** Brings changes of contacts into the list, whether the user made them or others. */
+@Service()
+export class InteractionsActualizer {
+  private readonly interactionsStore = inject(InteractionsStore);
+  private readonly internal = inject(InteractionsInternalService);
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly interactionsMapper = inject(InteractionsMapperService);
+  private readonly contactsService = inject(ContactsService);
+
+  actualize({ created = [], updated = [], deletedIds = [] }: InteractionsChange): void {
+    transaction(() => {
+      const successorIds = deletedIds.map((id) => this.handOn(id, [...updated, ...created]));
+      for (const interaction of updated) {
+        if (successorIds.includes(interaction.id)) continue;
+        this.interactionsStore.update(interaction.id, { ...interaction, isAutomatic: false });
+      }
+      for (const interaction of created) {
+        if (!this.interactionsStore.getEntity(interaction.id)) this.internal.upsert(interaction);
+      }
+      this.interactionsStore.remove(deletedIds);
+    });
+  }
+
+  async actualizeStateFromApiResponseAsync(changes?: ContactChangeSet): Promise<void> {
+    if (!changes) return;
+    const [created, updated] = await Promise.all([
+      this.interactionsMapper.mapContacts(changes.createdContacts),
+      this.interactionsMapper.mapContacts(changes.updatedContacts),
+    ]);
+    this.actualize({ created, updated, deletedIds: changes.deletedContactIds });
+  }
+
+  /** The import may have saved the client that is open, who then has another id. */
+  async actualizeOnImport(active?: Interaction): Promise<void> {
+    const [phone] = active?.isAutomatic ? getInteractionPhones(active) : [];
+    const search = { page: 1, pageSize: 1 };
+    const [contact] = phone ? await this.contactsService.searchContact({ ...search, phone }) : [];
+    const isSaved = contact && !contact.isAutomatic;
+    if (isSaved) this.internal.upsert(contact);
+    await this.interactionsService.refresh({ interactionId: isSaved ? contact.id : undefined });
+  }
+
+  /** The contact that was saved for the number of an automatic one takes its place. */
+  private handOn(deletedId: string, saved: readonly Interaction[]): string | undefined {
+    const deleted = this.interactionsStore.getEntity(deletedId);
+    if (!deleted?.isAutomatic) return undefined;
+    const hasItsNumber = createPhoneSearch(getInteractionPhones(deleted));
+    const successor = saved.find(({ channels }) => hasItsNumber(channels));
+    if (!successor) return undefined;
+    const known = { ...this.interactionsStore.getEntity(successor.id), ...successor };
+    this.internal.replace(deletedId, { ...succeedInteraction(known, deleted), isAutomatic: false });
+    return successor.id;
+  }
+}

@@ -1,0 +1,101 @@
+import { inject, Service } from '@angular/core';
+import { transaction } from '@core/store/transaction';
+import { FileUploadService } from './file-upload.service';
+import { InteractionDraftStorage } from './interaction-draft.storage';
+import { isColleagueInteraction } from './interaction-rules.model';
+import type { Interaction } from './interaction.model';
+import type { InteractionsTab } from './interactions-tab.model';
+import { InteractionsStore } from './interactions.store';
+import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
+import { isSyntheticInteraction, resolveSyntheticInteraction } from './synthetic-interaction.model';
+
+/** What all who change the list of interactions share. */
+@Service()
+export class InteractionsInternalService {
+  private readonly interactionsStore = inject(InteractionsStore);
+  private readonly interactionDraftStorage = inject(InteractionDraftStorage);
+  private readonly fileUploadService = inject(FileUploadService);
+
+  /** Does nothing when the user would rather stay, because of files that are not sent. */
+  async setActive(id: string | null, force = false): Promise<void> {
+    const { selectedTab } = this.interactionsStore.getValue();
+    const isAllowed = await this.checkInteractionDraft(id, selectedTab, force);
+    if (isAllowed) this.interactionsStore.setActive(id);
+    const activeId = this.interactionsStore.getActiveId();
+    if (id !== null && activeId !== null) this.checkCancel(activeId);
+  }
+
+  async setActiveTab(selectedTab: InteractionsTab, force = false): Promise<void> {
+    const activeId = this.interactionsStore.getActiveId();
+    if (!(await this.checkInteractionDraft(activeId, selectedTab, force))) return;
+    this.interactionsStore.update(({ unansweredLastTimeUpdate }) => ({
+      selectedTab,
+      pageNumber: 0,
+      unansweredLastTimeUpdate:
+        selectedTab === 'Unanswered' ? new Date().toISOString() : unansweredLastTimeUpdate,
+    }));
+  }
+
+  /** Whether the user may leave the open entry for that entry or tab. */
+  private async checkInteractionDraft(
+    id: string | null,
+    tab: InteractionsTab,
+    force: boolean,
+  ): Promise<boolean> {
+    const { active, selectedTab } = this.interactionsStore.getValue();
+    const isSame = id === active && tab === selectedTab;
+    // Within the recents the tab only shows more or less, and the files stay where they are.
+    const isAmongRecents =
+      tab === 'RecentWithInternal' || (selectedTab === 'RecentWithInternal' && tab === 'Recent');
+    if (active === null || isSame || isAmongRecents) return true;
+    return this.interactionsDraftController.exitFromInteraction(active, force);
+  }
+
+  /** Drops what the user began and left, except a message that has a draft. */
+  checkCancel(activeId: string): void {
+    if (activeId !== NEW_CONTACT_ID) this.cancelNewContact();
+    const isLeft = activeId !== NEW_MESSAGE_ID && this.interactionsStore.getEntity(NEW_MESSAGE_ID);
+    if (isLeft && !this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID)) this.cancelNewMessage();
+  }
+
+  cancelNewContact(): void {
+    this.interactionsStore.remove(NEW_CONTACT_ID);
+  }
+
+  cancelNewMessage(): void {
+    this.interactionsStore.remove(NEW_MESSAGE_ID);
+  }
+
+  /** Adds or changes an entry. What was there for its numbers until they had one gives way to it. */
+  upsert(interaction: Interaction): void {
+    const isSavedClient = !interaction.isAutomatic && !isColleagueInteraction(interaction);
+    const isReplaced = ({ id, isAutomatic }: Interaction) =>
+      isSyntheticInteraction(id) || (isSavedClient && !!isAutomatic);
+    const findReplaced = (phone: string) =>
+      this.interactionsStore.findSynthetic(phone) ??
+      this.interactionsStore.findByPhone(phone, isReplaced);
+    transaction(() => {
+      let written = { ...this.interactionsStore.getEntity(interaction.id), ...interaction };
+      for (;;) {
+        const found = resolveSyntheticInteraction(written, findReplaced);
+        if (!found) break;
+        written = found.resolved;
+        this.replace(found.synthetic.id, written);
+      }
+      this.interactionsStore.upsert(written.id, written);
+    });
+  }
+
+  /** Puts an entry in the place of another, and hands on what the user had there. */
+  replace(replacedId: string, successor: Interaction): void {
+    transaction(() => {
+      this.interactionsStore.upsert(successor.id, successor);
+      if (this.interactionsStore.getActiveId() === replacedId) {
+        this.interactionsStore.setActive(successor.id);
+      }
+      this.interactionDraftStorage.moveDraft(replacedId, successor.id);
+      this.fileUploadService.moveContactCache(replacedId, successor.id);
+      this.interactionsStore.remove(replacedId);
+    });
+  }
+}

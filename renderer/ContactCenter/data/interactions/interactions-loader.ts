@@ -1,0 +1,145 @@
+import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { transaction } from '@core/store/transaction';
+import { processInBatches } from '@core/utils/array-utils.model';
+import { singleFlight } from '@core/utils/async-utils.model';
+import { distinctUntilChanged, ReplaySubject } from 'rxjs';
+import type { Interaction } from './interaction.model';
+import {
+  CLIENTS_PAGE_SIZE,
+  InteractionsApiService,
+  type InteractionsPage,
+} from './interactions-api.service';
+import { InteractionsInternalService } from './interactions-internal.service';
+import type { InteractionsTab } from './interactions-tab.model';
+import { InteractionsStore } from './interactions.store';
+import { pickLastRequest } from './synthetic-interaction.model';
+
+const PAGE_SIZE = 200;
+/** Written at once; longer lists would hold up the page. */
+const BATCH_SIZE = 1400;
+
+export type InteractionsLoadOptions = {
+  /** The selected one unless given. */
+  tab?: InteractionsTab;
+  /** Doesn't show that it loads. */
+  disableLoading?: boolean;
+  /** The oldest request that a list ordered by time shows; the list goes on from there. */
+  earliest?: Date;
+  /** Made active when the list is there. */
+  interactionId?: string;
+};
+
+/** Fills the tabs. */
+@Service()
+export class InteractionsLoader {
+  private readonly interactionsStore = inject(InteractionsStore);
+  private readonly interactionsApiService = inject(InteractionsApiService);
+  private readonly internal = inject(InteractionsInternalService);
+  private readonly running = new Set<Promise<void>>();
+
+  private lastLoadedTime: Date | undefined;
+  private readonly lastLoadedTimes = new ReplaySubject<Date | undefined>(1);
+  /** The oldest request of the page loaded last, in a tab that is ordered by time. */
+  readonly lastLoadedTimestampSubject$ = this.lastLoadedTimes.pipe(
+    distinctUntilChanged((a, b) => a?.getTime() === b?.getTime()),
+  );
+
+  private readonly loadByTab: Record<InteractionsTab, ((latest?: Date) => Promise<void>) | null> = {
+    Recent: (latest) =>
+      this.loadRequests(this.interactionsApiService.getRecent(PAGE_SIZE, { latest })),
+    RecentWithInternal: (latest) =>
+      this.loadRequests(this.interactionsApiService.getRecentWithInternal(PAGE_SIZE, { latest })),
+    Unanswered: (latest) =>
+      this.loadRequests(this.interactionsApiService.getUnanswered(PAGE_SIZE, { latest })),
+    Clients: () => this.loadAllClients(),
+    Colleagues: () => this.loadColleagues(),
+    Internal: null,
+  };
+
+  /** A failure becomes the store's error; the entries stay as they are. */
+  async load(options: InteractionsLoadOptions = {}): Promise<void> {
+    const { tab = this.interactionsStore.getValue().selectedTab, disableLoading = false } = options;
+    const loadTab = this.loadByTab[tab];
+    if (!loadTab) throw new Error('unknown integrations tab');
+    if (tab === 'Clients' && this.interactionsStore.getValue().clientsLoaded) return;
+
+    const setLoading = (loading: boolean) =>
+      disableLoading || this.interactionsStore.setLoadingTab(tab, loading);
+    setLoading(true);
+    this.interactionsStore.setError(null);
+    const loading = loadTab(options.earliest);
+    this.running.add(loading);
+    try {
+      await loading;
+      if (options.interactionId) await this.internal.setActive(options.interactionId);
+    } catch (error) {
+      console.error('[InteractionsLoader.load]:', tab, toLoggedError(error));
+      this.interactionsStore.setError({ message: 'Cannot load data.', error });
+    } finally {
+      this.running.delete(loading);
+      setLoading(false);
+    }
+  }
+
+  /** Doesn't wait for them. */
+  loadClients(): void {
+    void this.load({ tab: 'Clients' });
+  }
+
+  /** Until no list is being loaded. */
+  async waitForLoading(): Promise<void> {
+    await Promise.allSettled(this.running);
+  }
+
+  private async loadRequests(request: Promise<InteractionsPage>): Promise<void> {
+    const { interactions, requestedAt } = await request;
+    const timed = interactions.filter(({ lastRequestTime }) => lastRequestTime);
+    await this.add(timed, requestedAt);
+    this.lastLoadedTime = timed.at(-1)?.lastRequestTime ?? this.lastLoadedTime;
+    this.lastLoadedTimes.next(this.lastLoadedTime);
+  }
+
+  /** Goes on after the last page that is there. */
+  private async loadColleagues(): Promise<void> {
+    while (!this.interactionsStore.getValue().colleaguesLoaded) {
+      const pageNumber = this.interactionsStore.getValue().pageNumber + 1;
+      const page = await this.interactionsApiService.getColleagues(PAGE_SIZE, pageNumber);
+      await this.add(page.interactions, page.requestedAt);
+      this.interactionsStore.update({ pageNumber, colleaguesLoaded: page.size < PAGE_SIZE });
+    }
+  }
+
+  @singleFlight()
+  private async loadAllClients(): Promise<void> {
+    const requestedAt = performance.now();
+    await this.add(await this.readClients(), requestedAt);
+    this.interactionsStore.update({ clientsLoaded: true });
+  }
+
+  private async readClients(): Promise<Interaction[]> {
+    const clients: Interaction[] = [];
+    for (let pageNumber = 1; ; pageNumber += 1) {
+      const { interactions, size } = await this.interactionsApiService.getClients(pageNumber);
+      clients.push(...interactions);
+      if (size !== CLIENTS_PAGE_SIZE) return clients;
+    }
+  }
+
+  private async add(interactions: readonly Interaction[], requestedAt: number): Promise<void> {
+    const addBatch = async (batch: Interaction[]) =>
+      transaction(() => {
+        for (const interaction of batch) {
+          this.internal.upsert(this.withNewerRequest(interaction, requestedAt));
+        }
+      });
+    await processInBatches(interactions, addBatch, BATCH_SIZE);
+  }
+
+  /** What an event told after the request went out is newer than the loaded copy. */
+  private withNewerRequest(interaction: Interaction, requestedAt: number): Interaction {
+    const current = this.interactionsStore.getEntity(interaction.id);
+    const isNewer = current?.toldAt !== undefined && current.toldAt > requestedAt;
+    return isNewer ? { ...interaction, ...pickLastRequest(current) } : interaction;
+  }
+}

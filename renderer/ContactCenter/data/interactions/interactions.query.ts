@@ -1,0 +1,274 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { WINDOW_CONFIG } from '@core/platform/window';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { filterFalsy, followWithin } from '@core/utils/stream-operators.model';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  firstValueFrom,
+  map,
+  type Observable,
+  of,
+  shareReplay,
+  startWith,
+  switchMap,
+  tap,
+} from 'rxjs';
+import { CampaignLookup } from '../campaigns/campaign-lookup';
+import type { Campaign } from '../campaigns/campaign.model';
+import { SoftphoneCalls } from '../live-calls/softphone-calls';
+import { matchesUserName } from '../users/user-rules.model';
+import { UsersQuery } from '../users/users.query';
+import { type ContactField, hasContactMark } from './contact-marks.model';
+import type { ContactsSearch } from './contacts-api.service';
+import { ContactsService } from './contacts.service';
+import { isColleagueInteraction, mergeUserIntoInteraction } from './interaction-rules.model';
+import type { Interaction } from './interaction.model';
+import { InteractionsInitializer } from './interactions-initializer';
+import { InteractionsLoader } from './interactions-loader';
+import { filterInteractionByTab, type InteractionsTab } from './interactions-tab.model';
+import { type InteractionsState, InteractionsStore } from './interactions.store';
+import { NEW_MESSAGE_ID } from './placeholder-interaction.model';
+
+/** What comes within this time is shown together. */
+const CHANGES_PERIOD_MS = 300;
+
+export type TabInteractions = {
+  tab: InteractionsTab;
+  /** In the order of the store. */
+  interactions: readonly Interaction[];
+  /** Of those who are on the softphone. */
+  numbers: readonly string[];
+  /** An unanswered entry waits for the next refresh of its tab. */
+  hasNewInteractions: boolean;
+};
+
+type PhoneOptions = { includeSynthetic?: boolean };
+type SearchOptions = PhoneOptions &
+  Omit<ContactsSearch, 'phone'> & { phone: string | readonly string[] };
+
+/**
+ * Finds and follows interactions. Screens that keep something for the open one start it anew with
+ * `selectActiveId`; what they show of it comes from `selectActiveInteractionWithInfo`.
+ */
+@Service()
+export class InteractionsQuery extends BaseQueryEntity<Interaction, InteractionsState> {
+  private readonly interactionsStore = inject(InteractionsStore);
+  private readonly interactionsLoader = inject(InteractionsLoader);
+  private readonly contactsService = inject(ContactsService);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly campaignLookup = inject(CampaignLookup);
+  private readonly config = inject(WINDOW_CONFIG);
+
+  readonly selectedTab$ = this.select('selectedTab');
+  readonly unansweredTabUpdateMode$ = this.select('unansweredTabUpdateMode');
+  readonly unansweredLastTimeUpdate$ = this.select('unansweredLastTimeUpdate');
+  readonly lastLoadedTimestampSubject$ = this.interactionsLoader.lastLoadedTimestampSubject$;
+  /** The message to a number that is not chosen from the list. */
+  readonly smsDraft$ = this.selectEntity(NEW_MESSAGE_ID);
+  readonly smsDraftExist$ = this.smsDraft$.pipe(
+    map((interaction) => !!interaction?.draft),
+    distinctUntilChanged(),
+  );
+
+  /** The selected tab. */
+  readonly tabInteractions$: Observable<TabInteractions> = combineLatest([
+    this.selectedTab$,
+    inject(SoftphoneCalls).connectedPhoneNumbers$,
+    inject(ConfigStateQuery).$userGuid,
+    this.select(({ unansweredTabUpdateMode: mode }) => mode === 'manual'),
+    this.select(({ unansweredTabUpdateMode: mode, unansweredLastTimeUpdate }) =>
+      mode === 'manual' ? unansweredLastTimeUpdate : null,
+    ),
+  ]).pipe(
+    switchMap(([tab, numbers, currentUserGuid, enabled, lastUpdate]) =>
+      this.selectInteractionData(tab).pipe(
+        map((all) => {
+          let hasNewInteractions = false;
+          const hasNew = () => (hasNewInteractions = true);
+          const isOnTab = filterInteractionByTab(tab, {
+            currentUserGuid,
+            activeClientsPhones: numbers,
+            periodInDays:
+              tab === 'Unanswered'
+                ? this.config.unansweredInteractionsPeriodSizeInDays
+                : this.config.interactionsPeriodSizeInDays,
+            manualUpdate: { enabled, lastUpdate, hasNew },
+          });
+          return { tab, interactions: all.filter(isOnTab), numbers, hasNewInteractions };
+        }),
+      ),
+    ),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+  readonly hasNewUnanswered$ = this.tabInteractions$.pipe(
+    map(({ hasNewInteractions }) => hasNewInteractions),
+    distinctUntilChanged(),
+  );
+
+  constructor() {
+    const initializer = inject(InteractionsInitializer);
+    super(inject(InteractionsStore), () => initializer.init());
+  }
+
+  /** All entries, as soon as the tab is not loading; changes follow also during a later load. */
+  selectInteractionData(tab: InteractionsTab): Observable<readonly Interaction[]> {
+    return this.selectLoading(tab).pipe(
+      filterFalsy(),
+      switchMap(() => this.followAll()),
+    );
+  }
+
+  /** Of any tab, when none is given. */
+  override selectLoading(tab?: InteractionsTab): Observable<boolean> {
+    return this.select(({ loadingState }) =>
+      tab ? loadingState[tab] : Object.values(loadingState).some(Boolean),
+    );
+  }
+
+  /** Whether the entry, or the open one, may still come. */
+  selectInteractionLoading(id?: string): Observable<boolean> {
+    return this.select(({ active, loadingState }) => {
+      const wantedId = id ?? active;
+      if (!wantedId || this.hasEntity(wantedId)) return false;
+      return Object.values(loadingState).some(Boolean);
+    });
+  }
+
+  /** Of the last call. */
+  selectCampaign(id: string): Observable<Campaign | undefined> {
+    return this.selectEntity(id, ({ campaign }) => campaign?.id ?? null).pipe(
+      switchMap((campaignId) => {
+        if (campaignId === undefined) return of(undefined);
+        if (campaignId)
+          return this.campaignLookup.selectEntity(campaignId, { preventReload: false });
+        throw new Error(
+          `[InteractionsQuery.SelectCampaign]: Interaction ${id} is not for a campaign call`,
+        );
+      }),
+    );
+  }
+
+  /** Whoever waits for the clients has them loaded, also again after a refresh. */
+  selectClientsLoaded(): Observable<boolean> {
+    return this.select('clientsLoaded').pipe(
+      tap((areLoaded) => areLoaded || this.interactionsLoader.loadClients()),
+    );
+  }
+
+  /** A saved client with that number. */
+  async findClientWithLoading(phone: string): Promise<Interaction | undefined> {
+    const isSaved = ({ isAutomatic }: Interaction) => !isAutomatic;
+    const areLoaded = await firstValueFrom(this.select('clientsLoaded'));
+    const client = this.interactionsStore.findByPhone(phone, isSaved);
+    if (client || areLoaded) return client;
+    const found = await this.contactsService.searchContact({ phone, includeApiSearch: true });
+    return found.find(isSaved);
+  }
+
+  /** Those that the store knows come first; for the other numbers the backend may be asked, once. */
+  async searchContact({
+    phone,
+    includeSynthetic,
+    ...search
+  }: SearchOptions): Promise<Interaction[]> {
+    const phones = [phone].flat().filter(Boolean);
+    if (!phones.length) throw new Error('[InteractionsQuery.searchContact]: Phone is not provided');
+    await firstValueFrom(this.contactsService.searchInProgress$.pipe(filterFalsy()));
+    const found: Interaction[] = [];
+    const unknown: string[] = [];
+    for (const number of phones) {
+      const interaction = await this.findByPhone(number, { includeSynthetic });
+      if (interaction) found.push(interaction);
+      else unknown.push(number);
+    }
+    if (!unknown.length || !search.includeApiSearch) return found;
+    const answer = await this.contactsService.searchContact({ ...search, phone: unknown.join() });
+    return [...found, ...answer];
+  }
+
+  findByPhone(phone: string, options?: PhoneOptions): Promise<Interaction | undefined> {
+    return firstValueFrom(this.selectByPhone(phone, options));
+  }
+
+  selectByPhone(
+    phone: string,
+    { includeSynthetic = false }: PhoneOptions = {},
+  ): Observable<Interaction | undefined> {
+    const findSynthetic = () =>
+      includeSynthetic ? this.interactionsStore.findSynthetic(phone) : undefined;
+    return this.select(() => this.interactionsStore.findByPhone(phone) ?? findSynthetic());
+  }
+
+  /** Clients and colleagues whose name holds the text. */
+  selectByName(name: string): Observable<readonly Interaction[]> {
+    if (!name) throw new Error('name cannot be empty');
+    const isNamedSo = (interaction: Interaction) =>
+      !interaction.isAutomatic && matchesUserName(interaction, name);
+    return this.followAll().pipe(map((interactions) => interactions.filter(isNamedSo)));
+  }
+
+  /** The open entry, at every change of it; a colleague with the fields of the user record. */
+  selectActiveInteractionWithInfo(): Observable<Interaction | undefined> {
+    return this.selectActiveId().pipe(
+      switchMap((id) => (id === null ? of(undefined) : this.selectInteractionWithInfo(id))),
+    );
+  }
+
+  selectInteractionWithInfo(id: string): Observable<Interaction | undefined> {
+    return this.selectEntity(id).pipe(
+      switchMap((interaction) =>
+        interaction && isColleagueInteraction(interaction)
+          ? this.selectUserInteractionWithInfo(interaction)
+          : of(interaction),
+      ),
+    );
+  }
+
+  /** Says nothing of a deleted colleague. */
+  selectUserInteractionWithInfo(interaction: Interaction): Observable<Interaction> {
+    const { userGuid = '' } = interaction;
+    return this.usersQuery.selectExistingUserByGuid(userGuid).pipe(
+      map((user) => {
+        if (user) return mergeUserIntoInteraction(interaction, user);
+        console.error(`user ${userGuid} has not been found`);
+        return interaction;
+      }),
+    );
+  }
+
+  /** Whether a change of the client's field runs; of a number by its channel. */
+  selectProcessingState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
+    return this.select(({ processingByContacts }) =>
+      hasContactMark(processingByContacts, id, field, channelId),
+    );
+  }
+
+  /** Whether the last change of the client's field has failed. */
+  selectErrorState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
+    return this.select(({ errorsByContact }) =>
+      hasContactMark(errorsByContact, id, field, channelId),
+    );
+  }
+
+  selectActiveTab(): Observable<InteractionsTab> {
+    return this.selectedTab$;
+  }
+
+  getActiveTab(): InteractionsTab {
+    return this.getValue().selectedTab;
+  }
+
+  getActivePage(): number {
+    return this.getValue().pageNumber;
+  }
+
+  private followAll(): Observable<readonly Interaction[]> {
+    const changes$ = this.interactionsStore.actions$.pipe(
+      startWith(undefined),
+      followWithin(CHANGES_PERIOD_MS),
+    );
+    return this._withInit(changes$.pipe(map(() => this.getAll())));
+  }
+}

@@ -1,0 +1,201 @@
+import { inject, Service } from '@angular/core';
+import { StorageService } from '@core/platform/storage.service';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { transaction } from '@core/store/transaction';
+import { firstValueFrom } from 'rxjs';
+import { UsersQuery } from '../users/users.query';
+import { changeContactMark, type ContactField } from './contact-marks.model';
+import { ContactsApiService } from './contacts-api.service';
+import { InteractionDraftStorage } from './interaction-draft.storage';
+import {
+  isCallInProgress,
+  isColleagueInteraction,
+  mergeUserIntoInteraction,
+} from './interaction-rules.model';
+import { activeChannelStorageKey, applyActiveChannel } from './interaction-storage.model';
+import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
+import { InteractionsApiService } from './interactions-api.service';
+import { InteractionsInternalService } from './interactions-internal.service';
+import { InteractionsLoader, type InteractionsLoadOptions } from './interactions-loader';
+import { InteractionsTabModeStorage } from './interactions-tab-mode.storage';
+import { type InteractionsTab, isRecentTab, type TabUpdateMode } from './interactions-tab.model';
+import { InteractionsStore } from './interactions.store';
+import {
+  createNewContactPlaceholder,
+  createNewMessagePlaceholder,
+  NEW_CONTACT_ID,
+  NEW_MESSAGE_ID,
+} from './placeholder-interaction.model';
+
+export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab' | 'interactionId'> & {
+  reset?: boolean;
+};
+
+/** Changes the list of interactions and what is open in it. */
+@Service()
+export class InteractionsService {
+  private readonly interactionsStore = inject(InteractionsStore);
+  private readonly internal = inject(InteractionsInternalService);
+  private readonly loader = inject(InteractionsLoader);
+  private readonly interactionsApiService = inject(InteractionsApiService);
+  private readonly contactsApiService = inject(ContactsApiService);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly interactionDraftStorage = inject(InteractionDraftStorage);
+  private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
+  private readonly storage = inject(StorageService).getStorage();
+
+  load(options?: InteractionsLoadOptions): Promise<void> {
+    return this.loader.load(options);
+  }
+
+  /** Loads the tab again, with `reset` from an empty list. The clients follow when somebody needs them. */
+  async refresh({ reset = false, ...options }: InteractionsRefreshOptions = {}): Promise<void> {
+    // A load that runs may have begun before the change that this is about.
+    await this.loader.waitForLoading();
+    transaction(() => {
+      this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
+      if (!reset) return;
+      this.interactionsStore.update({ colleaguesLoaded: false });
+      this.interactionsStore.clear();
+    });
+    await this.loader.load(options);
+    await this.interactionsStore.init();
+  }
+
+  /** Files that are not sent are asked about, or with `force` dropped. */
+  async setActive(target: string | Interaction | null, force = false): Promise<void> {
+    if (target === null || typeof target === 'string') {
+      return this.internal.setActive(target, force);
+    }
+    this.interactionsStore.upsert(target.id, target);
+    await this.internal.setActive(target.id, force);
+  }
+
+  setActiveTab(tab: InteractionsTab, force = false): Promise<void> {
+    return this.internal.setActiveTab(tab, force);
+  }
+
+  resetActiveTab(): Promise<void> {
+    return this.internal.setActiveTab('Unanswered');
+  }
+
+  newContact(): Promise<void> {
+    this.interactionsStore.add(createNewContactPlaceholder());
+    return this.open(NEW_CONTACT_ID, 'Clients');
+  }
+
+  newMessage(): Promise<void> {
+    this.interactionsStore.add(createNewMessagePlaceholder());
+    return this.open(NEW_MESSAGE_ID, 'Recent');
+  }
+
+  cancelNewContact(): void {
+    this.internal.cancelNewContact();
+  }
+
+  cancelNewMessage(): void {
+    this.internal.cancelNewMessage();
+  }
+
+  /** Takes what the softphone or a sent message tells of a party. */
+  async updateInteraction(interaction: Interaction, { forceActive = false } = {}): Promise<void> {
+    const user =
+      isColleagueInteraction(interaction) &&
+      (await firstValueFrom(this.usersQuery.selectUserByGuid(interaction.userGuid ?? '')));
+    await this.setActiveTabFromCallInteraction(interaction);
+    const updated = user ? mergeUserIntoInteraction(interaction, user) : interaction;
+    this.markAsProcessing(updated.id, isCallInProgress(updated));
+    this.internal.upsert({ ...updated, toldAt: performance.now() });
+    if (forceActive) await this.internal.setActive(updated.id, true);
+  }
+
+  addEmail(id: string, channelId: string, email: string): void {
+    this.interactionsStore.update(id, ({ channels = [] }) => ({
+      channels: [...channels, { channelId, email, active: false }],
+    }));
+  }
+
+  updateChannel(id: string, channelId: string, changes: Partial<InteractionChannel>): void {
+    const { phone, email, labels } = changes;
+    this.interactionsStore.update(id, ({ channels }) => ({
+      channels: channels?.map((channel) =>
+        channel.channelId === channelId
+          ? {
+              ...channel,
+              phone: phone ?? channel.phone,
+              email: email ?? channel.email,
+              labels: labels ?? channel.labels,
+            }
+          : channel,
+      ),
+    }));
+  }
+
+  /** Chooses where messages to this client go. */
+  updateActiveChannelId(id: string, channelId: string): void {
+    this.storage.setItem(activeChannelStorageKey(id), channelId);
+    this.interactionsStore.update(id, (interaction) =>
+      applyActiveChannel(interaction, this.storage),
+    );
+  }
+
+  updateDraft(id: string, draft: InteractionDraft | null): void {
+    if (draft) this.interactionDraftStorage.setDraft(id, draft);
+    else this.interactionDraftStorage.removeDraft(id);
+    this.interactionsStore.update(id, { draft: draft ?? undefined });
+  }
+
+  /** Marks a field of a contact whose change runs or has failed; of the numbers those with the ids. */
+  updateContactProcessingState(
+    contactId: string,
+    field: ContactField,
+    kind: 'processing' | 'error',
+    isMarked = true,
+    channelIds?: readonly string[],
+  ): void {
+    const key = kind === 'processing' ? 'processingByContacts' : 'errorsByContact';
+    this.interactionsStore.update(({ [key]: marks }) => ({
+      [key]: changeContactMark(marks, contactId, field, isMarked, channelIds),
+    }));
+  }
+
+  async markAsRead(id: string): Promise<void> {
+    try {
+      await this.contactsApiService.markAsRead(id);
+      this.interactionsStore.update(id, { isLastRequestRead: true });
+    } catch (error) {
+      console.error('[InteractionsService.markAsRead]:', id, toLoggedError(error));
+      this.interactionsStore.setError(error);
+    }
+  }
+
+  setTabUpdateMode(tab: InteractionsTab, mode: TabUpdateMode): void {
+    this.interactionsTabModeStorage.setTabUpdateMode(tab, mode);
+    this.interactionsStore.update({ unansweredTabUpdateMode: mode });
+  }
+
+  refreshUnansweredTab(): void {
+    this.interactionsStore.update({ unansweredLastTimeUpdate: new Date().toISOString() });
+  }
+
+  markAsProcessing(id: string, isProcessing = true): void {
+    this.interactionsStore.update({ processingInteractions: { [id]: isProcessing } });
+  }
+
+  private async open(id: string, tab: InteractionsTab): Promise<void> {
+    // Asked together, so that the user is asked once.
+    await Promise.all([this.internal.setActiveTab(tab), this.internal.setActive(id)]);
+  }
+
+  /** A client's call that begins shows in the recents. */
+  private async setActiveTabFromCallInteraction(interaction: Interaction): Promise<void> {
+    if (isColleagueInteraction(interaction) || !isCallInProgress(interaction)) return;
+    if (interaction.lastRequestDirection !== 'Inbound') return;
+    const { processingInteractions, selectedTab } = this.interactionsStore.getValue();
+    const known = this.interactionsStore.getEntity(interaction.id);
+    if (processingInteractions[interaction.id] || isRecentTab(selectedTab)) return;
+    if (known && isCallInProgress(known)) return;
+    void this.internal.setActiveTab('Recent'); // the call goes on while the user is asked
+    await this.interactionsApiService.waitForLoading();
+  }
+}
