@@ -3,6 +3,11 @@ import {
   BusinessNumbersApiService,
   HttpBusinessNumbersApiService,
 } from './business-numbers/business-numbers-api.service';
+import { ContactsApiService, HttpContactsApiService } from './interactions/contacts-api.service';
+import {
+  HttpInteractionsApiService,
+  InteractionsApiService,
+} from './interactions/interactions-api.service';
 import {
   HttpRealtimeSnapshotApiService,
   RealtimeSnapshotApiService,
@@ -22,6 +27,8 @@ import { HttpUsersApiService, UsersApiService } from './users/users-api.service'
 /** What the data layers ask of the cloud service goes over HTTP. */
 export const dataProviders: Provider[] = [
   { provide: BusinessNumbersApiService, useClass: HttpBusinessNumbersApiService },
+  { provide: ContactsApiService, useClass: HttpContactsApiService },
+  { provide: InteractionsApiService, useClass: HttpInteractionsApiService },
   { provide: ProfileApiService, useClass: HttpProfileApiService },
   { provide: RealtimeSnapshotApiService, useClass: HttpRealtimeSnapshotApiService },
   { provide: RolesApiService, useClass: HttpRolesApiService },

@@ -60,6 +60,8 @@ export type LastRequest = {
   widgetAddress?: string;
   /** When each user last took part: user guid to ISO text. */
   recentAgents?: Record<string, string>;
+  /** When a live event told of it, by `performance.now()`: a list asked for earlier knows less. */
+  toldAt?: number;
 };
 
 /** A number or an e-mail address; one that the backend does not know yet has no id. */

@@ -4,6 +4,7 @@ import { FileUploadService } from './file-upload.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
 import { isColleagueInteraction } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
+import { InteractionsDraftController } from './interactions-draft.controller';
 import type { InteractionsTab } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
@@ -15,6 +16,7 @@ export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly fileUploadService = inject(FileUploadService);
+  private readonly interactionsDraftController = inject(InteractionsDraftController);
 
   /** Does nothing when the user would rather stay, because of files that are not sent. */
   async setActive(id: string | null, force = false): Promise<void> {

@@ -66,8 +66,11 @@ export class InteractionsLoader {
 
     const setLoading = (loading: boolean) =>
       disableLoading || this.interactionsStore.setLoadingTab(tab, loading);
-    setLoading(true);
-    this.interactionsStore.setError(null);
+    transaction(() => {
+      setLoading(true);
+      this.interactionsStore.setFailedTab(tab, false);
+      this.interactionsStore.setError(null);
+    });
     const loading = loadTab(options.earliest);
     this.running.add(loading);
     try {
@@ -75,6 +78,7 @@ export class InteractionsLoader {
       if (options.interactionId) await this.internal.setActive(options.interactionId);
     } catch (error) {
       console.error('[InteractionsLoader.load]:', tab, toLoggedError(error));
+      this.interactionsStore.setFailedTab(tab, true);
       this.interactionsStore.setError({ message: 'Cannot load data.', error });
     } finally {
       this.running.delete(loading);

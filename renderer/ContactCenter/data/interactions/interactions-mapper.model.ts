@@ -122,6 +122,7 @@ export function mapFromRealtimeEvent(
     requestGuid: event.requestGuid,
     lastRequestTime: (keepsTime && current.lastRequestTime) || lastRequest.lastRequestTime,
     recentAgents: { ...current.recentAgents, ...listAgents(request.users) },
+    toldAt: performance.now(),
   };
 }
 
@@ -134,6 +135,7 @@ export function mapCreatedContact(
     created: new Date(),
     ...mapContactFields(record),
     ...mapLastRequest(record.actualInteraction ?? {}, context),
+    toldAt: performance.now(),
   };
 }
 
@@ -149,6 +151,7 @@ export function mergeInteractionWithUpdate(
     unanswered: request && current.unanswered,
     ...mapContactFields(record),
     ...mapLastRequest(request ?? {}, context),
+    toldAt: performance.now(),
   };
 }
 

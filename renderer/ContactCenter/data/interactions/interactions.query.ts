@@ -127,6 +127,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
+  selectLoadFailed(tab: InteractionsTab): Observable<boolean> {
+    return this.select(({ failedTabs }) => failedTabs.includes(tab));
+  }
+
   /** Whether the entry, or the open one, may still come. */
   selectInteractionLoading(id?: string): Observable<boolean> {
     return this.select(({ active, loadingState }) => {

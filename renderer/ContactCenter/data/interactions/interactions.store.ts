@@ -29,6 +29,8 @@ export type InteractionsState = {
   /** The last page of colleagues that was loaded. */
   pageNumber: number;
   loadingState: Record<InteractionsTab, boolean>;
+  /** Whose last load did not succeed. */
+  failedTabs: readonly InteractionsTab[];
   /** Whether the party's call goes on, for the one whose call was written last. */
   processingInteractions: Record<string, boolean>;
   processingByContacts: ContactMarks;
@@ -68,6 +70,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
           Colleagues: false,
           Unanswered: false,
         },
+        failedTabs: [],
         processingInteractions: {},
         processingByContacts: {},
         errorsByContact: {},
@@ -103,6 +106,13 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
 
   setLoadingTab(tab: InteractionsTab, loading: boolean): void {
     this.update(({ loadingState }) => ({ loadingState: { ...loadingState, [tab]: loading } }));
+  }
+
+  setFailedTab(tab: InteractionsTab, hasFailed: boolean): void {
+    this.update(({ failedTabs }) => {
+      const others = failedTabs.filter((other) => other !== tab);
+      return { failedTabs: hasFailed ? [...others, tab] : others };
+    });
   }
 
   /** Each tab loads by itself. */

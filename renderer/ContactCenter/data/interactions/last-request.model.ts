@@ -23,6 +23,11 @@ export type LastRequestContext = {
   findCampaignMode: (campaignId: string) => CampaignMode | undefined;
 };
 
+/** Whether what a request shows depends on how its campaign dials. */
+export function needsCampaign({ campaignId, requestState }: RequestEventRecord): boolean {
+  return !!campaignId && requestState === 'missed';
+}
+
 /** What lists show of a request, whatever told of it. */
 export function mapLastRequest(record: RequestEventRecord, context: LastRequestContext) {
   const { attachmentFileNames, timestamp, unanswered } = record;
@@ -125,7 +130,7 @@ function mapCallState(
   const isCompleted = record.evt === 'completed';
   const isOutbound = direction === 'Outbound';
 
-  if (direction === 'Outcamp' && campaignId && requestState === 'missed') {
+  if (direction === 'Outcamp' && campaignId && needsCampaign(record)) {
     const mode = findCampaignMode(campaignId);
     const isDialledAhead = mode === 'Progressive' || mode === 'Predictive';
     if (isDialledAhead && !record.users?.some(isUserConnected)) return 'Abandoned';

@@ -39,15 +39,14 @@ export function resolveSyntheticInteraction(
   interaction: Interaction,
   findSynthetic: (phone: string) => Interaction | undefined,
 ): { synthetic: Interaction; resolved: Interaction } | undefined {
-  const phone = interaction.channels?.[0]?.phone;
-  if (!phone || isSyntheticInteraction(interaction.id)) return undefined;
-  const synthetic = findSynthetic(phone);
-  return (
-    synthetic && {
-      synthetic,
-      resolved: succeedInteraction({ ...synthetic, ...interaction }, synthetic),
-    }
-  );
+  if (isSyntheticInteraction(interaction.id)) return undefined;
+  for (const { phone } of interaction.channels ?? []) {
+    const synthetic = phone && findSynthetic(phone);
+    if (!synthetic) continue;
+    const resolved = succeedInteraction({ ...synthetic, ...interaction }, synthetic);
+    return { synthetic, resolved };
+  }
+  return undefined;
 }
 
 /**
@@ -89,8 +88,9 @@ const lastRequestFields = Object.keys({
   isWidget: true,
   widgetAddress: true,
   recentAgents: true,
+  toldAt: true,
 } satisfies Record<keyof LastRequest, true>) as (keyof LastRequest)[];
 
-function pickLastRequest(interaction: Interaction): LastRequest {
+export function pickLastRequest(interaction: Interaction): LastRequest {
   return Object.fromEntries(lastRequestFields.map((field) => [field, interaction[field]]));
 }

@@ -1,0 +1,42 @@
+import { inject, Service } from '@angular/core';
+import { ModalService } from '@ui-kit/modal/modal.service';
+import { firstValueFrom } from 'rxjs';
+import { FileUploadService } from './file-upload.service';
+
+/** Asks before files are lost that the user has added to a message and not sent. */
+@Service()
+export class InteractionsDraftController {
+  private readonly fileUploadService = inject(FileUploadService);
+  private readonly modalService = inject(ModalService);
+  private readonly questions = new Map<string, Promise<boolean>>();
+
+  /** Whether the user may leave the interaction; `force` drops the files without a question. */
+  async exitFromInteraction(id: string, force = false): Promise<boolean> {
+    if (!this.fileUploadService.getContactCache(id)) return true;
+    if (!force && !(await this.ask(id))) return false;
+    this.removeFiles(id);
+    return true;
+  }
+
+  removeFiles(id: string): void {
+    this.fileUploadService.clearContactCacheById(id);
+  }
+
+  /** Whoever asks while the question is open gets the same answer. */
+  private ask(id: string): Promise<boolean> {
+    const open = this.questions.get(id);
+    if (open) return open;
+    const answer$ = this.modalService.showModal(true, {
+      title: 'Attachments will be lost',
+      description: 'If you switch to another client, the attached files will not be saved',
+      confirmText: 'Continue',
+      cancelText: 'Go back',
+    });
+    const answer = firstValueFrom(answer$).then((result) => {
+      this.questions.delete(id);
+      return result === 'confirmed';
+    });
+    this.questions.set(id, answer);
+    return answer;
+  }
+}

@@ -1,0 +1,116 @@
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import type { ContactOperationEvent } from '@core/realtime/contact-operation-event.model';
+import {
+  type ContactOperationMessage,
+  RealtimeEventsService,
+} from '@core/realtime/realtime-events.service';
+import { ModalService } from '@ui-kit/modal/modal.service';
+import { of, Subject } from 'rxjs';
+import { RequestsControlService } from '../access/requests-control.service';
+import { CampaignLookup } from '../campaigns/campaign-lookup';
+import type { User } from '../users/user.model';
+import { UsersApiService } from '../users/users-api.service';
+import { ContactsApiService } from './contacts-api.service';
+import type { InteractionDataEvent, RequestEventRecord } from './interaction-event.model';
+import type { Interaction } from './interaction.model';
+import { InteractionsApiService, type InteractionsPage } from './interactions-api.service';
+import { InteractionsQuery } from './interactions.query';
+import { InteractionsService } from './interactions.service';
+import { InteractionsStore } from './interactions.store';
+
+export const phone = '+15550100000';
+
+/** A client who called today; `fields` win. */
+export const createClient = (id: string, fields: Partial<Interaction> = {}): Interaction => ({
+  id,
+  isAutomatic: false,
+  channels: [{ channelId: `${id}-1`, phone: `+1555010${id.padStart(4, '0')}` }],
+  lastRequestType: 'Call',
+  lastRequestTime: new Date(),
+  accessedByCurrentUser: true,
+  recentAgents: { me: new Date().toISOString() },
+  ...fields,
+});
+
+export const toPage = (interactions: Interaction[] = []): InteractionsPage => ({
+  interactions,
+  size: interactions.length,
+  requestedAt: performance.now(),
+});
+
+/** The list of interactions on fakes of the backend and the realtime service; the user is "me". */
+export function setUpInteractions({
+  api = {},
+  contactsApi = {},
+  campaigns = {},
+  users = [],
+}: {
+  api?: Partial<InteractionsApiService>;
+  contactsApi?: Partial<ContactsApiService>;
+  campaigns?: Partial<CampaignLookup>;
+  users?: Partial<User>[];
+} = {}) {
+  localStorage.clear();
+  const interactionEvents = new Subject<InteractionDataEvent>();
+  const contactEvents = new Subject<ContactOperationMessage>();
+  const noPage = async () => toPage();
+  const useValues = [
+    [
+      InteractionsApiService,
+      {
+        getUnanswered: noPage,
+        getRecent: noPage,
+        getRecentWithInternal: noPage,
+        getClients: noPage,
+        getColleagues: noPage,
+        waitForLoading: async () => undefined,
+        ...api,
+      },
+    ],
+    [ContactsApiService, { search: async () => [], ...contactsApi }],
+    [UsersApiService, { getAll: async () => users }],
+    [CampaignLookup, { selectEntity: () => of(undefined), ...campaigns }],
+    [RequestsControlService, { hasRequestAccess: () => true }],
+    [
+      ConfigStateQuery,
+      {
+        $userGuid: of('me'),
+        getValue: () => ({ profile: { userGuid: 'me' } }),
+        $usersBatchLimit: of(1),
+      },
+    ],
+    [
+      RealtimeEventsService,
+      {
+        subscribeForInteractionData: () => interactionEvents,
+        subscribeForContactUpdates: () => contactEvents,
+      },
+    ],
+  ] as const;
+  TestBed.configureTestingModule({
+    providers: useValues.map(([provide, useValue]) => ({ provide, useValue })),
+  });
+  return {
+    query: TestBed.inject(InteractionsQuery),
+    service: TestBed.inject(InteractionsService),
+    store: TestBed.inject(InteractionsStore),
+    modal: TestBed.inject(ModalService),
+    /** An event of a client's incoming call, unless told otherwise. */
+    publish: (interaction: RequestEventRecord, event: Partial<InteractionDataEvent> = {}) =>
+      interactionEvents.next({
+        requestGuid: 'call',
+        interaction: {
+          requestType: 'call',
+          callOrigin: 'incoming',
+          clientAddress: phone,
+          timestamp: new Date().toISOString(),
+          users: [{ guid: 'me' }],
+          ...interaction,
+        },
+        ...event,
+      }),
+    publishContacts: (event: ContactOperationEvent) =>
+      contactEvents.next({ ContactOperationEvent: event }),
+  };
+}

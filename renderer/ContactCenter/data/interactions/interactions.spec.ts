@@ -1,0 +1,306 @@
+import { TestBed } from '@angular/core/testing';
+import type { Campaign } from '../campaigns/campaign.model';
+import { firstValueFrom, ReplaySubject } from 'rxjs';
+import { FileUploadService } from './file-upload.service';
+import type { Interaction } from './interaction.model';
+import { createClient, phone, setUpInteractions, toPage } from './interactions-test-bed';
+import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
+
+afterEach(() => void vi.useRealTimers());
+
+const syntheticId = `synthetic_${phone}`;
+const attach = (id: string) =>
+  TestBed.inject(FileUploadService).addContactCacheFileById(id, new File(['a'], 'a.txt'), ['txt']);
+const countFiles = (id: string) =>
+  TestBed.inject(FileUploadService).getContactCache(id)?.files.length ?? 0;
+const idsOf = (interactions: readonly Interaction[]) => interactions.map(({ id }) => id);
+
+it('shows a tab when it has loaded, and events of a busy tenant while they go on', async () => {
+  vi.useFakeTimers();
+  const recents = Promise.withResolvers<ReturnType<typeof toPage>>();
+  const { query, service, publish } = setUpInteractions({
+    api: { getRecent: () => recents.promise },
+  });
+  const shown: string[] = [];
+  query.tabInteractions$.subscribe(({ tab, interactions }) =>
+    shown.push([tab, ...idsOf(interactions)].join(' ')),
+  );
+  await vi.waitFor(() => expect(shown).toEqual(['Unanswered']));
+  await service.setActiveTab('Recent');
+  recents.resolve(toPage([createClient('1')]));
+  await vi.waitFor(() => expect(shown.at(-1)).toBe('Recent 1'));
+
+  for (let event = 0; event < 20; event += 1) {
+    publish({ evt: 'initial' });
+    await vi.advanceTimersByTimeAsync(100);
+  }
+  // Two seconds of events without a pause, and about one list for each 300 ms.
+  expect(shown.at(-1)).toBe(`Recent 1 ${syntheticId}`);
+  expect(shown.length).toBeLessThan(12);
+});
+
+describe('a call from a number that nobody has saved', () => {
+  it('keeps its row from the first ring until the number is known', async () => {
+    const { query, service, store, publish } = setUpInteractions();
+    await firstValueFrom(query.selectActiveId());
+    const ringsAt = '2026-03-01T10:00:00.000Z';
+    publish({ evt: 'initial', timestamp: ringsAt });
+    await vi.waitFor(() => expect(query.getEntity(syntheticId)).toBeDefined());
+    expect(query.getEntity(syntheticId)).toMatchObject({ lastCallRealtimeStatus: 'Ringing' });
+    await service.setActive(syntheticId);
+    service.updateDraft(syntheticId, { message: 'Hi', date: new Date(), number: phone });
+    await attach(syntheticId);
+
+    publish({ evt: 'connected', timestamp: '2026-03-01T10:00:09.000Z' });
+    const crmResolvedContacts = { contacts: [{ contactId: '42', system: 'Self', fullName: '' }] };
+    publish({ evt: 'initial' }, { crmResolvedContacts });
+    await vi.waitFor(() => expect(idsOf(query.getAll())).toEqual(['42']));
+    expect(store.getActive()).toMatchObject({
+      id: '42',
+      draft: { message: 'Hi' },
+      lastRequestTime: new Date(ringsAt),
+    });
+    expect([countFiles(syntheticId), countFiles('42')]).toEqual([0, 1]);
+  });
+
+  it('gives way to the contact that a list brings, and keeps the newer call', async () => {
+    const clients = Promise.withResolvers<ReturnType<typeof toPage>>();
+    const { query, service, publish } = setUpInteractions({
+      api: { getClients: () => clients.promise },
+    });
+    await firstValueFrom(query.selectActiveId());
+    publish({ evt: 'connected' });
+    await vi.waitFor(() => expect(query.getCount()).toBe(1));
+    await service.setActive(syntheticId);
+    const channels = [
+      { channelId: 'mail', email: 'a@b.c' },
+      { channelId: 'a', phone },
+    ];
+    const lastRequestTime = new Date(0);
+    clients.resolve(toPage([createClient('42', { first_name: 'Ann', channels, lastRequestTime })]));
+    await vi.waitFor(() => expect(query.getActiveId()).toBe('42'));
+    expect(query.getAll()).toMatchObject([
+      { first_name: 'Ann', lastCallRealtimeStatus: 'Ongoing' },
+    ]);
+  });
+});
+
+it('does not undo an event with a list that was asked for before it', async () => {
+  const page = toPage([
+    createClient('1', { lastCallRealtimeStatus: 'Ongoing', first_name: 'New' }),
+  ]);
+  const recents = Promise.withResolvers<typeof page>();
+  const { query, service, store, publish } = setUpInteractions({
+    api: { getRecent: () => recents.promise },
+  });
+  await firstValueFrom(query.selectActiveId());
+  store.add(createClient('1', { channels: [{ channelId: '1', phone }] }));
+  void service.load({ tab: 'Recent' });
+  publish({ evt: 'completed', requestState: 'connected' });
+  await vi.waitFor(() => expect(query.getEntity('1')?.lastCallState).toBe('Accepted'));
+  recents.resolve(page);
+  await vi.waitFor(() => expect(query.getEntity('1')?.first_name).toBe('New'));
+  expect(query.getEntity('1')).toMatchObject({ lastCallState: 'Accepted' });
+  expect(query.getEntity('1')?.lastCallRealtimeStatus).toBeUndefined();
+});
+
+it('handles the events of a client in their order, and lets those of others pass', async () => {
+  const campaign$ = new ReplaySubject<Campaign>(1);
+  const { query, publish } = setUpInteractions({ campaigns: { selectEntity: () => campaign$ } });
+  await firstValueFrom(query.selectActiveId());
+  const missed = { evt: 'completed', requestState: 'missed', callOrigin: 'outcamp' } as const;
+  publish({ ...missed, campaignId: 'a' });
+  publish({ evt: 'initial' });
+  publish({ evt: 'initial', clientAddress: '+15550200000' });
+  await vi.waitFor(() => expect(idsOf(query.getAll())).toEqual(['synthetic_+15550200000']));
+  campaign$.next({ mode: 'Predictive' } as Campaign);
+  await vi.waitFor(() =>
+    expect(query.getEntity(syntheticId)).toMatchObject({ lastCallRealtimeStatus: 'Ringing' }),
+  );
+});
+
+it('writes a call between colleagues into the entry of the other one', async () => {
+  const { query, store, publish } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  store.add({ id: 'ann', userGuid: 'ann' });
+  const call = { evt: 'connected', callOrigin: 'internal', clientAddress: '101' } as const;
+  publish({ ...call, users: [{ guid: 'me' }, { guid: 'ann' }] });
+  publish({ ...call, users: [{ guid: 'bob' }, { guid: 'eve' }] });
+  await vi.waitFor(() =>
+    expect(query.getAll()).toMatchObject([{ id: 'ann', lastRequestDirection: 'Outbound' }]),
+  );
+});
+
+describe('when contacts change', () => {
+  const record = {
+    ContactId: '12',
+    Name: 'Ann',
+    ContactRecords: [{ Type: 1, RecordId: 'a', Value: phone }],
+  } as const;
+
+  it.each(['createdContacts', 'updatedContacts'])(
+    'the contact that was saved for an automatic one takes its place (%s)',
+    async (list) => {
+      const { query, service, store, publishContacts } = setUpInteractions();
+      await firstValueFrom(query.selectActiveId());
+      const channels = [{ channelId: 'b', phone }];
+      store.add([createClient('77', { isAutomatic: true, channels }), createClient('1')]);
+      await service.setActive('77');
+      publishContacts({ [list]: [record], deletedContactIds: ['77'] });
+      await vi.waitFor(() => expect(query.getActiveId()).toBe('12'));
+      expect(query.getAll()).toMatchObject([
+        { id: '1' },
+        { first_name: 'Ann', isAutomatic: false },
+      ]);
+    },
+  );
+
+  it('changes what is there, leaves out what cannot be read, and closes what was deleted', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { query, service, store, publishContacts } = setUpInteractions();
+    await firstValueFrom(query.selectActiveId());
+    store.add([createClient('12'), createClient('13')]);
+    await service.setActive('13');
+    const broken = {
+      ...record,
+      ContactId: '14',
+      ContactRecords: [{ ...record.ContactRecords[0], Type: 0 }],
+    } as const;
+    publishContacts({
+      updatedContacts: [
+        { ...record, ContactRecords: [...record.ContactRecords] },
+        { ...record, ContactId: '15', ContactRecords: [] },
+      ],
+      createdContacts: [{ ...broken, ContactRecords: [...broken.ContactRecords] }],
+      deletedContactIds: ['13'],
+    });
+    await vi.waitFor(() => expect(query.getActiveId()).toBeNull());
+    expect(query.getAll()).toMatchObject([{ id: '12', first_name: 'Ann' }]);
+  });
+});
+
+it('sends messages to the chosen number, whatever events bring', async () => {
+  const { query, service, store, publishContacts } = setUpInteractions();
+  const channels = [
+    { channelId: 'a', phone },
+    { channelId: 'b', phone: '+15550200000' },
+  ];
+  store.add(createClient('1', { channels }));
+  await firstValueFrom(query.selectActiveId());
+  service.updateActiveChannelId('1', 'b');
+  const toRecord = (channel: { channelId: string; phone: string }) =>
+    ({ Type: 1, RecordId: channel.channelId, Value: channel.phone }) as const;
+  publishContacts({
+    updatedContacts: [{ ContactId: '1', Name: 'Ann', ContactRecords: channels.map(toRecord) }],
+  });
+  await vi.waitFor(() => expect(query.getEntity('1')?.first_name).toBe('Ann'));
+  expect(query.getEntity('1')?.channels?.map(({ active }) => active)).toEqual([false, true]);
+});
+
+describe('leaving an interaction with files that are not sent', () => {
+  it('asks once, and stays when the user would rather go back', async () => {
+    const { query, service, store, modal } = setUpInteractions();
+    store.add([createClient('1'), createClient('2')]);
+    await firstValueFrom(query.selectActiveId());
+    await service.setActive('1');
+    await attach('1');
+    const questions: string[] = [];
+    modal.$modalChanged.subscribe(({ title }) => questions.push(title));
+
+    const left = service.newContact();
+    modal.confirmModal('cancelled');
+    await left;
+    expect(questions).toEqual(['Attachments will be lost']);
+    expect([query.getActiveId(), query.getActiveTab()]).toEqual(['1', 'Unanswered']);
+    expect(query.hasEntity(NEW_CONTACT_ID)).toBe(false);
+
+    const going = service.setActive('2');
+    modal.confirmModal('confirmed');
+    await going;
+    expect([query.getActiveId(), countFiles('1')]).toEqual(['2', 0]);
+  });
+});
+
+it('drops a message that was begun without a word, and brings back one with a draft', async () => {
+  const { query, service, store } = setUpInteractions();
+  store.add(createClient('1'));
+  await firstValueFrom(query.selectActiveId());
+  await service.newMessage();
+  expect(query.getActiveId()).toBe(NEW_MESSAGE_ID);
+  await service.setActive('1');
+  expect(query.hasEntity(NEW_MESSAGE_ID)).toBe(false);
+
+  await service.newMessage();
+  service.updateDraft(NEW_MESSAGE_ID, { message: 'Hi', date: new Date(), number: '' });
+  await service.newContact();
+  expect(query.hasEntity(NEW_MESSAGE_ID)).toBe(true);
+  await service.refresh({ reset: true });
+  expect(query.getAll()).toMatchObject([{ id: NEW_MESSAGE_ID, draft: { message: 'Hi' } }]);
+});
+
+it('holds new unanswered entries back while the tab is updated by hand', async () => {
+  const { query, service, store } = setUpInteractions();
+  const shown: string[] = [];
+  query.tabInteractions$.subscribe(({ interactions, hasNewInteractions }) =>
+    shown.push([...idsOf(interactions), ...(hasNewInteractions ? ['and more'] : [])].join(' ')),
+  );
+  await firstValueFrom(query.selectActiveId());
+  service.setTabUpdateMode('Unanswered', 'manual');
+  service.refreshUnansweredTab();
+  store.add(createClient('1', { unanswered: true, lastRequestTime: new Date(Date.now() + 1000) }));
+  await vi.waitFor(() => expect(shown.at(-1)).toBe('and more'));
+  service.setTabUpdateMode('Unanswered', 'auto');
+  await vi.waitFor(() => expect(shown.at(-1)).toBe('1'));
+});
+
+it('asks the backend once for the numbers that nobody here has', async () => {
+  const search = vi.fn(async () => [createClient('9')]);
+  const { query, store } = setUpInteractions({ contactsApi: { search } });
+  store.add(createClient('1', { channels: [{ phone }] }));
+  const found = await query.searchContact({ phone: ['101', phone, '202'], includeApiSearch: true });
+  expect(idsOf(found)).toEqual(['1', '9']);
+  expect(search.mock.calls).toEqual([[{ phone: '101,202', includeApiSearch: true }]]);
+  await expect(query.searchContact({ phone: [] })).rejects.toThrow('Phone is not provided');
+});
+
+describe('a call that the softphone tells of', () => {
+  const call = (fields: Partial<Interaction>) =>
+    createClient('1', {
+      lastCallRealtimeStatus: 'Ongoing',
+      lastRequestDirection: 'Inbound',
+      ...fields,
+    });
+
+  it.each([
+    ['an answered client', call({}), 'Recent'],
+    ['a call that the user placed', call({ lastRequestDirection: 'Outbound' }), 'Clients'],
+    ['a call that still rings', call({ lastCallRealtimeStatus: 'Ringing' }), 'Clients'],
+  ])('shows the recents for %s', async (_, interaction, tab) => {
+    const { query, service } = setUpInteractions();
+    await firstValueFrom(query.selectActiveId());
+    await service.setActiveTab('Clients');
+    await service.updateInteraction(interaction);
+    await vi.waitFor(() => expect(query.getActiveTab()).toBe(tab));
+    await service.setActiveTab('Clients');
+    await service.updateInteraction(interaction);
+    expect(query.getActiveTab()).toBe('Clients');
+  });
+});
+
+it('loads the clients again for whoever waits for them, and reports a failed list', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const getClients = vi.fn(async () => toPage());
+  const getUnanswered = vi
+    .fn()
+    .mockRejectedValueOnce(new Error('503'))
+    .mockResolvedValue(toPage([createClient('1')]));
+  const { query, service } = setUpInteractions({ api: { getClients, getUnanswered } });
+  const loaded: boolean[] = [];
+  query.selectClientsLoaded().subscribe((value) => loaded.push(value));
+  await vi.waitFor(() => expect(loaded.at(-1)).toBe(true));
+  expect(await firstValueFrom(query.selectLoadFailed('Unanswered'))).toBe(true);
+  await service.refresh();
+  await vi.waitFor(() => expect(loaded).toEqual([false, true, false, true]));
+  expect(getClients).toHaveBeenCalledTimes(2);
+  expect(await firstValueFrom(query.selectLoadFailed('Unanswered'))).toBe(false);
+});
