@@ -40,7 +40,7 @@ const paragraph =
       background: var(--surface-sunken);
     }
     h4 {
-      margin-top: 0;
+      margin-bottom: 8px;
     }
     p {
       margin-bottom: 16px;
