@@ -3,6 +3,10 @@ import {
   BusinessNumbersApiService,
   HttpBusinessNumbersApiService,
 } from './business-numbers/business-numbers-api.service';
+import {
+  CommunicationsApiService,
+  HttpCommunicationsApiService,
+} from './communications/communications-api.service';
 import { ContactsApiService, HttpContactsApiService } from './interactions/contacts-api.service';
 import {
   HttpInteractionsApiService,
@@ -27,6 +31,7 @@ import { HttpUsersApiService, UsersApiService } from './users/users-api.service'
 /** What the data layers ask of the cloud service goes over HTTP. */
 export const dataProviders: Provider[] = [
   { provide: BusinessNumbersApiService, useClass: HttpBusinessNumbersApiService },
+  { provide: CommunicationsApiService, useClass: HttpCommunicationsApiService },
   { provide: ContactsApiService, useClass: HttpContactsApiService },
   { provide: InteractionsApiService, useClass: HttpInteractionsApiService },
   { provide: ProfileApiService, useClass: HttpProfileApiService },

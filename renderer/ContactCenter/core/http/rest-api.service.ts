@@ -11,6 +11,7 @@ export type RestAddress = [endpoint: keyof Endpoints, ...path: string[]];
 type RestOptions = {
   body?: unknown;
   params?: Record<string, string | number | boolean>;
+  headers?: Record<string, string>;
 };
 
 /** Options of a request that goes out with the user's access token. */

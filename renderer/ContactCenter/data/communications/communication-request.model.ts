@@ -1,4 +1,6 @@
 import type { CallStatus } from '../interactions/request.model';
+import { getFullUserName } from '../users/user-rules.model';
+import type { User } from '../users/user.model';
 
 export type CommunicationRequestType =
   | 'unspecified'
@@ -126,3 +128,34 @@ export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
     systemDisposition?: { systemDispositionId?: string };
   };
 };
+
+export function mapRequestFromApi(record: CommunicationApiRequest): CommunicationRequest {
+  const { campaign } = record;
+  return {
+    ...record,
+    campaign: campaign && {
+      id: campaign.campaignId,
+      agentDispositionId: campaign.agentDisposition?.agentDispositionId,
+      systemDispositionId: campaign.systemDisposition?.systemDispositionId,
+    },
+  };
+}
+
+/** A user as the owner of a request. */
+export function mapRequestAgent(user: User): RequestAgent {
+  return {
+    id: user.userGuid,
+    name: getFullUserName(user),
+    email: user.email,
+    extension: user.extension ?? '',
+    forwardingNumber: user.phones[0],
+    role: user.role,
+    agentRole: 'callOwner',
+    type: 'user',
+  };
+}
+
+/** Oldest first. The texts come from several sources, whose forms differ. */
+export function compareByCreated(a: CommunicationRequest, b: CommunicationRequest): number {
+  return Date.parse(a.created) - Date.parse(b.created);
+}

@@ -155,7 +155,7 @@ function mapCallState(
   }
 }
 
-function mapCallStatus(kind?: InteractionEventKind, isRealtime = false): CallStatus | undefined {
+export function mapCallStatus(kind?: InteractionEventKind, isRealtime = false): CallStatus | undefined {
   switch (kind) {
     case 'initial':
       return isRealtime ? 'Ringing' : 'Ongoing';

@@ -78,6 +78,11 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return this.withLoading(this.selectEntity(guid));
   }
 
+  getExistingUser(guid: string): User | undefined {
+    const user = this.getEntity(guid);
+    return user && isExisting(user) ? user : undefined;
+  }
+
   /** Says nothing of a deleted user, unless asked to. */
   selectExistingUserByGuid(guid: string, includeDeleted = false): Observable<User | undefined> {
     return this.selectUserByGuid(guid).pipe(

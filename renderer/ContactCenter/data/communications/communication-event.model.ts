@@ -1,0 +1,141 @@
+import { elapsedSince } from '@core/utils/date-utils.model';
+import { formatClock } from '@core/utils/duration-format.model';
+import type { BusinessNumber } from '../business-numbers/business-number.model';
+import {
+  type CallOrigin,
+  type EventRequestState,
+  type EventRequestType,
+  hasMessageAttachments,
+  type InteractionEventKind,
+  isSmsMmsEvent,
+  type MessageOrigin,
+  type RequestEventRecord,
+} from '../interactions/interaction-event.model';
+import { mapCallStatus } from '../interactions/last-request.model';
+import type { User } from '../users/user.model';
+import {
+  type CommunicationRequest,
+  type CommunicationRequestState,
+  type CommunicationRequestType,
+  mapRequestAgent,
+  type RequestOrigin,
+} from './communication-request.model';
+
+export type RequestEventContext = {
+  findUser: (guid: string) => User | undefined;
+  businessNumber: BusinessNumber;
+  businessNumbersCount: number;
+  /** Whether the user may see the content. */
+  isAllowed: boolean;
+};
+
+const kindsAboutOtherThings: readonly (InteractionEventKind | undefined)[] = [
+  'clientRead',
+  'crmResolved',
+  'supervisorsChanged',
+  'tooManySmsMmsRequests',
+];
+
+/** Whether the event tells how the request itself goes on. */
+export function isRequestEvent({ evt }: RequestEventRecord): boolean {
+  return !kindsAboutOtherThings.includes(evt);
+}
+
+/** A message that the user sent is in the history by then. */
+export function isOwnMessage({ evt, users }: RequestEventRecord, currentUserGuid?: string) {
+  return evt === 'smsMms' && !!currentUserGuid && users?.[0]?.guid === currentUserGuid;
+}
+
+/** As much of the request as the event tells. */
+export function mapRequestEvent(
+  requestGuid: string,
+  record: RequestEventRecord,
+  { findUser, businessNumber, businessNumbersCount, isAllowed }: RequestEventContext,
+): CommunicationRequest {
+  const { evt, timestamp, text, requestState, requestType, users, internalCallUsers } = record;
+  const owner = findUser(users?.[0]?.guid ?? '');
+  const availability = isAllowed ? 'available' : 'notAvailable';
+  const created = timestamp ?? new Date().toISOString();
+  const isOver = evt === 'completed' && timestamp;
+  return {
+    requestGuid,
+    businessNumber,
+    businessNumbersCount,
+    created,
+    respondedAt: created,
+    availability,
+    origin: mapOrigin(record),
+    state: requestState && states[requestState],
+    type: requestType && types[requestType],
+    client: {
+      address: record.clientAddress ?? '',
+      callerKind: 'default',
+      type: record.isWidget ? 'widget' : 'phoneNumber',
+    },
+    users: (internalCallUsers ?? []).flatMap(({ guid }) => {
+      const user = findUser(guid);
+      return user ? mapRequestAgent(user) : [];
+    }),
+    favorite: false,
+    read: false,
+    tags: [],
+    wfstate: { state: 'open' },
+    realtimeCallStatus: mapCallStatus(evt, true),
+    ...(owner && { agent: mapRequestAgent(owner) }),
+    ...(isOver && {
+      duration: formatClock(Math.max(0, elapsedSince(timestamp)), { full: true }),
+    }),
+    ...(text && { textModel: { text: isAllowed ? text : '', availability } }),
+  };
+}
+
+/** Whether the event told all of the request that the history shows. The rest has to be loaded. */
+export function isWholeRequest(
+  { state, type, agent }: CommunicationRequest,
+  record: RequestEventRecord,
+): boolean {
+  const isAgentKnown = !!agent || !record.users?.length;
+  return (
+    !!state && state !== 'voiceMail' && !!type && isAgentKnown && !hasMessageAttachments(record)
+  );
+}
+
+const states: Partial<Record<EventRequestState, CommunicationRequestState>> = {
+  connected: 'connected',
+  dropped: 'dropped',
+  missed: 'missed',
+  noAnswer: 'noAnswer',
+  voiceMail: 'voiceMail',
+};
+
+const types: Partial<Record<EventRequestType, CommunicationRequestType>> = {
+  call: 'call',
+  callbackRequest: 'callbackRequest',
+  voiceMail: 'voiceMail',
+  message: 'message',
+  messageThread: 'messageThread',
+  task: 'task',
+};
+
+const callOrigins: Partial<Record<CallOrigin, RequestOrigin>> = {
+  outgoing: 'outbound',
+  incoming: 'inbound',
+  callback: 'callback',
+  internal: 'internal',
+  outcamp: 'outcamp',
+};
+
+const messageOrigins: Partial<Record<MessageOrigin, RequestOrigin>> = {
+  inbound: 'inbound',
+  outbound: 'outbound',
+};
+
+function mapOrigin(record: RequestEventRecord): RequestOrigin {
+  const { callOrigin = 'undefined', messageOrigin = 'undefined' } = record;
+  const isMessage = isSmsMmsEvent(record);
+  const origin = isMessage ? messageOrigins[messageOrigin] : callOrigins[callOrigin];
+  if (origin) return origin;
+  throw new Error(
+    isMessage ? `unknown message origin: ${messageOrigin}` : `unknown call origin: ${callOrigin}`,
+  );
+}

@@ -1,0 +1,99 @@
+import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { transaction } from '@core/store/transaction';
+import { type ActiveContact, ActiveContactKind } from './active-contact.model';
+import { type CommunicationRequest, compareByCreated } from './communication-request.model';
+import { CommunicationsApiService } from './communications-api.service';
+import { CommunicationsInternalService } from './communications-internal.service';
+import { CommunicationsStore } from './communications.store';
+
+/** The least time between two loads. */
+const SPACING_MS = 2000;
+
+/** Loads the open history page by page, from the newest request back. */
+@Service()
+export class CommunicationsLoader {
+  private readonly communicationsApiService = inject(CommunicationsApiService);
+  private readonly communicationsStore = inject(CommunicationsStore);
+  private readonly internal = inject(CommunicationsInternalService);
+  private spacing?: ReturnType<typeof setTimeout>;
+  private readonly waitingGuids = new Set<string>();
+  private runningLoads = 0;
+  /** Where the next page ends. Older requests that came by their guid leave a gap before them. */
+  private oldestPaged?: string;
+
+  /**
+   * Loads the next page, or the requests that are named. Too soon after another load a page is left
+   * out, as the user will scroll again; named requests wait and then come together.
+   */
+  load(guids: readonly string[] = []): void {
+    const { activeContact, isFull } = this.communicationsStore.getValue();
+    if (!activeContact) throw new Error('active contact has to be selected before loading');
+    for (const guid of guids) this.waitingGuids.add(guid);
+    if (this.spacing) return;
+    if (this.waitingGuids.size > 0) this.loadWaiting();
+    else if (!isFull) void this.fetch(activeContact);
+  }
+
+  /** For another history, which wants nothing of what was asked for. */
+  reset(): void {
+    clearTimeout(this.spacing);
+    this.spacing = undefined;
+    this.waitingGuids.clear();
+    this.runningLoads = 0;
+    this.oldestPaged = undefined;
+  }
+
+  private loadWaiting(): void {
+    const { activeContact } = this.communicationsStore.getValue();
+    const guids = [...this.waitingGuids];
+    this.waitingGuids.clear();
+    if (activeContact && guids.length > 0) void this.fetch(activeContact, guids);
+  }
+
+  private async fetch(activeContact: ActiveContact, guids?: readonly string[]): Promise<void> {
+    this.spacing = setTimeout(() => {
+      this.spacing = undefined;
+      this.loadWaiting();
+    }, SPACING_MS);
+    this.runningLoads += 1;
+    this.communicationsStore.update({ loading: true, error: null });
+    let apply: () => void;
+    try {
+      const answer = await this.request(activeContact, guids);
+      apply = () => {
+        this.internal.add(answer.filter((request) => this.internal.isContactActive(request)));
+        if (!guids) this.turnPage(answer);
+      };
+    } catch (error) {
+      console.error('[CommunicationsLoader.fetch]:', toLoggedError(error));
+      apply = () => this.communicationsStore.setError(error);
+    }
+    // What comes late must not touch the history that is open by then.
+    if (this.communicationsStore.getValue().activeContact !== activeContact) return;
+    transaction(() => {
+      apply();
+      this.runningLoads -= 1;
+      this.communicationsStore.setLoading(this.runningLoads > 0);
+    });
+  }
+
+  private request(
+    activeContact: ActiveContact,
+    guids?: readonly string[],
+  ): Promise<CommunicationRequest[]> {
+    const options = guids ? { guids } : { latest: this.oldestPaged };
+    return activeContact.kind === ActiveContactKind.Contact
+      ? this.communicationsApiService.getClientCommunications({
+          ...options,
+          numbers: activeContact.phones,
+        })
+      : this.communicationsApiService.getColleagueCommunications(activeContact.userId, options);
+  }
+
+  private turnPage(page: readonly CommunicationRequest[]): void {
+    const [oldest] = page.toSorted(compareByCreated);
+    if (oldest) this.oldestPaged = oldest.created;
+    else this.communicationsStore.update({ isFull: true });
+  }
+}

@@ -1,0 +1,92 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import { concatMap, firstValueFrom } from 'rxjs';
+import { RequestsControlService } from '../access/requests-control.service';
+import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query';
+import { BusinessNumbersStore } from '../business-numbers/business-numbers.store';
+import type {
+  InteractionDataEvent,
+  RequestEventRecord,
+} from '../interactions/interaction-event.model';
+import { InteractionsQuery } from '../interactions/interactions.query';
+import { UsersQuery } from '../users/users.query';
+import {
+  isOwnMessage,
+  isRequestEvent,
+  isWholeRequest,
+  mapRequestEvent,
+} from './communication-event.model';
+import { CommunicationsInternalService } from './communications-internal.service';
+import { CommunicationsLoader } from './communications-loader';
+import { CommunicationsStore } from './communications.store';
+
+/** Keeps the open history current while people call and write. */
+@Service()
+export class CommunicationsRealtimeService {
+  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly communicationsStore = inject(CommunicationsStore);
+  private readonly internalService = inject(CommunicationsInternalService);
+  private readonly loader = inject(CommunicationsLoader);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly businessNumbersStore = inject(BusinessNumbersStore);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly requestsControlService = inject(RequestsControlService);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly destroyRef = inject(DestroyRef);
+
+  init(): void {
+    this.realtimeEventsService
+      .subscribeForInteractionData()
+      .pipe(
+        // In their order: a call's end must not be overtaken by its beginning.
+        concatMap((event) => this.processRealtimeEvent(event)),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe();
+  }
+
+  /** An event that can't be understood is left out. */
+  async processRealtimeEvent({ requestGuid, interaction }: InteractionDataEvent): Promise<void> {
+    if (!interaction?.businessNumber || !isRequestEvent(interaction)) return;
+    try {
+      // Without the numbers nobody can tell whether the event is for this user.
+      await firstValueFrom(this.businessNumbersQuery.withLoading.selectBusinessNumbers());
+      this.updateRequest(requestGuid, interaction);
+    } catch (error) {
+      console.error(
+        '[CommunicationsRealtimeService.processRealtimeEvent]:',
+        requestGuid,
+        interaction.evt,
+        error,
+      );
+    }
+  }
+
+  private updateRequest(requestGuid: string, record: RequestEventRecord): void {
+    const phone = normalizePhone(record.businessNumber ?? '');
+    const [businessNumber] = this.businessNumbersStore.byPhone.get(phone);
+    if (!this.communicationsStore.getValue().activeContact || !businessNumber) return;
+    if (isOwnMessage(record, this.configStateQuery.getValue().profile?.userGuid)) return;
+    const isAllowed = this.requestsControlService.hasRequestAccess(record.scopes ?? []);
+    if (!isAllowed && this.areOthersHidden()) return;
+    const request = mapRequestEvent(requestGuid, record, {
+      findUser: (guid) => this.usersQuery.getExistingUser(guid),
+      businessNumber,
+      businessNumbersCount: this.businessNumbersStore.getCount(),
+      isAllowed,
+    });
+    if (!this.internalService.isContactActive(request)) return;
+    if (isWholeRequest(request, record)) this.internalService.add([request]);
+    else this.loader.load([requestGuid]);
+  }
+
+  /** Whether the user sees nothing of requests whose content is not for them. */
+  private areOthersHidden(): boolean {
+    const isUnansweredTab = this.interactionsQuery.getActiveTab() === 'Unanswered';
+    return isUnansweredTab || this.requestsControlService.isPersonalRecent();
+  }
+}

@@ -1,0 +1,112 @@
+import { inject, Service } from '@angular/core';
+import { AccessControlService } from '@core/access-control/access-control.service';
+import { rendererEnvironment } from '@core/environment/environment';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { isSameList } from '@core/store/follow';
+import { filterDefined, filterFalsy } from '@core/utils/stream-operators.model';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  map,
+  type Observable,
+  startWith,
+  switchMap,
+  take,
+  throttle,
+  timer,
+} from 'rxjs';
+import { InteractionsQuery } from '../interactions/interactions.query';
+import { UsersQuery } from '../users/users.query';
+import type { CommunicationItem } from './communication-item.model';
+import { mapFromRequestModels } from './communication-request-mapper.model';
+import { type CommunicationRequest, compareByCreated } from './communication-request.model';
+import { CommunicationsRealtimeService } from './communications-realtime.service';
+import { type CommunicationsState, CommunicationsStore } from './communications.store';
+
+/** Reads the open history, oldest request first. */
+@Service()
+export class CommunicationsQuery extends BaseQueryEntity<
+  CommunicationRequest,
+  CommunicationsState
+> {
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly usersQuery = inject(UsersQuery);
+
+  constructor() {
+    const store = inject(CommunicationsStore);
+    const realtimeService = inject(CommunicationsRealtimeService);
+    const accessControlService = inject(AccessControlService);
+    super(
+      store,
+      () => {
+        realtimeService.init();
+        accessControlService.registerUpdateHandler(() =>
+          store.update({ accessChecksRequired: true, blockedRequests: {} }),
+        );
+        return true;
+      },
+      { sortBy: compareByCreated },
+    );
+  }
+
+  /**
+   * The items of the thread; nothing for an empty history. With `auditing`, which is for a large
+   * tenant, changes come together every few seconds.
+   */
+  selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
+    const { updateDelayMs } = rendererEnvironment.hugeTenant;
+    return this.select('activeContact').pipe(
+      // For each history anew, so that its first items are not held back by the last one's.
+      switchMap(() => {
+        const items$ = this.selectItems();
+        if (!auditing) return items$;
+        const hold = (items: readonly CommunicationItem[]) => timer(items.length && updateDelayMs);
+        return items$.pipe(throttle(hold, { leading: true, trailing: true }));
+      }),
+      distinctUntilChanged(isSameList),
+      map((items) => (items.length > 0 ? items : null)),
+    );
+  }
+
+  selectLastCommunication$(): Observable<CommunicationItem | null> {
+    return this.selectCommunication$().pipe(
+      map((items) => items?.at(-1) ?? null),
+      distinctUntilChanged(),
+    );
+  }
+
+  /** Whether a note is being saved or deleted. */
+  selectNoteLoading(requestGuid: string): Observable<boolean> {
+    return this.select(({ loadingByRequests }) => !!loadingByRequests[requestGuid]?.note);
+  }
+
+  selectAccessLoading(requestGuid: string): Observable<boolean> {
+    return this.select(({ loadingByRequests }) => !!loadingByRequests[requestGuid]?.access);
+  }
+
+  /** Whether the user was refused what belongs to the request, as far as that was asked. */
+  selectRequestBlocked(requestGuid: string, { waitForLoading = false } = {}): Observable<boolean> {
+    const isBlocked$ = this.select(({ blockedRequests }) => !!blockedRequests[requestGuid]);
+    if (!waitForLoading) return isBlocked$;
+    return this.selectAccessLoading(requestGuid).pipe(
+      filterFalsy(),
+      take(1),
+      switchMap(() => isBlocked$),
+    );
+  }
+
+  private selectItems(): Observable<readonly CommunicationItem[]> {
+    const userChanges$ = this.usersQuery.selectEntityAction().pipe(startWith(null));
+    return combineLatest([
+      this.interactionsQuery.selectActive().pipe(filterDefined()),
+      this.usersQuery.selectCurrentUserId(),
+      this.selectAll(),
+      this.usersQuery.withLoading(userChanges$),
+    ]).pipe(
+      map(([interaction, currentUserGuid, requests]) => {
+        const findUser = (guid: string) => this.usersQuery.getExistingUser(guid);
+        return mapFromRequestModels(requests, { interaction, currentUserGuid, findUser });
+      }),
+    );
+  }
+}

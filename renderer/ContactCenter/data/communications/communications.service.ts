@@ -1,0 +1,141 @@
+import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { transaction } from '@core/store/transaction';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { deepEqual } from '@core/utils/object-utils.model';
+import { getFullUserName } from '../users/user-rules.model';
+import { UsersQuery } from '../users/users.query';
+import { firstValueFrom } from 'rxjs';
+import { type ActiveContact, ActiveContactKind } from './active-contact.model';
+import type { CommunicationRequest } from './communication-request.model';
+import { CommunicationsApiService, type RequestChangeAnswer } from './communications-api.service';
+import { CommunicationsInternalService } from './communications-internal.service';
+import { CommunicationsLoader } from './communications-loader';
+import { type CommunicationsState, CommunicationsStore } from './communications.store';
+
+type RequestWork = keyof CommunicationsState['loadingByRequests'][string];
+
+/** Opens the history with a client or colleague, and changes what belongs to its requests. */
+@Service()
+export class CommunicationsService {
+  private readonly communicationsApiService = inject(CommunicationsApiService);
+  private readonly communicationsStore = inject(CommunicationsStore);
+  private readonly internal = inject(CommunicationsInternalService);
+  private readonly loader = inject(CommunicationsLoader);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly toast = inject(ToastNotificationsService);
+
+  setActiveUser(userId: string): void {
+    this.open({ kind: ActiveContactKind.Collegue, userId });
+  }
+
+  /** Without phones there is no history. */
+  setActiveClient(phones?: readonly string[] | null): void {
+    this.open(phones?.length ? { kind: ActiveContactKind.Contact, phones } : null);
+  }
+
+  /** The next older page, or the requests that are named. */
+  load(guids?: readonly string[]): void {
+    this.loader.load(guids);
+  }
+
+  /** Adds or changes a request, if it belongs to the open history. */
+  upsertRequest(request: CommunicationRequest): void {
+    if (this.internal.isContactActive(request)) this.internal.add([request]);
+  }
+
+  /** Answers whether the note was saved; a failure has been shown by then, as of the next one. */
+  saveRequestComment(requestGuid: string, comment: string): Promise<boolean> {
+    return this.changeComment(requestGuid, comment, () =>
+      this.communicationsApiService.saveRequestComment(requestGuid, comment),
+    );
+  }
+
+  deleteRequestComment(requestGuid: string): Promise<boolean> {
+    return this.changeComment(requestGuid, undefined, () =>
+      this.communicationsApiService.deleteRequestComment(requestGuid),
+    );
+  }
+
+  /** Deletes the voicemail. Its item stays and says who did it. */
+  async deleteRequestRecord(requestGuid: string): Promise<boolean> {
+    try {
+      const user = await firstValueFrom(this.usersQuery.current$);
+      const answer = await this.communicationsApiService.deleteRequestRecord(requestGuid);
+      if (answer?.errorCode) return false;
+      const remover = { removedByUserGuid: user.userGuid, whoRemovedName: getFullUserName(user) };
+      this.communicationsStore.update(requestGuid, ({ voicemail }) => ({
+        voicemail: voicemail && { ...voicemail, ...remover },
+      }));
+      return true;
+    } catch (error) {
+      console.error(
+        '[CommunicationsService.deleteRequestRecord]:',
+        requestGuid,
+        toLoggedError(error),
+      );
+      return false;
+    }
+  }
+
+  /** Finds out whether the user may still open what belongs to the request. */
+  async updateRequestAccessState(requestGuid: string): Promise<void> {
+    this.markLoading(requestGuid, 'access', true);
+    try {
+      const isAllowed = await this.communicationsApiService.checkRequestAccess(requestGuid);
+      if (!isAllowed) {
+        this.communicationsStore.update(({ blockedRequests }) => ({
+          blockedRequests: { ...blockedRequests, [requestGuid]: true },
+        }));
+      }
+    } catch (error) {
+      console.error(
+        '[CommunicationsService.updateRequestAccessState]:',
+        requestGuid,
+        toLoggedError(error),
+      );
+      this.toast.openDefaultError();
+    } finally {
+      this.markLoading(requestGuid, 'access', false);
+    }
+  }
+
+  private open(activeContact: ActiveContact | null): void {
+    if (deepEqual(activeContact, this.communicationsStore.getValue().activeContact)) return;
+    this.loader.reset();
+    transaction(() => {
+      this.communicationsStore.clear();
+      this.communicationsStore.update({ activeContact, isFull: false, loading: false });
+      if (activeContact) this.loader.load();
+    });
+  }
+
+  private async changeComment(
+    requestGuid: string,
+    comment: string | undefined,
+    send: () => Promise<RequestChangeAnswer>,
+  ): Promise<boolean> {
+    this.markLoading(requestGuid, 'note', true);
+    try {
+      const answer = await send();
+      if (answer?.errorCode) return false;
+      this.communicationsStore.update(requestGuid, { comment });
+      return true;
+    } catch (error) {
+      console.error('[CommunicationsService.changeComment]:', requestGuid, toLoggedError(error));
+      this.toast.openDefaultChangesError();
+      return false;
+    } finally {
+      this.markLoading(requestGuid, 'note', false);
+    }
+  }
+
+  private markLoading(requestGuid: string, work: RequestWork, isLoading: boolean): void {
+    this.communicationsStore.update(({ loadingByRequests }) => ({
+      loadingByRequests: {
+        ...loadingByRequests,
+        [requestGuid]: { ...loadingByRequests[requestGuid], [work]: isLoading },
+      },
+    }));
+  }
+}

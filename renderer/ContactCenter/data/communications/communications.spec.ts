@@ -1,0 +1,243 @@
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { of, Subject } from 'rxjs';
+import { RequestsControlService } from '../access/requests-control.service';
+import { BusinessNumbersApiService } from '../business-numbers/business-numbers-api.service';
+import type {
+  InteractionDataEvent,
+  RequestEventRecord,
+} from '../interactions/interaction-event.model';
+import { InteractionsQuery } from '../interactions/interactions.query';
+import { UserDetailsQuery } from '../user-details/user-details.query';
+import { UsersApiService } from '../users/users-api.service';
+import type { CommunicationItem } from './communication-item.model';
+import type { CommunicationRequest } from './communication-request.model';
+import { CommunicationsApiService } from './communications-api.service';
+import { CommunicationsQuery } from './communications.query';
+import { CommunicationsService } from './communications.service';
+
+const client = '+15550100001';
+const otherClient = '+15550100002';
+const sales = '+15550199999';
+
+const createMessage = (guid: string, fields: Partial<CommunicationRequest> = {}) =>
+  ({
+    requestGuid: guid,
+    type: 'message',
+    origin: 'inbound',
+    state: 'connected',
+    created: `2026-03-01T10:00:${guid.padStart(2, '0')}Z`,
+    client: { address: client },
+    ...fields,
+  }) as CommunicationRequest;
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-01T12:00:00Z') }));
+afterEach(() => void vi.useRealTimers());
+
+function setUp(api: Partial<CommunicationsApiService> = {}) {
+  const events$ = new Subject<InteractionDataEvent>();
+  const getClientCommunications = vi.fn<CommunicationsApiService['getClientCommunications']>(
+    async ({ guids = [] }) => guids.map((guid) => createMessage(guid)),
+  );
+  const toast = { openDefaultError: vi.fn(), openDefaultChangesError: vi.fn() };
+  const user = { userGuid: 'me', first_name: 'Ann', last_name: 'Lee', phones: [] };
+  const phoneNumbers = [{ number: sales, label: 'Sales' }];
+  const provide = [
+    [CommunicationsApiService, { getClientCommunications, ...api }],
+    [
+      BusinessNumbersApiService,
+      {
+        getAll: async () => ({ isSuccess: true, data: { phoneNumbers, deletedPhoneNumbers: [] } }),
+      },
+    ],
+    [UserDetailsQuery, {}],
+    [UsersApiService, { getAll: async () => [user] }],
+    [InteractionsQuery, { selectActive: () => of({ id: 'client' }), getActiveTab: () => 'Recent' }],
+    [RequestsControlService, { hasRequestAccess: () => true, isPersonalRecent: () => false }],
+    [
+      RealtimeEventsService,
+      { subscribeForInteractionData: () => events$, subscribeForContactUpdates: () => of() },
+    ],
+    [
+      ConfigStateQuery,
+      { $userGuid: of('me'), getValue: () => ({ profile: user }), $usersBatchLimit: of(1) },
+    ],
+    [ToastNotificationsService, toast],
+  ] as const;
+  TestBed.configureTestingModule({
+    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
+  });
+  const query = TestBed.inject(CommunicationsQuery);
+  const shown: (readonly CommunicationItem[] | null)[] = [];
+  query.selectCommunication$().subscribe((items) => shown.push(items));
+  return {
+    query,
+    service: TestBed.inject(CommunicationsService),
+    getClientCommunications,
+    toast,
+    /** What the thread shows. */
+    getShown: () => shown.at(-1)?.map(({ requestGuid }) => requestGuid) ?? null,
+    publish: (requestGuid: string, interaction: RequestEventRecord) =>
+      events$.next({
+        requestGuid,
+        interaction: { businessNumber: sales, clientAddress: client, ...interaction },
+      }),
+  };
+}
+
+const text: RequestEventRecord = {
+  evt: 'smsMms',
+  messageOrigin: 'inbound',
+  requestType: 'message',
+  requestState: 'message',
+};
+const call: RequestEventRecord = {
+  evt: 'connected',
+  callOrigin: 'incoming',
+  requestType: 'call',
+  requestState: 'connected',
+  timestamp: '2026-03-01T11:59:00Z',
+};
+
+it('reads the history back page by page until nothing older comes', async () => {
+  const { service, getClientCommunications, getShown } = setUp();
+  getClientCommunications.mockResolvedValueOnce([createMessage('5'), createMessage('4')]);
+  getClientCommunications.mockResolvedValueOnce([createMessage('3')]);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(getShown()).toEqual(['4', '5']);
+  for (let scrolls = 0; scrolls < 4; scrolls++) {
+    service.load();
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(getShown()).toEqual(['3', '4', '5']);
+  service.load();
+  await vi.advanceTimersByTimeAsync(2000);
+  service.load();
+  expect(getClientCommunications.mock.calls.map(([{ latest }]) => latest)).toEqual([
+    undefined,
+    '2026-03-01T10:00:04Z',
+    '2026-03-01T10:00:03Z',
+  ]);
+});
+
+it('shows every message of a burst, and asks for them together', async () => {
+  const { service, getClientCommunications, getShown, publish } = setUp();
+  service.setActiveClient([client]);
+  for (const guid of ['1', '2', '3', '4']) {
+    publish(guid, text);
+    publish(`${guid}0`, { ...text, clientAddress: otherClient });
+    await vi.advanceTimersByTimeAsync(300);
+  }
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(getShown()).toEqual(['1', '2', '3', '4']);
+  expect(getClientCommunications).toHaveBeenCalledTimes(2);
+});
+
+it('follows a call to its end', async () => {
+  const { service, query, publish } = setUp();
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  publish('call', call);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(query.getEntity('call')).toMatchObject({ realtimeCallStatus: 'Ongoing' });
+  publish('call', { ...call, evt: 'supervisorsChanged' });
+  publish('call', { ...call, evt: 'completed' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(query.getEntity('call')).toMatchObject({
+    realtimeCallStatus: undefined,
+    duration: '00:01:00',
+  });
+});
+
+it('is back with its client after a new message, and takes nothing for them meanwhile', async () => {
+  const { service, getClientCommunications, getShown, publish } = setUp();
+  getClientCommunications.mockResolvedValue([createMessage('1')]);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  service.setActiveClient(null);
+  publish('call', call);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toBeNull();
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toEqual(['1']);
+});
+
+it('leaves the open history alone when the answer for another one comes late', async () => {
+  const { service, getClientCommunications, query } = setUp();
+  let answerLate = (_: CommunicationRequest[]) => {};
+  getClientCommunications.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)));
+  getClientCommunications.mockReturnValueOnce(new Promise(() => {}));
+  service.setActiveClient([otherClient]);
+  service.setActiveClient([client]);
+  answerLate([]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(query.getValue()).toMatchObject({ isFull: false, loading: true });
+});
+
+it('tells a colleague by the id, also one whose extension is gone', async () => {
+  const getColleagueCommunications = async () => [
+    createMessage('1', {
+      origin: 'internal',
+      users: [{ id: 'me' }, { id: 'bob', extension: '7' }],
+    }),
+    createMessage('2', { origin: 'internal', users: [{ id: 'eve' }, { id: 'me' }] }),
+  ];
+  const { service, getShown } = setUp({ getColleagueCommunications });
+  service.setActiveUser('bob');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toEqual(['1']);
+});
+
+it('goes on after a load that failed', async () => {
+  const error = vi.spyOn(console, 'error').mockReturnValue();
+  const { service, getClientCommunications, getShown, query } = setUp();
+  getClientCommunications.mockRejectedValueOnce(new Error('offline'));
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(query.getValue()).toMatchObject({ loading: false, error: new Error('offline') });
+  expect(error).toHaveBeenCalledOnce();
+  getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
+  service.load();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toEqual(['1']);
+  expect(query.getValue().error).toBeNull();
+});
+
+it('keeps the old note when the new one is refused', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const saveRequestComment = vi.fn<CommunicationsApiService['saveRequestComment']>();
+  const { service, getClientCommunications, query, toast } = setUp({ saveRequestComment });
+  getClientCommunications.mockResolvedValueOnce([createMessage('1', { comment: 'old' })]);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+
+  saveRequestComment.mockResolvedValueOnce({ errorCode: 'TooLong' });
+  expect(await service.saveRequestComment('1', 'new')).toBe(false);
+  expect(toast.openDefaultChangesError).not.toHaveBeenCalled();
+  saveRequestComment.mockRejectedValueOnce(new Error('offline'));
+  expect(await service.saveRequestComment('1', 'new')).toBe(false);
+  expect(toast.openDefaultChangesError).toHaveBeenCalledOnce();
+  expect(query.getEntity('1')?.comment).toBe('old');
+
+  saveRequestComment.mockResolvedValueOnce({});
+  const saving = service.saveRequestComment('1', 'new');
+  expect(query.getValue().loadingByRequests['1']?.note).toBe(true);
+  expect(await saving).toBe(true);
+  expect(query.getEntity('1')?.comment).toBe('new');
+});
+
+it('blocks only what the backend refuses', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const checkRequestAccess = vi.fn(async (guid: string) => {
+    if (guid === 'broken') throw new Error('offline');
+    return guid !== 'refused';
+  });
+  const { service, query, toast } = setUp({ checkRequestAccess });
+  for (const guid of ['allowed', 'refused', 'broken']) await service.updateRequestAccessState(guid);
+  expect(query.getValue().blockedRequests).toEqual({ refused: true });
+  expect(toast.openDefaultError).toHaveBeenCalledOnce();
+});
