@@ -16,6 +16,7 @@ import {
   HttpRealtimeSnapshotApiService,
   RealtimeSnapshotApiService,
 } from './live-calls/realtime-snapshot-api.service';
+import { HttpMessagesApiService, MessagesApiService } from './messages/messages-api.service';
 import { HttpRolesApiService, RolesApiService } from './roles/roles-api.service';
 import { HttpProfileApiService, ProfileApiService } from './user-details/profile-api.service';
 import {
@@ -34,6 +35,7 @@ export const dataProviders: Provider[] = [
   { provide: CommunicationsApiService, useClass: HttpCommunicationsApiService },
   { provide: ContactsApiService, useClass: HttpContactsApiService },
   { provide: InteractionsApiService, useClass: HttpInteractionsApiService },
+  { provide: MessagesApiService, useClass: HttpMessagesApiService },
   { provide: ProfileApiService, useClass: HttpProfileApiService },
   { provide: RealtimeSnapshotApiService, useClass: HttpRealtimeSnapshotApiService },
   { provide: RolesApiService, useClass: HttpRolesApiService },

@@ -1,0 +1,111 @@
+import type { BusinessNumber } from '../business-numbers/business-number.model';
+import {
+  type CommunicationRequest,
+  mapRequestAgent,
+  type RequestAttachment,
+} from '../communications/communication-request.model';
+import type { Interaction, InteractionChannel } from '../interactions/interaction.model';
+import { AttachmentType } from '../interactions/request.model';
+import type { User } from '../users/user.model';
+
+export type CommunicationMessageType = 'SMS' | 'MMS';
+
+/** What the message editor hands over. */
+export type CommunicationMessageInterface = {
+  type: CommunicationMessageType;
+  businessNumber: BusinessNumber;
+  clientNumber: InteractionChannel;
+  message?: string;
+  /** Of an MMS, in their order. */
+  files?: readonly { file: File }[];
+};
+
+/** The body of the request to send. */
+export type MessageModel = {
+  from: string;
+  to: string[];
+  message?: string;
+  attachments?: MessageFile[];
+};
+/** `data` is Base64. */
+export type MessageFile = { data: string; name: string };
+
+export type MessageSendResult = {
+  /** The guid of the new request. */
+  id: string;
+  destinationPhoneNumbers: string[];
+  /** ISO text. */
+  sendTime: string;
+  attachments?: RequestAttachment[];
+};
+
+/** Sending is refused until then; nothing when that is not known. */
+export type TooManyRequestsNotice = { restriction: Date | null };
+
+export function mapToServiceMessageModel(
+  { type, businessNumber, clientNumber, message }: CommunicationMessageInterface,
+  files: MessageFile[],
+): MessageModel {
+  if (!clientNumber.phone) {
+    throw new Error('MessageModel cannot be parsed from CommunicationMessageInterface');
+  }
+  return {
+    from: businessNumber.number,
+    to: [clientNumber.phone],
+    message,
+    ...(type === 'MMS' && { attachments: files }),
+  };
+}
+
+/** The client's entry with the sent message as the last request. */
+export function mapToInteraction(
+  interaction: Interaction,
+  { message }: CommunicationMessageInterface,
+  { id, destinationPhoneNumbers, attachments }: MessageSendResult,
+): Interaction {
+  const hasOnlyImages = attachments?.every(({ isImage }) => isImage);
+  return {
+    ...interaction,
+    requestGuid: id,
+    lastRequestType: 'Message',
+    lastRequestDirection: 'Outbound',
+    lastRequestTime: new Date(),
+    lastMessageText: message,
+    lastMessageAttachmentType: hasOnlyImages ? AttachmentType.Image : AttachmentType.File,
+    lastMessageAttachmentCount: attachments?.length,
+    lastMessageAttachmentName: attachments?.[0]?.fileName,
+    lastInteractedNumber: destinationPhoneNumbers[0],
+    isLastRequestRead: true,
+    unanswered: false,
+    accessedByCurrentUser: true,
+    draft: undefined,
+  };
+}
+
+/** The sent message as the history holds it. */
+export function mapToRequest(
+  { type, businessNumber, message }: CommunicationMessageInterface,
+  { id, destinationPhoneNumbers, sendTime, attachments }: MessageSendResult,
+  user: User,
+): CommunicationRequest {
+  return {
+    requestGuid: id,
+    type: 'message',
+    origin: 'outbound',
+    created: new Date(sendTime).toISOString(),
+    agent: mapRequestAgent(user),
+    client: {
+      address: destinationPhoneNumbers[0],
+      callerKind: 'default',
+      type: 'phoneNumber',
+    },
+    businessNumber,
+    businessNumbersCount: 1,
+    textModel: { text: message ?? '', availability: 'available' },
+    attachments: type === 'MMS' ? attachments : undefined,
+    availability: 'available',
+    read: true,
+    favorite: false,
+    wfstate: { state: 'open' },
+  };
+}

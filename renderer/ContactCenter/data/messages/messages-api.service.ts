@@ -1,0 +1,63 @@
+import { Service } from '@angular/core';
+import { authorized, RestApiService } from '@core/http/rest-api.service';
+import { mapAsync } from '@core/utils/array-utils.model';
+import {
+  type CommunicationMessageInterface,
+  mapToServiceMessageModel,
+  type MessageFile,
+  type MessageSendResult,
+} from './message.model';
+
+/** Without a kind all attachments are meant. */
+export type AttachmentsKind = 'images';
+
+export abstract class MessagesApiService {
+  abstract sendMessage(message: CommunicationMessageInterface): Promise<MessageSendResult>;
+  /** All in one archive. */
+  abstract downloadAttachments(requestGuid: string, type?: AttachmentsKind): Promise<Blob>;
+  /** `message` is the address of the file. */
+  abstract getAttachmentLink(requestGuid: string, fileName: string): Promise<{ message: string }>;
+}
+
+@Service({ autoProvided: false })
+export class HttpMessagesApiService extends RestApiService implements MessagesApiService {
+  protected readonly serviceLogName = 'MessagesApiService';
+
+  async sendMessage(message: CommunicationMessageInterface): Promise<MessageSendResult> {
+    const files = message.type === 'MMS' ? (message.files ?? []) : [];
+    const body = mapToServiceMessageModel(message, await mapAsync(files, readFile));
+    return this.send('sendMessage', 'POST', ['getMessagesUrl', 'send'], { body });
+  }
+
+  downloadAttachments(requestGuid: string, type?: AttachmentsKind): Promise<Blob> {
+    const params: Record<string, string> = type ? { type } : {};
+    const options = { ...authorized, params, responseType: 'blob' } as const;
+    return this.sendTo(
+      'downloadAttachments',
+      ['getMessagesUrl', requestGuid, 'attachments'],
+      (url) => this.$http.get(url, options),
+    );
+  }
+
+  getAttachmentLink(requestGuid: string, fileName: string): Promise<{ message: string }> {
+    return this.send(
+      'getAttachmentLink',
+      'GET',
+      ['getMessagesUrl', requestGuid, 'attachmentlink'],
+      { params: { fileName } },
+    );
+  }
+}
+
+/** Fails for a file that has changed or gone since the user picked it. */
+function readFile({ file }: { file: File }): Promise<MessageFile> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => {
+      const address = String(reader.result); // "data:image/png;base64,..."
+      resolve({ data: address.slice(address.indexOf(',') + 1), name: file.name });
+    };
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+}

@@ -1,0 +1,114 @@
+import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { FileLoader } from '@core/utils/file-loader.service';
+import { filterDefined } from '@core/utils/stream-operators.model';
+import { firstValueFrom, take, takeUntil, timer } from 'rxjs';
+import { CommunicationsService } from '../communications/communications.service';
+import type { Interaction } from '../interactions/interaction.model';
+import { InteractionsQuery } from '../interactions/interactions.query';
+import { InteractionsService } from '../interactions/interactions.service';
+import { isPlaceholderId } from '../interactions/placeholder-interaction.model';
+import { UsersQuery } from '../users/users.query';
+import {
+  type CommunicationMessageInterface,
+  mapToInteraction,
+  mapToRequest,
+  type MessageSendResult,
+} from './message.model';
+import { type AttachmentsKind, MessagesApiService } from './messages-api.service';
+
+/** How long the backend may take to make an entry for a new number. */
+const NEW_CLIENT_WAIT_MS = 5000;
+
+/** Sends messages and shows them at once, without waiting for the event about them. */
+@Service()
+export class MessagesController {
+  private readonly messagesApiService = inject(MessagesApiService);
+  private readonly communicationsService = inject(CommunicationsService);
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly fileLoader = inject(FileLoader);
+
+  /**
+   * Takes the interaction that is open, if any. Fails only when the message has not gone out, which
+   * the caller tells the user.
+   */
+  async send(
+    message: CommunicationMessageInterface,
+    interaction?: Interaction,
+  ): Promise<MessageSendResult> {
+    const activeId = this.interactionsQuery.getActiveId();
+    const hasStayed = () => this.interactionsQuery.getActiveId() === activeId;
+    const result = await this.messagesApiService.sendMessage(message);
+    const steps = [
+      () => interaction && this.updateInteraction(message, result, interaction, hasStayed()),
+      () => this.addRequest(message, result),
+    ];
+    for (const step of steps) {
+      try {
+        await step();
+      } catch (error) {
+        // The message has gone out, and the events about it will bring what is missing here.
+        console.error('[MessagesController.send]:', result.id, toLoggedError(error));
+      }
+    }
+    if (!interaction || isPlaceholderId(interaction.id)) this.openNewClient(result, hasStayed);
+    return result;
+  }
+
+  /** Saves them as one archive. */
+  async downloadAttachments(
+    requestGuid: string,
+    fileName: string,
+    kind?: AttachmentsKind,
+  ): Promise<true> {
+    const blob = await this.messagesApiService.downloadAttachments(requestGuid, kind);
+    this.fileLoader.downloadBlob(blob, { fileName });
+    return true;
+  }
+
+  async getAttachmentLink(requestGuid: string, fileName: string): Promise<string> {
+    const { message } = await this.messagesApiService.getAttachmentLink(requestGuid, fileName);
+    return message;
+  }
+
+  private async updateInteraction(
+    message: CommunicationMessageInterface,
+    result: MessageSendResult,
+    interaction: Interaction,
+    forceActive: boolean,
+  ): Promise<void> {
+    // While the message was on its way the entry may have given way to the client's own.
+    const current =
+      this.interactionsQuery.getEntity(interaction.id) ??
+      (await this.interactionsQuery.findByPhone(result.destinationPhoneNumbers[0] ?? ''));
+    if (!current) return;
+    // The next message may have been begun, too.
+    const draft = current.draft === interaction.draft ? undefined : current.draft;
+    const updated = { ...mapToInteraction(current, message, result), draft };
+    await this.interactionsService.updateInteraction(updated, { forceActive });
+  }
+
+  private async addRequest(
+    message: CommunicationMessageInterface,
+    result: MessageSendResult,
+  ): Promise<void> {
+    const user = await firstValueFrom(this.usersQuery.current$);
+    this.communicationsService.upsertRequest(mapToRequest(message, result, user));
+  }
+
+  /** Shows the entry that the backend makes for the number, unless the user has gone elsewhere. */
+  private openNewClient(
+    { destinationPhoneNumbers: [number] }: MessageSendResult,
+    hasStayed: () => boolean,
+  ): void {
+    if (!number) return;
+    this.interactionsQuery
+      .selectByPhone(number)
+      .pipe(filterDefined(), take(1), takeUntil(timer(NEW_CLIENT_WAIT_MS)))
+      .subscribe(({ id }) => {
+        if (hasStayed()) void this.interactionsService.setActive(id);
+      });
+  }
+}
