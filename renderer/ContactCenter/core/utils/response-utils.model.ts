@@ -13,6 +13,10 @@ export const ImportResponseHeader = {
   CreatedId: 'X-CREATED-ID',
 } as const;
 
+/** 0 when the header is missing. */
+export const readImportAmount = (headers: HeaderReader, name: string): number =>
+  parseInt(headers.get(name) ?? '', 10) || 0;
+
 type HeaderReader = { get(name: string): string | null };
 export type FileResponse = { blob: Blob; fileName?: string };
 

@@ -9,6 +9,9 @@ import type {
   RequestType,
 } from './request.model';
 
+/** To be raised when the fields change: clients of another version are not read from the cache. */
+export const INTERACTION_MODEL_VERSION = 1;
+
 /**
  * One party that the user communicates with: a saved client, a colleague (with the fields of the
  * user record), or a number that nobody has saved.

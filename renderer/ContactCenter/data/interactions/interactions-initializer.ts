@@ -1,10 +1,12 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { AccessControlService } from '@core/access-control/access-control.service';
 import { follow } from '@core/store/follow';
 import { ContactsRealtimeService } from './contacts-realtime.service';
 import { InteractionsLoader } from './interactions-loader';
 import { InteractionsRealtimeService } from './interactions-realtime.service';
 import { InteractionsTabModeStorage } from './interactions-tab-mode.storage';
+import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
 
 /** Starts everything that fills the list and keeps it current. */
@@ -12,6 +14,8 @@ import { InteractionsStore } from './interactions.store';
 export class InteractionsInitializer {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly interactionsLoader = inject(InteractionsLoader);
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly accessControlService = inject(AccessControlService);
   private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
   private readonly interactionsRealtimeService = inject(InteractionsRealtimeService);
   private readonly contactsRealtimeService = inject(ContactsRealtimeService);
@@ -28,6 +32,8 @@ export class InteractionsInitializer {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((tab) => void this.interactionsLoader.load({ tab }));
     this.interactionsLoader.loadClients();
+    // Other rights show or hide what messages say.
+    this.accessControlService.registerUpdateHandler(() => void this.interactionsService.refresh());
     return true;
   }
 }

@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { ACCESS_CONTROL_CONFIG } from '@core/access-control/access-control.config';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { transaction } from '@core/store/transaction';
 import { processInBatches } from '@core/utils/array-utils.model';
@@ -10,6 +11,7 @@ import {
   InteractionsApiService,
   type InteractionsPage,
 } from './interactions-api.service';
+import { InteractionsCache } from './interactions-cache';
 import { InteractionsInternalService } from './interactions-internal.service';
 import type { InteractionsTab } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
@@ -36,6 +38,8 @@ export class InteractionsLoader {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly interactionsApiService = inject(InteractionsApiService);
   private readonly internal = inject(InteractionsInternalService);
+  private readonly clientsCache = inject(InteractionsCache);
+  private readonly accessControlConfig = inject(ACCESS_CONTROL_CONFIG);
   private readonly running = new Set<Promise<void>>();
 
   private lastLoadedTime: Date | undefined;
@@ -117,11 +121,39 @@ export class InteractionsLoader {
   @singleFlight()
   private async loadAllClients(): Promise<void> {
     const requestedAt = performance.now();
-    await this.add(await this.readClients(), requestedAt);
+    const startTime = new Date().toISOString();
+    const { scope } = this.accessControlConfig;
+    const clients = await this.readClients();
+    await this.add(clients, requestedAt);
     this.interactionsStore.update({ clientsLoaded: true });
+    void this.clientsCache.set(startTime, clients, scope);
   }
 
   private async readClients(): Promise<Interaction[]> {
+    if (await this.clientsCache.isInitialized()) {
+      try {
+        return await this.readClientsThroughCache();
+      } catch (error) {
+        console.error('[InteractionsLoader.readClients]:', toLoggedError(error));
+        await this.clientsCache.clear();
+      }
+    }
+    return this.readAllClients();
+  }
+
+  /** The backend is only asked for what has changed since. */
+  private async readClientsThroughCache(): Promise<Interaction[]> {
+    const updatedSince = await this.clientsCache.getLastUpdateTime();
+    const [clients, { updated, deleted }] = await Promise.all([
+      this.clientsCache.get(),
+      this.interactionsApiService.getClientsDiff(updatedSince),
+    ]);
+    for (const client of updated) clients.set(client.id, client);
+    for (const id of deleted) clients.delete(id);
+    return [...clients.values()];
+  }
+
+  private async readAllClients(): Promise<Interaction[]> {
     const clients: Interaction[] = [];
     for (let pageNumber = 1; ; pageNumber += 1) {
       const { interactions, size } = await this.interactionsApiService.getClients(pageNumber);

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { ACCESS_CONTROL_CONFIG } from '@core/access-control/access-control.config';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import type { ContactOperationEvent } from '@core/realtime/contact-operation-event.model';
 import {
@@ -15,6 +16,7 @@ import { ContactsApiService } from './contacts-api.service';
 import type { InteractionDataEvent, RequestEventRecord } from './interaction-event.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsApiService, type InteractionsPage } from './interactions-api.service';
+import { InteractionsCache } from './interactions-cache';
 import { InteractionsQuery } from './interactions.query';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
@@ -45,11 +47,18 @@ export function setUpInteractions({
   contactsApi = {},
   campaigns = {},
   users = [],
+  cache = { isInitialized: async () => false, set: async () => undefined },
+  userId = '1',
+  scope = '',
 }: {
   api?: Partial<InteractionsApiService>;
   contactsApi?: Partial<ContactsApiService>;
   campaigns?: Partial<CampaignLookup>;
   users?: Partial<User>[];
+  /** Null leaves the real one, which outlives the test. */
+  cache?: Partial<InteractionsCache> | null;
+  userId?: string;
+  scope?: string;
 } = {}) {
   localStorage.clear();
   const interactionEvents = new Subject<InteractionDataEvent>();
@@ -71,6 +80,8 @@ export function setUpInteractions({
     [ContactsApiService, { search: async () => [], ...contactsApi }],
     [UsersApiService, { getAll: async () => users }],
     [CampaignLookup, { selectEntity: () => of(undefined), ...campaigns }],
+    [ACCESS_CONTROL_CONFIG, { scope }],
+    ...(cache ? [[InteractionsCache, cache] as const] : []),
     [RequestsControlService, { hasRequestAccess: () => true }],
     [
       ConfigStateQuery,
@@ -78,6 +89,7 @@ export function setUpInteractions({
         $userGuid: of('me'),
         getValue: () => ({ profile: { userGuid: 'me' } }),
         $usersBatchLimit: of(1),
+        $auth: of({ tenantIdx: 7, userId }),
       },
     ],
     [

@@ -115,6 +115,12 @@ export class InteractionsService {
     }));
   }
 
+  removeChannel(id: string, channelId: string): void {
+    this.interactionsStore.update(id, ({ channels }) => ({
+      channels: channels?.filter((channel) => channel.channelId !== channelId),
+    }));
+  }
+
   updateChannel(id: string, channelId: string, changes: Partial<InteractionChannel>): void {
     const { phone, email, labels } = changes;
     this.interactionsStore.update(id, ({ channels }) => ({

@@ -1,0 +1,264 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { fileNameFromHeaders } from '@core/utils/response-utils.model';
+import { ContactDuplicatedError } from './contact-duplicated-error.model';
+import type { ContactField } from './contact-marks.model';
+import { type ContactPatch, ContactsApiService } from './contacts-api.service';
+import type {
+  ChannelOperationAnswer,
+  ContactChangeSet,
+  ContactOperationAnswer,
+} from './contacts-api.model';
+import {
+  type ContactsImportResult,
+  mapImportAnswer,
+  mapImportRefusal,
+} from './contacts-import.model';
+import type { Interaction, InteractionChannel } from './interaction.model';
+import { InteractionsActualizer } from './interactions-actualizer';
+import { InteractionsInternalService } from './interactions-internal.service';
+import { InteractionsMapperService } from './interactions-mapper.service';
+import { InteractionsService } from './interactions.service';
+import { isPlaceholderId } from './placeholder-interaction.model';
+
+const MAX_COMMENT_LENGTH = 900;
+
+export type ContactsExportResult = { ok: boolean; blob?: Blob; attachmentFileName?: string };
+
+/** Shows on a field of a client that its change runs. */
+type ProcessingMark = { unmark(): void; markError(): void };
+
+type ContactChange<Answer> = {
+  send: () => Promise<Answer>;
+  getChanges: (answer: Answer) => ContactChangeSet | undefined;
+  mark?: ProcessingMark;
+  /** Then it fails when the number belongs to another client already, and says to whom. */
+  hasNumber?: boolean;
+  onFailure?: () => void;
+};
+
+const getContactChanges = ({ data }: ContactOperationAnswer) => data;
+const getChannelChanges = ({ data }: ChannelOperationAnswer) => data?.contactOperationEvent;
+
+/** Changes clients, and brings them in and out as files. */
+@Service()
+export class ContactsController {
+  private readonly contactsApiService = inject(ContactsApiService);
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly interactionsMapper = inject(InteractionsMapperService);
+  private readonly actualizer = inject(InteractionsActualizer);
+  private readonly internal = inject(InteractionsInternalService);
+  private readonly toast = inject(ToastNotificationsService);
+
+  async updatePhoneNumber(
+    contactId: string,
+    channel: InteractionChannel,
+    previousPhone?: string,
+  ): Promise<ChannelOperationAnswer | null> {
+    const { channelId, phone } = channel;
+    if (!channelId || !phone) return null;
+    const mark = this.markAsProcessing(contactId, 'phones', [channelId]);
+    try {
+      return await this.change('updatePhoneNumber', {
+        send: () => this.contactsApiService.patchChannel(contactId, channel),
+        getChanges: getChannelChanges,
+        mark,
+        hasNumber: true,
+        onFailure: () => mark.markError(),
+      });
+    } catch (conflict) {
+      // The screen may show the new number already.
+      this.interactionsService.updateChannel(contactId, channelId, { phone: previousPhone });
+      throw conflict;
+    }
+  }
+
+  async deletePhoneNumber(contactId: string, channelId: string): Promise<void> {
+    await this.change('deletePhoneNumber', {
+      send: () => this.contactsApiService.deleteChannel(contactId, channelId),
+      getChanges: getChannelChanges,
+      mark: this.markAsProcessing(contactId, 'phones', [channelId]),
+    });
+  }
+
+  async addPhoneNumber(
+    contactId: string,
+    channel: InteractionChannel,
+  ): Promise<ChannelOperationAnswer | null> {
+    if (!contactId || !channel.phone) return null;
+    return this.change('addPhoneNumber', {
+      send: () => this.contactsApiService.addChannel(contactId, channel),
+      getChanges: getChannelChanges,
+      hasNumber: true,
+    });
+  }
+
+  /** A new address shows at once, and goes again when it can't be saved. */
+  async saveEmail(contactId: string, channel: InteractionChannel): Promise<void> {
+    const { channelId, email = '' } = channel;
+    const mark = this.markAsProcessing(contactId, 'email');
+    const temporaryId = `temp-${email}`;
+    if (!channelId) this.interactionsService.addEmail(contactId, temporaryId, email);
+    await this.change('saveEmail', {
+      send: () =>
+        channelId
+          ? this.contactsApiService.patchChannel(contactId, channel)
+          : this.contactsApiService.addChannel(contactId, channel),
+      getChanges: getChannelChanges,
+      mark,
+      onFailure: () => {
+        if (channelId) mark.markError();
+        else this.interactionsService.removeChannel(contactId, temporaryId);
+      },
+    });
+  }
+
+  async deleteEmail(contactId: string, channelId: string): Promise<void> {
+    await this.change('deleteEmail', {
+      send: () => this.contactsApiService.deleteChannel(contactId, channelId),
+      getChanges: getChannelChanges,
+      mark: this.markAsProcessing(contactId, 'email'),
+    });
+  }
+
+  /** The new client is then the open one. */
+  async createContact(
+    firstName: string,
+    lastName: string,
+    phone: string,
+  ): Promise<Interaction | null> {
+    if (!firstName && !lastName && !phone) return null;
+    const answer = await this.change('createContact', {
+      send: () => this.contactsApiService.createContact(firstName, lastName, phone),
+      getChanges: getContactChanges,
+      hasNumber: true,
+    });
+    if (!answer) return null;
+    const contact = await this.interactionsMapper.mapFromCreateContact(answer);
+    this.internal.cancelNewContact();
+    await this.internal.setActive(contact.id);
+    return contact;
+  }
+
+  async deleteContact(contactId: string): Promise<void> {
+    if (isPlaceholderId(contactId)) return this.internal.cancelNewContact();
+    await this.change('deleteContact', {
+      send: () => this.contactsApiService.deleteContact(contactId),
+      getChanges: getContactChanges,
+    });
+  }
+
+  /** A name that is left out stays; an empty one is taken away. */
+  async updateName(contactId: string, firstName?: string, lastName?: string): Promise<void> {
+    if (!contactId || (firstName === undefined && lastName === undefined)) return;
+    await this.patch('updateName', contactId, 'name', { firstName, lastName });
+  }
+
+  async updateComment(contactId: string, text: string): Promise<void> {
+    if (!text) return this.deleteComment(contactId);
+    if (text.length > MAX_COMMENT_LENGTH) throw new Error('Comment max length is 900 symbols');
+    await this.patch('updateComment', contactId, 'comment', { comment: text.trim() });
+  }
+
+  async deleteComment(contactId: string): Promise<void> {
+    await this.patch('deleteComment', contactId, 'comment', { comment: null });
+  }
+
+  /** Tells the outcome, whatever it is; `force` takes as many clients as the account has room for. */
+  async importContacts(file: File, force = false): Promise<ContactsImportResult> {
+    try {
+      const result = mapImportAnswer(await this.contactsApiService.importContacts(file, force));
+      void this.interactionsService.refresh();
+      return result;
+    } catch (error) {
+      console.error('[ContactsController.importContacts]:', toLoggedError(error));
+      return mapImportRefusal(error);
+    }
+  }
+
+  /** Null when it did not succeed. */
+  async undoImportContacts(tag: string): Promise<unknown> {
+    if (!tag) return null;
+    try {
+      const answer = await this.contactsApiService.undoImportContacts(tag);
+      void this.interactionsService.refresh({ reset: true });
+      return answer;
+    } catch (error) {
+      console.error('[ContactsController.undoImportContacts]:', toLoggedError(error));
+      return null;
+    }
+  }
+
+  async exportContacts(): Promise<ContactsExportResult> {
+    try {
+      const { body, headers } = await this.contactsApiService.exportContacts();
+      if (!body) return { ok: false };
+      return {
+        ok: true,
+        blob: new Blob([body], { type: 'text/csv' }),
+        attachmentFileName: fileNameFromHeaders(headers, 'export_contacts.csv'),
+      };
+    } catch (error) {
+      console.error('[ContactsController.exportContacts]:', toLoggedError(error));
+      return { ok: false };
+    }
+  }
+
+  private async patch(
+    tag: string,
+    contactId: string,
+    field: 'name' | 'comment',
+    body: ContactPatch,
+  ): Promise<void> {
+    const mark = this.markAsProcessing(contactId, field);
+    await this.change(tag, {
+      send: () => this.contactsApiService.patchContact(contactId, body),
+      getChanges: getContactChanges,
+      mark,
+      // Brings the editor back, which a text that is to be deleted does not need.
+      onFailure: () => body.comment !== null && mark.markError(),
+    });
+  }
+
+  /** Answers null after a failure, of which the user has been told. */
+  private async change<Answer>(
+    tag: string,
+    { send, getChanges, mark, hasNumber, onFailure }: ContactChange<Answer>,
+  ): Promise<Answer | null> {
+    try {
+      const answer = await send();
+      await this.actualizer.actualizeStateFromApiResponseAsync(getChanges(answer));
+      return answer;
+    } catch (error) {
+      console.error(`[ContactsController.${tag}]:`, toLoggedError(error));
+      if (hasNumber && error instanceof HttpErrorResponse && error.status === 409) {
+        throw new ContactDuplicatedError(error.error);
+      }
+      this.toast.openDefaultChangesError();
+      onFailure?.();
+      return null;
+    } finally {
+      mark?.unmark();
+    }
+  }
+
+  private markAsProcessing(
+    contactId: string,
+    field: ContactField,
+    channelIds?: string[],
+  ): ProcessingMark {
+    const mark = (kind: 'processing' | 'error', isMarked: boolean) =>
+      this.interactionsService.updateContactProcessingState(
+        contactId,
+        field,
+        kind,
+        isMarked,
+        channelIds,
+      );
+    mark('processing', true);
+    mark('error', false);
+    return { unmark: () => mark('processing', false), markError: () => mark('error', true) };
+  }
+}

@@ -1,0 +1,21 @@
+import { TestBed } from '@angular/core/testing';
+import { FileUploadService } from './file-upload.service';
+
+it('keeps the files of each interaction, of the types that its number can send', async () => {
+  const service = TestBed.inject(FileUploadService);
+  const counts: number[] = [];
+  service.selectCachedFiles('1').subscribe((cache) => counts.push(cache?.files.length ?? 0));
+  for (const name of ['a.PDF', 'b.png', 'c.exe']) {
+    await service.addContactCacheFileById('1', new File(['a'], name), ['pdf', 'png']);
+  }
+  await service.addContactCacheFileById('2', new File(['a'], 'd.pdf'), ['pdf']);
+  const [pdf] = service.getContactCache('1')?.files ?? [];
+  expect(await (await fetch(pdf?.blobUrl ?? '')).text()).toBe('a');
+
+  service.removeUnacceptedFilesFromCache(['png']);
+  expect(service.getContactCache('1')?.files.map(({ name }) => name)).toEqual(['b.png']);
+  expect(service.getContactCache('2')).toBeUndefined();
+  await expect(fetch(pdf?.blobUrl ?? '')).rejects.toThrow();
+  service.removeContactCacheFileById('1', 0);
+  expect(counts).toEqual([0, 1, 2, 1, 0]);
+});

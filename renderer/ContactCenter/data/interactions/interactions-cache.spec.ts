@@ -1,0 +1,70 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import type { InteractionsApiService } from './interactions-api.service';
+import { InteractionsCache } from './interactions-cache';
+import { createClient, setUpInteractions, toPage } from './interactions-test-bed';
+
+const ann = createClient('1', { first_name: 'Ann', created: new Date(0) });
+const bob = createClient('2', { first_name: 'Bob' });
+const getClients = vi.fn(async () => toPage([ann, bob]));
+const getClientsDiff = vi.fn<InteractionsApiService['getClientsDiff']>();
+
+/** Starts the page and answers who its clients are when they have loaded. */
+async function start(options: { userId: string; scope?: string; draft?: string }) {
+  vi.clearAllMocks();
+  vi.spyOn(console, 'log').mockReturnValue();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  TestBed.resetTestingModule();
+  const { query } = setUpInteractions({
+    cache: null,
+    api: { getClients, getClientsDiff },
+    ...options,
+  });
+  const draft = { id: '1', message: options.draft, date: new Date(), clientNumber: '' };
+  if (options.draft) localStorage.setItem('me-interaction-draft-1', JSON.stringify(draft));
+  const set = vi.spyOn(TestBed.inject(InteractionsCache), 'set');
+  await firstValueFrom(query.selectActiveId());
+  await vi.waitFor(() => expect(set).toHaveBeenCalled());
+  await set.mock.results[0]?.value;
+  return query;
+}
+
+beforeEach(() => getClientsDiff.mockResolvedValue({ updated: [], deleted: [] }));
+
+it('reads the clients from the cache at the second start, and asks only for changes', async () => {
+  const before = new Date().toISOString();
+  await start({ userId: 'a' });
+  expect(getClients).toHaveBeenCalledOnce();
+  expect(getClientsDiff).not.toHaveBeenCalled();
+
+  const eve = createClient('3', { first_name: 'Eve' });
+  getClientsDiff.mockResolvedValue({ updated: [eve], deleted: ['2'] });
+  const query = await start({ userId: 'a', draft: 'Hi' });
+  expect(getClients).not.toHaveBeenCalled();
+  expect(query.getAll()).toMatchObject([
+    { first_name: 'Ann', created: new Date(0), draft: { message: 'Hi' } },
+    { first_name: 'Eve' },
+  ]);
+  const since = getClientsDiff.mock.lastCall?.[0] ?? '';
+  expect(since >= before && since <= new Date().toISOString()).toBe(true);
+});
+
+it.each([
+  ['for another user', { userId: 'c', scope: 'b.view' }],
+  ['for other rights, which may hide what a message says', { userId: 'b', scope: 'a.view b.view' }],
+])('reads all clients again %s', async (_, { userId, scope }) => {
+  await start({ userId: 'b', scope: 'b.view' });
+  await start({ userId, scope });
+  expect(getClients).toHaveBeenCalledOnce();
+  await start({ userId, scope: scope.split(' ').reverse().join(' ') });
+  expect(getClients).not.toHaveBeenCalled();
+});
+
+it('reads all clients again when the changes cannot be had', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  await start({ userId: 'd' });
+  getClientsDiff.mockRejectedValueOnce(new Error('503'));
+  const query = await start({ userId: 'd' });
+  expect(getClients).toHaveBeenCalledOnce();
+  expect(query.getCount()).toBe(2);
+});
