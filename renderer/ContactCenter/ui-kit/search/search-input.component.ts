@@ -9,7 +9,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
-import { MatTooltip } from '@angular/material/tooltip';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { ContentEmptyDirective } from '@ui-kit/directives/content-empty.directive';
 import { IconCloseComponent, IconSearchComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
@@ -24,8 +24,8 @@ export type DisabledRounding =
   imports: [
     ContentEmptyDirective,
     IconCloseComponent,
+    IconLabelDirective,
     IconSearchComponent,
-    MatTooltip,
     TooltipDirective,
   ],
   templateUrl: './search-input.component.html',
