@@ -30,3 +30,14 @@ test('a slider ends at both ends and unloads the video of a slide that goes', as
   await page.evaluate(() => (location.hash = '#/components/kit'));
   await expect.poll(() => video.evaluate((element) => element.paused)).toBe(true);
 });
+
+test('a list opens at its chosen entry, however often', async ({ openSection }) => {
+  const section = await openSection('auto-scroll');
+  const chosen = section.locator('.chosen');
+  await expect(chosen).toBeInViewport({ ratio: 1 });
+  for (let time = 0; time < 2; time++) {
+    await section.getByRole('button', { name: 'Open again' }).click();
+    const [entry, list] = [await chosen.boundingBox(), await section.locator('ul').boundingBox()];
+    expect((entry?.y ?? 0) - (list?.y ?? 0)).toBe(15);
+  }
+});

@@ -5,6 +5,7 @@ import { ButtonsDemoComponent } from './sections/buttons-demo.component';
 import { CounterDemoComponent } from './sections/counter-demo.component';
 import { IconsDemoComponent } from './sections/icons-demo.component';
 import { InlineContentSliderDemoComponent } from './sections/inline-content-slider-demo.component';
+import { InputDemoComponent } from './sections/input-demo.component';
 import { LabelsDemoComponent } from './sections/labels-demo.component';
 import { LoadersDemoComponent } from './sections/loaders-demo.component';
 import { PageNotificationsDemoComponent } from './sections/page-notifications-demo.component';
@@ -15,6 +16,7 @@ import { TypoDemoComponent } from './sections/typo-demo.component';
 const sections = [
   TypoDemoComponent,
   ButtonsDemoComponent,
+  InputDemoComponent,
   IconsDemoComponent,
   AnimationsDemoComponent,
   PageNotificationsDemoComponent,

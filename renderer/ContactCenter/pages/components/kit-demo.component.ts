@@ -1,9 +1,11 @@
 import { Component } from '@angular/core';
 import { DemoPageComponent } from './demo-page.component';
 import { AllIconsDemoComponent } from './sections/all-icons-demo.component';
+import { AutoScrollDemoComponent } from './sections/auto-scroll-demo.component';
 import { ChoicesDemoComponent } from './sections/choices-demo.component';
 import { EmptyResultsDemoComponent } from './sections/empty-results-demo.component';
 import { ModalDemoComponent } from './sections/modal-demo.component';
+import { InlineInputsDemoComponent } from './sections/inline-inputs-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
 import { SearchDemoComponent } from './sections/search-demo.component';
 import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
@@ -14,9 +16,11 @@ import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
 /** What the tour leaves out: further components and states, by name. */
 const sections = [
   AllIconsDemoComponent,
+  AutoScrollDemoComponent,
   ChoicesDemoComponent,
   EmptyResultsDemoComponent,
   ModalDemoComponent,
+  InlineInputsDemoComponent,
   PaletteDemoComponent,
   SearchDemoComponent,
   SmallButtonsDemoComponent,

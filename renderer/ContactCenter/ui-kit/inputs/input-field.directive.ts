@@ -1,0 +1,289 @@
+import {
+  booleanAttribute,
+  computed,
+  Directive,
+  effect,
+  type ElementRef,
+  input,
+  linkedSignal,
+  output,
+  type Signal,
+  signal,
+  untracked,
+  viewChild,
+  type WritableSignal,
+} from '@angular/core';
+import type {
+  AbstractControl,
+  ControlValueAccessor,
+  ValidationErrors,
+  Validator,
+} from '@angular/forms';
+import { validatePhoneControl } from '@core/utils/phone-utils.model';
+import {
+  findInputError,
+  getPhoneInputSize,
+  type InputText,
+  type InputType,
+  isSameInput,
+  toInitialText,
+} from './input.model';
+
+let lastId = 0;
+
+/** What the typed text starts from. */
+type Origin = { initialText: InputText; isEditing: boolean };
+
+/** What the text inputs share: a value that turns into a field, and says what became of it. */
+@Directive()
+export abstract class InputFieldDirective implements ControlValueAccessor, Validator {
+  readonly type = input<InputType>('text');
+  /** The saved value, to which the field returns when editing ends. */
+  readonly text = input<InputText>();
+  /** The owner's verdict; without one, the field compares its texts when it is left. */
+  readonly hasChanges = input<boolean | null>();
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly readonly = input(false, { transform: booleanAttribute });
+  /** A save is under way. */
+  readonly loading = input(false, { transform: booleanAttribute });
+  readonly placeholder = input('');
+  /** In px. */
+  readonly width = input<number | null>();
+  readonly maxLength = input<number | null>();
+  readonly minLength = input<number | null>();
+  readonly min = input<number | null>();
+  readonly max = input<number | null>();
+  readonly focusIfEdit = input(false, { transform: booleanAttribute });
+  readonly autofocus = input(false, { transform: booleanAttribute });
+  readonly omitValidation = input(false, { transform: booleanAttribute });
+  readonly disableActiveOnUnfocus = input(false, { transform: booleanAttribute });
+  readonly allowClear = input(true, { transform: booleanAttribute });
+  readonly allowDelete = input(false, { transform: booleanAttribute });
+  readonly deleteConfirmationText = input<string | null>();
+  readonly deleteDisabled = input(false, { transform: booleanAttribute });
+  readonly deleteDisabledTooltip = input<string | null>();
+  readonly showLock = input(false, { transform: booleanAttribute });
+  readonly lockTooltip = input<string | null>();
+  /** Shown while the field has the focus. */
+  readonly hint = input<string | null>();
+  readonly inputTooltip = input<string | null>();
+  /** The hint goes by `tooltipShown` instead of the focus. */
+  readonly isTooltipManual = input(false, { transform: booleanAttribute });
+  readonly tooltipShown = input(false, { transform: booleanAttribute });
+  readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
+  /** Looks as if the pointer were over it. */
+  readonly hover = input(false, { transform: booleanAttribute });
+  readonly highlighted = input(false, { transform: booleanAttribute });
+  readonly stretched = input(false, { transform: booleanAttribute });
+  readonly highlightUnsaved = input(true, { transform: booleanAttribute });
+
+  readonly textChange = output<string>();
+  readonly save = output<string>();
+  readonly delete = output<void>();
+  readonly clearNote = output<true>();
+  readonly hovered = output<boolean>();
+  readonly focused = output<void>();
+  /** Only of a field that is bound to a form. */
+  readonly touched = output<void>();
+
+  protected abstract readonly isEditing: WritableSignal<boolean>;
+  protected abstract readonly isDeletePending: WritableSignal<boolean>;
+  protected abstract readonly isInError: Signal<boolean>;
+  protected abstract readonly errorMessage: Signal<string>;
+  protected readonly isDisabled: Signal<boolean> = this.disabled;
+
+  // What only some of the inputs have.
+  readonly label: Signal<string | null | undefined> = signal(null);
+  readonly labelHint: Signal<string | null | undefined> = signal(null);
+  readonly bottomInfo: Signal<string | null | undefined> = signal(null);
+  readonly errorAlignment: Signal<'start' | 'end'> = signal('start');
+  protected readonly isErrorLineShown: Signal<boolean> = signal(false);
+  protected readonly boxTooltip: Signal<string | null | undefined> = this.hint;
+  protected readonly isEditOffered: Signal<boolean> = signal(false);
+  /** In px. A text area does not get lower than this. */
+  protected readonly grownHeight: Signal<number | null> = signal(null);
+
+  protected readonly control =
+    viewChild<ElementRef<HTMLInputElement | HTMLTextAreaElement>>('control');
+  private readonly cancelButton = viewChild<ElementRef<HTMLButtonElement>>('cancelButton');
+  protected readonly controlId = `input-${++lastId}`;
+
+  protected readonly initialText = computed(() => toInitialText(this.type(), this.text()));
+  private readonly origin = computed<Origin>(() => ({
+    initialText: this.initialText(),
+    isEditing: this.isEditing(),
+  }));
+  /** A new saved value replaces what is typed, and so does the end of editing. */
+  protected readonly currentText = linkedSignal<Origin, InputText>({
+    source: this.origin,
+    computation: ({ initialText, isEditing }, previous) =>
+      isEditing && previous?.source.initialText === initialText ? previous.value : initialText,
+  });
+  protected readonly unsavedChanges = linkedSignal({
+    source: this.origin,
+    computation: () => false,
+  });
+  private readonly active = linkedSignal<boolean, boolean>({
+    source: () => this.isEditing(),
+    computation: (isEditing, previous) => isEditing || (previous?.value ?? true),
+  });
+
+  protected readonly isInputReadonly = computed(() => !this.isEditing() || this.readonly());
+  protected readonly isActive = computed(
+    () => (this.isEditing() || this.loading()) && this.active(),
+  );
+  protected readonly isChanged = computed(() => this.hasChanges() ?? this.unsavedChanges());
+  protected readonly unsaved = computed(
+    () => this.highlightUnsaved() && this.isChanged() && !this.loading(),
+  );
+  private readonly isResting = computed(
+    () => !this.isEditing() && !this.loading() && !this.readonly(),
+  );
+  protected readonly showActionClear = computed(
+    () =>
+      !!this.currentText() &&
+      (this.isEditing() || this.loading()) &&
+      this.allowClear() &&
+      !this.readonly() &&
+      !this.isDisabled(),
+  );
+  protected readonly showActionDelete = computed(
+    () => !!this.initialText() && this.allowDelete() && !this.deleteDisabled() && this.isResting(),
+  );
+  protected readonly showActionDeleteDisabled = computed(
+    () => this.deleteDisabled() && this.isResting(),
+  );
+  protected readonly deleteQuestion = computed(() => this.deleteConfirmationText() || 'Delete?');
+  protected readonly formattedPhoneSize = computed(() => getPhoneInputSize(this.currentText()));
+
+  private reportChange = (_text: InputText): void => {};
+  private reportTouched?: () => void;
+
+  constructor() {
+    effect(() => {
+      if (this.isEditing()) untracked(() => this.focus(false));
+    });
+  }
+
+  /** In the next turn, when the field is there. Without force only where `focusIfEdit` asks for it. */
+  focus(force: boolean): void {
+    setTimeout(() => {
+      if (force || this.focusIfEdit()) this.control()?.nativeElement.focus();
+    });
+  }
+
+  writeValue(value: InputText): void {
+    this.currentText.set(value);
+  }
+
+  registerOnChange(reportChange: (text: InputText) => void): void {
+    this.reportChange = reportChange;
+  }
+
+  registerOnTouched(reportTouched: () => void): void {
+    this.reportTouched = reportTouched;
+  }
+
+  validate(control: AbstractControl<string | null>): ValidationErrors | null {
+    if (this.omitValidation()) return null;
+    switch (this.type()) {
+      case 'email': {
+        const error = findInputError('email', control.value);
+        this.setError(error ?? false);
+        return error ? { email: control.value } : null;
+      }
+      case 'phone':
+      case 'extension':
+        return validatePhoneControl(control);
+      default:
+        return null;
+    }
+  }
+
+  protected abstract setError(error: string | false): void;
+
+  protected onEdit(): void {
+    this.active.set(true);
+    if (!this.isDeletePending() && !this.readonly() && !this.isDisabled()) this.isEditing.set(true);
+  }
+
+  /** The key that presses a button, for a value that waits to be edited. */
+  protected editByKey(event: Event): void {
+    if (this.isEditing()) return;
+    event.preventDefault();
+    this.onEdit();
+  }
+
+  protected onChange(): void {
+    if (this.isDisabled()) return;
+    if (!this.omitValidation()) this.checkText();
+    this.textChange.emit(String(this.currentText() ?? ''));
+    this.reportChange(this.currentText());
+  }
+
+  protected checkText(): void {
+    const error = findInputError(this.type(), this.currentText());
+    if (error !== undefined) this.setError(error);
+  }
+
+  protected onSave(): void {
+    this.save.emit(String(this.currentText() ?? ''));
+  }
+
+  protected onClear(): void {
+    this.currentText.set(this.type() === 'number' ? null : '');
+    this.onChange();
+    this.clearNote.emit(true);
+  }
+
+  protected clearByKey(): void {
+    if (!this.isInputReadonly()) this.onClear();
+  }
+
+  protected clearByButton(): void {
+    this.onClear();
+    this.focus(true); // the button is gone
+  }
+
+  protected onFocus(): void {
+    if (this.type() !== 'password') this.markUnsaved(false);
+    this.focused.emit();
+  }
+
+  protected unfocus(): void {
+    if (this.reportTouched) {
+      this.reportTouched();
+      this.touched.emit();
+    }
+    this.outsideClick();
+  }
+
+  protected outsideClick(): void {
+    this.markUnsaved(!isSameInput(this.type(), this.currentText(), this.initialText()));
+    if (this.disableActiveOnUnfocus()) this.active.set(false);
+  }
+
+  protected markUnsaved(isUnsaved: boolean): void {
+    this.unsavedChanges.set(isUnsaved);
+  }
+
+  protected onDelete(): void {
+    this.isDeletePending.set(true);
+    this.isEditing.set(false);
+    setTimeout(() => this.cancelButton()?.nativeElement.focus());
+  }
+
+  protected onDeleteCancel(event: MouseEvent): void {
+    event.stopPropagation();
+    this.isDeletePending.set(false);
+    const isPressedByKey = event.detail === 0;
+    if (isPressedByKey) this.focus(true);
+  }
+
+  protected onDeleteConfirm(event: MouseEvent): void {
+    // The button stands where the one for deleting was: a double click must not answer the question.
+    if (event.detail > 1) return;
+    this.onDeleteCancel(event);
+    this.delete.emit();
+  }
+}

@@ -1,0 +1,70 @@
+import { Component, computed, input, linkedSignal, model } from '@angular/core';
+import { NG_VALIDATORS, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { InputFieldDirective } from './input-field.directive';
+import { inputFieldImports } from './input-field.imports';
+
+/** A value that a click turns into a field. */
+@Component({
+  selector: 'app-input-inline-base',
+  imports: [inputFieldImports],
+  templateUrl: './input-field.component.html',
+  styleUrl: './input-field.component.scss',
+  providers: [
+    { provide: NG_VALUE_ACCESSOR, useExisting: InputInlineBaseComponent, multi: true },
+    { provide: NG_VALIDATORS, useExisting: InputInlineBaseComponent, multi: true },
+  ],
+  host: { class: 'input-wrapper', '[class]': 'size()' },
+})
+export class InputInlineBaseComponent extends InputFieldDirective {
+  readonly size = input('small');
+  readonly edit = model(false);
+  /** True for an error without words. */
+  readonly error = model<boolean | string | null>(false);
+  readonly waitForDelete = model(false);
+
+  protected override readonly isEditing = this.edit;
+  protected override readonly isDeletePending = this.waitForDelete;
+  protected override readonly isInError = computed(() => !!this.error());
+  protected override readonly errorMessage = computed(() => {
+    const error = this.error();
+    return typeof error === 'string' ? error : '';
+  });
+  protected override readonly isEditOffered = computed(
+    () => !this.edit() && !this.readonly() && !this.hint() && !this.inputTooltip(),
+  );
+  protected override readonly grownHeight = linkedSignal<unknown, number | null>({
+    source: this.edit,
+    computation: () => null,
+  });
+
+  protected override setError(error: string | false): void {
+    this.error.set(error);
+  }
+
+  protected override onSave(): void {
+    if (!this.isInError()) super.onSave();
+  }
+
+  protected override onChange(): void {
+    if (this.type() === 'multiline') {
+      this.grownHeight.set(this.control()?.nativeElement.offsetHeight ?? null);
+    }
+    super.onChange();
+  }
+}
+
+/** The same with its error in words under it. It is bound by inputs and outputs, not by a form. */
+@Component({
+  selector: 'app-input-inline',
+  imports: [inputFieldImports],
+  templateUrl: './input-field.component.html',
+  styleUrl: './input-field.component.scss',
+  host: { class: 'input-wrapper', '[class]': 'size()' },
+})
+export class InputInlineComponent extends InputInlineBaseComponent {
+  override readonly errorAlignment = input<'start' | 'end'>('start');
+
+  protected override readonly isErrorLineShown = computed(
+    () => !!this.errorMessage() && this.edit(),
+  );
+}

@@ -1,0 +1,67 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { page, userEvent } from 'vitest/browser';
+import { TextInputInlineComponent } from './text-input-inline.component';
+
+@Component({
+  imports: [TextInputInlineComponent],
+  template: `<app-text-input-inline
+    type="multiline"
+    [minLength]="3"
+    [maxLength]="10"
+    [text]="text()"
+    (textChange)="changes.push($event)"
+    (save)="saved.push($event)"
+  />`,
+})
+class NoteComponent {
+  readonly text = signal('Callback');
+  readonly saved: string[] = [];
+  changes: string[] = [];
+}
+
+async function createNote() {
+  const fixture = TestBed.createComponent(NoteComponent);
+  await fixture.whenStable();
+  const field = page.getByRole('textbox');
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  return { note: fixture.componentInstance, field, button };
+}
+
+it('saves a changed text of the right length, and nothing after it', async () => {
+  const { note, field, button } = await createNote();
+  await button('Edit').click();
+  await expect.element(field).toHaveFocus();
+  await expect.element(button('Save')).toBeDisabled();
+  await field.fill('  ab  ');
+  await expect.element(page.getByText('6/10')).toBeVisible();
+  await userEvent.keyboard('{Enter}');
+  expect(note.saved).toEqual([]);
+
+  await field.fill(' Lunch');
+  note.changes = [];
+  await userEvent.keyboard('{Enter}');
+  expect([note.saved, note.changes]).toEqual([[' Lunch'], [' Lunch']]);
+  await expect.element(field).toHaveValue('Callback');
+  note.text.set(' Lunch');
+  await expect.element(field).toHaveValue(' Lunch');
+});
+
+it('puts a text that could not be saved back into the next edit, until it is cancelled', async () => {
+  const { note, field, button } = await createNote();
+  await field.click();
+  await field.fill('Lunch');
+  await button('Save').click();
+  await expect.element(field).toHaveValue('Callback');
+  await field.click();
+  await expect.element(field).toHaveValue('Lunch');
+  await button('Save').click();
+  expect(note.saved).toEqual(['Lunch', 'Lunch']);
+
+  await button('Edit').click();
+  await button('Cancel').click();
+  expect(note.changes.at(-1)).toBe('Callback');
+  await button('Edit').click();
+  await expect.element(field).toHaveValue('Callback');
+  await expect.element(button('Save')).toBeDisabled();
+});
