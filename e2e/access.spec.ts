@@ -1,0 +1,33 @@
+import { expect, test } from './page.ts';
+
+test('rights that are taken away are gone without a reload', async ({ page, cloud, logIn }) => {
+  const { guid } = await logIn('TenantAdmin');
+  await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
+  await page.evaluate(() => Object.assign(window, { isSamePage: true }));
+  const roles = page.getByRole('link', { name: 'Roles' });
+  await expect(roles).toBeVisible();
+
+  cloud.control.changeRole({ userGuid: guid, roleId: 'TenantAgent' });
+  await expect(roles).toHaveCount(0);
+  await page.goto(`${cloud.address}/ContactCenter/#/roles`);
+  await expect(page).toHaveURL(/#\/agent$/);
+  expect(await page.evaluate(() => 'isSamePage' in window)).toBe(true);
+});
+
+for (const change of ['offline', 'expireTokens', 'fail'] as const) {
+  test(`events arrive again after the realtime connection ended (${change})`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    const { guid } = await logIn('TenantAdmin');
+    const channels = () => cloud.control.realtimeClients().flatMap((client) => client.channels);
+    await expect.poll(channels).toHaveLength(2);
+    cloud.control.changeRealtime(change);
+    await expect.poll(channels).toHaveLength(0);
+    cloud.control.changeRealtime('online');
+    await expect.poll(channels, { timeout: 30_000 }).toHaveLength(2);
+    cloud.control.changeRole({ userGuid: guid, roleId: 'TenantAgent' });
+    await expect(page.getByRole('link', { name: 'Roles' })).toHaveCount(0);
+  });
+}

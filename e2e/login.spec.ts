@@ -1,0 +1,96 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './page.ts';
+
+/** Ages the stored access token, so that the page must ask for another. */
+const expireAccessToken = (page: Page) =>
+  page.evaluate(() => {
+    const name = 'contact-center-access-token';
+    const record = JSON.parse(localStorage.getItem(name) ?? '{}');
+    localStorage.setItem(name, JSON.stringify({ ...record, expDate: new Date(0) }));
+  });
+
+test('a login leaves its token neither in the address nor in the history', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await expect(page).toHaveURL(/#\/agent$/);
+  // The console sends a user who is signed in there straight back, with a fresh token.
+  const answer = await page.request.get(`${cloud.address}/Panel`, { maxRedirects: 0 });
+  const token = new URL(answer.headers()['location'] ?? '').searchParams.get('webtoken');
+  await page.goto('about:blank');
+  await page.goto(
+    `${cloud.address}/ContactCenter/#/reports?webtoken=${token}&interactionTab=Recent`,
+  );
+  await expect(page).toHaveURL(/#\/reports\?interactionTab=Recent$/);
+  await page.goBack();
+  await expect(page).toHaveURL('about:blank');
+});
+
+for (const [roleId, workplace] of [
+  ['TenantAdmin', 'supervisor'],
+  ['TenantAgent', 'agent'],
+] as const) {
+  test(`${roleId} starts at the ${workplace} workplace`, async ({ page, cloud, logIn }) => {
+    await logIn(roleId);
+    await page.goto(`${cloud.address}/ContactCenter/#/`);
+    await expect(page).toHaveURL(new RegExp(`#/${workplace}$`));
+    await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
+    await expect(page).toHaveURL(new RegExp(`#/${workplace}$`));
+  });
+}
+
+test('ten requests with an expired access token cause one refresh', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await expireAccessToken(page);
+  cloud.control.forgetRequests();
+  await page.evaluate(async () => {
+    // No screen sends so many at once; the development build lets us reach the root component.
+    type Api = { getConfig(): Promise<unknown> };
+    type Root = { configStateQuery: { configStore: { configApiService: Api } } };
+    const { ng } = window as unknown as { ng: { getComponent(element: Element | null): Root } };
+    const { configApiService } = ng.getComponent(document.querySelector('app-root'))
+      .configStateQuery.configStore;
+    await Promise.all(Array.from({ length: 10 }, () => configApiService.getConfig()));
+  });
+  const bodies = cloud.control.requests('/v4/auth/token').map(({ body }) => String(body));
+  expect(bodies).toEqual([expect.stringMatching(/^grant_type=refresh_token&refresh_token=./)]);
+  const loads = cloud.control.requests('/v4/tenantservice/*');
+  expect(loads.map(({ status }) => status)).toEqual(Array(10).fill(200));
+});
+
+test('a refused refresh falls back to the web token', async ({ page, cloud, logIn }) => {
+  await logIn();
+  cloud.control.refuseTokens(['access', 'refresh']);
+  cloud.control.forgetRequests();
+  await page.reload();
+  await expect(page.locator('app-header')).toBeVisible();
+  const grants = cloud.control
+    .requests('/v4/auth/token')
+    .map(({ body, status }) => [String(body).split('&')[0], status]);
+  expect(grants).toEqual([
+    ['grant_type=refresh_token', 401],
+    ['grant_type=web_token', 200],
+  ]);
+});
+
+test('a page that no token helps sends the user to the login, and does not run in circles', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  // The service is in trouble while the console still knows the user, and sends them back each time.
+  cloud.control.addRule({ path: '/v4/tenantservice/*', answer: { status: 500 } });
+  cloud.control.forgetRequests();
+  await page.reload();
+  await page.waitForTimeout(6000);
+  expect(cloud.control.requests('/Panel').length).toBeLessThan(5);
+  cloud.control.removeRules();
+  await expect(page.locator('app-header')).toBeVisible();
+});
