@@ -5,6 +5,7 @@ import { IANAZone, Settings } from 'luxon';
 import { filter, firstValueFrom, map } from 'rxjs';
 import { AccessUpdatesListener } from '@core/access-updates/access-updates.listener';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { isOnboardingUrl } from '@core/routing/onboarding.model';
 import { BulkInviteResultListener } from '@data/users/bulk-invite-result.listener';
 import { InlineManualController } from '@data/walkthrough/inline-manual.controller';
@@ -69,7 +70,7 @@ export class AppComponent {
       if (!managerInfo) await this.inlineManualController.init();
     } catch (error) {
       // Without a configuration the root guard sends the user away; without guides the page works on.
-      console.warn('[AppComponent.startListeners]:', Object(error).message);
+      console.warn('[AppComponent.startListeners]:', toLoggedError(error));
     }
   }
 }

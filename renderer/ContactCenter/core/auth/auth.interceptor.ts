@@ -7,6 +7,7 @@ import {
 } from '@angular/common/http';
 import { inject, Injector, Service } from '@angular/core';
 import { defer, retry, switchMap, tap, throwError, type Observable } from 'rxjs';
+import { toLoggedError } from '../http/logged-error.model';
 import { AuthService } from './auth.service';
 import { REQUIRES_AUTH } from './requires-auth.model';
 
@@ -41,7 +42,7 @@ export class AuthInterceptor implements HttpInterceptor {
           const tag = isUnauthorized(error)
             ? '[AuthInterceptor]: Auth error'
             : '[AuthInterceptor]:';
-          console.error(tag, error instanceof HttpErrorResponse ? error.message : error);
+          console.error(tag, toLoggedError(error));
         },
       }),
     );

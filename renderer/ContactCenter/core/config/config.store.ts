@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthStateQuery } from '../auth/auth-state.query';
 import { AuthStateService } from '../auth/auth-state.service';
+import { toLoggedError } from '../http/logged-error.model';
 import { BaseStore } from '../store/base-store';
 import { transaction } from '../store/transaction';
 import { filterFalsy } from '../utils/stream-operators.model';
@@ -71,7 +72,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
   /** The page works on with a document that it has; without one everybody must learn of the error. */
   private fail(error: unknown): void {
     const isHeld = isConfigDocument(this.getValue());
-    if (isHeld) console.error('[ConfigStore.load]:', error);
+    if (isHeld) console.error('[ConfigStore.load]:', toLoggedError(error));
     this.isStarted = isHeld;
     this.update(isHeld ? { loading: false } : { error, loading: false });
   }

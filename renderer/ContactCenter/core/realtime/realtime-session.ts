@@ -1,40 +1,40 @@
 import type { BaseRealtime } from 'ably/modular';
 import { Observable } from 'rxjs';
+import { TaskQueues } from '../utils/task-queues.model';
 import { SharedChannel, type ChannelUse } from './shared-channel';
 
-/** Where messages of one kind come from. With `presence` the user is seen there as soon as they do. */
+/** Where messages of one kind come from. At `presence` the user is seen as soon as the channels are attached. */
 export type MessageSource = { name: string; channels: string[]; presence?: string };
 
 /** What all listeners have in common while one connection lasts. */
 export class RealtimeSession {
-  private readonly client: BaseRealtime;
+  private readonly client: Pick<BaseRealtime, 'channels'>;
   private readonly channels = new Map<string, SharedChannel>();
+  /** A channel refuses to attach while it detaches, and the other way round. */
+  private readonly queues = new TaskQueues<string>();
 
-  constructor(client: BaseRealtime) {
+  constructor(client: Pick<BaseRealtime, 'channels'>) {
     this.client = client;
   }
 
   listen<Payload>({ name, channels, presence }: MessageSource): Observable<Payload> {
     return new Observable((subscriber) => {
-      const uses = channels.map((channel): [string, ChannelUse] => [
-        channel,
-        { subscriber, messageName: name },
-      ]);
-      if (presence) uses.push([presence, { subscriber }]);
+      const uses = new Map<string, ChannelUse>();
+      for (const channel of channels) uses.set(channel, { subscriber, messageName: name });
+      if (presence) uses.set(presence, { subscriber });
 
       const join = async () => {
         for (const [channel, use] of uses) {
-          if (!subscriber.closed) await this.getChannel(channel).join(use);
+          if (subscriber.closed) return;
+          await this.queues.run(channel, () => this.getChannel(channel).join(use));
         }
       };
       join().catch((error: unknown) => subscriber.error(error));
       return () => {
         for (const [channel, use] of uses) {
-          this.getChannel(channel)
-            .leave(use)
-            .catch((error: unknown) =>
-              console.warn('[RealtimeSession.listen]: cannot leave', channel, error),
-            );
+          this.queues
+            .run(channel, () => this.getChannel(channel).leave(use))
+            .catch((error: unknown) => console.warn('[RealtimeSession.leave]:', channel, error));
         }
       };
     });

@@ -15,11 +15,10 @@ function readPayload({ name, data }: InboundMessage): unknown {
   }
 }
 
-/** Is attached for the first who uses it, and detached after the last. */
+/** Is attached for the first who uses it, and detached after the last. Its steps must come one after another. */
 export class SharedChannel {
   private readonly channel: RealtimeChannel;
   private readonly uses = new Set<ChannelUse>();
-  private lastStep: Promise<void> = Promise.resolve();
 
   /** The channel must not attach by itself when it is subscribed to. */
   constructor(channel: RealtimeChannel) {
@@ -30,30 +29,19 @@ export class SharedChannel {
     });
   }
 
-  /** Settles when the messages come in, or when the user can be seen. */
-  join(use: ChannelUse): Promise<void> {
-    return this.inTurn(async () => {
-      this.uses.add(use);
-      await this.channel.attach();
-      // Also when another use has entered: the service greets everybody who does.
-      if (!use.messageName) await this.channel.presence.enter();
-    });
+  /** Ends when the messages come in, or when the user can be seen. */
+  async join(use: ChannelUse): Promise<void> {
+    this.uses.add(use);
+    await this.channel.attach();
+    // Also when another use has entered: the service greets everybody who does.
+    if (!use.messageName) await this.channel.presence.enter();
   }
 
-  leave(use: ChannelUse): Promise<void> {
-    return this.inTurn(async () => {
-      if (!this.uses.delete(use)) return;
-      const isSeen = [...this.uses].some(({ messageName }) => !messageName);
-      if (!use.messageName && !isSeen) await this.channel.presence.leave();
-      if (this.uses.size === 0) await this.channel.detach();
-    });
-  }
-
-  /** The channel refuses to attach while it detaches, and the other way round. */
-  private inTurn(step: () => Promise<void>): Promise<void> {
-    const turn = this.lastStep.then(step);
-    this.lastStep = turn.catch(() => undefined); // told to whoever asked for the step
-    return turn;
+  async leave(use: ChannelUse): Promise<void> {
+    if (!this.uses.delete(use)) return;
+    const isSeen = [...this.uses].some(({ messageName }) => !messageName);
+    if (!use.messageName && !isSeen) await this.channel.presence.leave();
+    if (this.uses.size === 0) await this.channel.detach();
   }
 
   private receive(message: InboundMessage): void {

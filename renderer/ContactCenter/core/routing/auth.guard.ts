@@ -4,6 +4,7 @@ import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthStateService } from '../auth/auth-state.service';
 import { ConfigStateQuery } from '../config/config-state.query';
+import { toLoggedError } from '../http/logged-error.model';
 import { StorageService } from '../platform/storage.service';
 import { IPC_PLATFORM, WINDOW_CONFIG } from '../platform/window';
 import { LoginRedirectService } from './login-redirect.service';
@@ -48,7 +49,7 @@ export const AuthGuard: CanActivateFn = async (_route, { url }) => {
       void loginRedirectService.leaveFor(loginUrl);
       return false;
     }
-    console.error('[AuthGuard.CanActivate]:', Object(error).message);
+    console.error('[AuthGuard.CanActivate]:', toLoggedError(error));
   }
   console.log('[AuthGuard.CanActivateForbidden]:', defaultUrl);
   void loginRedirectService.leaveFor(defaultUrl);

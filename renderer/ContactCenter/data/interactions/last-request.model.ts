@@ -155,7 +155,10 @@ function mapCallState(
   }
 }
 
-export function mapCallStatus(kind?: InteractionEventKind, isRealtime = false): CallStatus | undefined {
+export function mapCallStatus(
+  kind?: InteractionEventKind,
+  isRealtime = false,
+): CallStatus | undefined {
   switch (kind) {
     case 'initial':
       return isRealtime ? 'Ringing' : 'Ongoing';

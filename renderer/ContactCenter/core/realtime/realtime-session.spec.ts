@@ -1,0 +1,110 @@
+import type { InboundMessage, RealtimeChannel } from 'ably';
+import type { BaseRealtime } from 'ably/modular';
+import { RealtimeSession } from './realtime-session';
+
+/** Stands for the service's client: writes down what is asked of it, and delivers messages. */
+class FakeClient {
+  readonly steps: string[] = [];
+  private readonly receivers = new Map<string, (message: InboundMessage) => void>();
+  /** While it is pending, channels detach. */
+  detaching: Promise<void> = Promise.resolve();
+  failNext = false;
+
+  readonly session = new RealtimeSession({
+    channels: { get: (name: string) => this.createChannel(name) },
+  } as unknown as Pick<BaseRealtime, 'channels'>);
+
+  deliver(channel: string, name: string, data: unknown): void {
+    this.receivers.get(channel)?.({ name, data } as InboundMessage);
+  }
+
+  private createChannel(name: string): RealtimeChannel {
+    const step = (kind: string) => async () => {
+      this.steps.push(`${kind} ${name}`);
+      if (kind === 'detach') await this.detaching;
+      if (this.failNext) throw new Error('refused');
+    };
+    const channel = {
+      subscribe: async (receive: (message: InboundMessage) => void) =>
+        void this.receivers.set(name, receive),
+      on: () => undefined,
+      attach: step('attach'),
+      detach: step('detach'),
+      presence: { enter: step('enter'), leave: step('leave') },
+    };
+    return channel as unknown as RealtimeChannel;
+  }
+}
+
+const statuses = { name: 'statuses', channels: ['tenant', 'user'], presence: 'global' };
+const contacts = { name: 'contacts', channels: ['tenant'] };
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+it('attaches channels in their order, and leaves what others still use', async () => {
+  const { session, steps } = new FakeClient();
+  const first = session.listen(statuses).subscribe();
+  await settle();
+  expect(steps.splice(0)).toEqual([
+    'attach tenant',
+    'attach user',
+    'attach global',
+    'enter global',
+  ]);
+
+  const second = session.listen(contacts).subscribe();
+  const third = session.listen({ ...statuses, name: 'catalog' }).subscribe();
+  await settle();
+  expect(steps.splice(0)).toContain('enter global'); // for the greeting, though the user is there
+  first.unsubscribe();
+  await settle();
+  expect(steps.splice(0)).toEqual([]);
+  third.unsubscribe();
+  await settle();
+  expect(steps.splice(0).sort()).toEqual(['detach global', 'detach user', 'leave global']);
+  second.unsubscribe();
+  await settle();
+  expect(steps).toEqual(['detach tenant']);
+});
+
+it('attaches again for a listener that comes while the channel detaches', async () => {
+  const client = new FakeClient();
+  const { promise, resolve } = Promise.withResolvers<void>();
+  client.detaching = promise;
+  const first = client.session.listen(contacts).subscribe();
+  await settle();
+  first.unsubscribe();
+  client.session.listen(contacts).subscribe();
+  await settle();
+  expect(client.steps).toEqual(['attach tenant', 'detach tenant']);
+  resolve();
+  await settle();
+  expect(client.steps.at(-1)).toBe('attach tenant');
+});
+
+it('gives each listener the messages of its name, read from text or as they are', async () => {
+  const client = new FakeClient();
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  const received: unknown[] = [];
+  client.session.listen(contacts).subscribe((message) => received.push(message));
+  await settle();
+  client.deliver('tenant', 'contacts', '{"id":1}');
+  client.deliver('tenant', 'contacts', { id: 2 });
+  for (const nothing of ['{', 'null', '0', 'false', '""', null]) {
+    client.deliver('tenant', 'contacts', nothing);
+  }
+  client.deliver('tenant', 'statuses', { id: 3 });
+  expect(received).toEqual([{ id: 1 }, { id: 2 }]);
+  expect(logged).toHaveBeenCalledTimes(1);
+  logged.mockRestore();
+});
+
+it('tells the listener when a channel refuses', async () => {
+  const client = new FakeClient();
+  client.failNext = true;
+  const error = vi.fn();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  client.session.listen(statuses).subscribe({ error });
+  await settle();
+  expect(error).toHaveBeenCalledWith(new Error('refused'));
+  expect(client.steps).toEqual(['attach tenant', 'detach tenant']);
+});
