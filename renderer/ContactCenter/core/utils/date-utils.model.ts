@@ -25,7 +25,7 @@ export function isValidDateString(text: string, { errorIfFailed = false } = {}):
   return isValid;
 }
 
-function readIso(text: string, options?: DateTimeOptions): DateTime<true> {
+export function readIso(text: string, options?: DateTimeOptions): DateTime<true> {
   const date = DateTime.fromISO(text, options);
   if (!date.isValid) throw invalidDate(text);
   return date;
@@ -57,6 +57,13 @@ export function msBetween(a: Moment, b: Moment): number {
   if (Number.isNaN(difference)) throw new Error('Invalid date(s) provided');
   return difference;
 }
+
+const readClock = (text: string): Date =>
+  DateTime.fromISO(text, { setZone: true }).setZone('utc', { keepLocalTime: true }).toJSDate();
+
+/** By what the two texts say, whatever their offsets: a day has 24 hours also when the clock changes. */
+export const msBetweenClocks = (a: string, b: string): number =>
+  msBetween(readClock(a), readClock(b));
 
 export const secondsBetween = (a: Moment, b: Moment): number =>
   Math.floor(msBetween(a, b) / MS_IN_SECOND);

@@ -1,0 +1,85 @@
+import { readIso } from '@core/utils/date-utils.model';
+import { DateTime } from 'luxon';
+
+export type DatePeriodPresetId =
+  | 'today'
+  | 'yesterday'
+  | '7days'
+  | '30days'
+  | 'week'
+  | 'month'
+  | '14days'
+  | '28days'
+  | '90days'
+  | '180days'
+  | 'all-time';
+
+/** The first and the last moment, as ISO texts. */
+export type DatePeriodDates = [start: string, end: string];
+
+export type DatePeriodPreset = {
+  id: DatePeriodPresetId;
+  name: string;
+  /** The period moves on with the clock. */
+  refreshable?: boolean;
+  /** Whole days of the user's zone, as of now. Only "all-time" needs to know when the account began. */
+  date(accountCreated?: string | null): DatePeriodDates;
+};
+
+const wholeDays = (first: DateTime<true>, last: DateTime<true>): DatePeriodDates => [
+  first.startOf('day').toISO(),
+  last.endOf('day').toISO(),
+];
+
+const lastDays = (count: number) => () =>
+  wholeDays(DateTime.now().minus({ days: count - 1 }), DateTime.now());
+
+const presets: DatePeriodPreset[] = [
+  { id: 'today', name: 'Today', refreshable: true, date: lastDays(1) },
+  {
+    id: 'yesterday',
+    name: 'Yesterday',
+    date: () => {
+      const yesterday = DateTime.now().minus({ days: 1 });
+      return wholeDays(yesterday, yesterday);
+    },
+  },
+  { id: '7days', name: 'Last 7 days', refreshable: true, date: lastDays(7) },
+  { id: '30days', name: 'Last 30 days', refreshable: true, date: lastDays(30) },
+  {
+    id: 'week',
+    name: 'This week',
+    refreshable: true,
+    // Since Sunday, which counts as 7.
+    date: () => lastDays((DateTime.now().weekday % 7) + 1)(),
+  },
+  {
+    id: 'month',
+    name: 'This month',
+    refreshable: true,
+    date: () => lastDays(DateTime.now().day)(),
+  },
+  { id: '14days', name: 'Last 14 Days', refreshable: true, date: lastDays(14) },
+  { id: '28days', name: 'Last 28 Days', refreshable: true, date: lastDays(28) },
+  { id: '90days', name: 'Last 90 Days', refreshable: true, date: lastDays(90) },
+  { id: '180days', name: 'Last 180 Days', refreshable: true, date: lastDays(180) },
+  {
+    id: 'all-time',
+    name: 'All time',
+    refreshable: true,
+    date: (accountCreated) => {
+      if (!accountCreated) throw new Error('start date is required for "All time" period');
+      return wholeDays(readIso(accountCreated), DateTime.now());
+    },
+  },
+];
+
+/** Takes any text, because stored preferences may name a preset that is gone. */
+export const datePeriodPresets: ReadonlyMap<string, DatePeriodPreset> = new Map(
+  presets.map((preset) => [preset.id, preset]),
+);
+
+export const defaultPresetGroups: DatePeriodPresetId[][] = [
+  ['today', 'yesterday', '7days', '30days', 'week', 'month'],
+  ['14days', '28days', '90days', '180days'],
+];
