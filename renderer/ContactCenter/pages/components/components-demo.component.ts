@@ -3,6 +3,7 @@ import { DemoPageComponent } from './demo-page.component';
 import { AnimationsDemoComponent } from './sections/animations-demo.component';
 import { ButtonsDemoComponent } from './sections/buttons-demo.component';
 import { CounterDemoComponent } from './sections/counter-demo.component';
+import { DatePickersDemoComponent } from './sections/date-pickers-demo.component';
 import { IconsDemoComponent } from './sections/icons-demo.component';
 import { InlineContentSliderDemoComponent } from './sections/inline-content-slider-demo.component';
 import { InputDemoComponent } from './sections/input-demo.component';
@@ -20,6 +21,7 @@ const sections = [
   IconsDemoComponent,
   AnimationsDemoComponent,
   PageNotificationsDemoComponent,
+  DatePickersDemoComponent,
   LabelsDemoComponent,
   CounterDemoComponent,
   InlineContentSliderDemoComponent,

@@ -2,7 +2,9 @@ import { Component } from '@angular/core';
 import { DemoPageComponent } from './demo-page.component';
 import { AllIconsDemoComponent } from './sections/all-icons-demo.component';
 import { AutoScrollDemoComponent } from './sections/auto-scroll-demo.component';
+import { CalendarsDemoComponent } from './sections/calendars-demo.component';
 import { ChoicesDemoComponent } from './sections/choices-demo.component';
+import { DateFieldsDemoComponent } from './sections/date-fields-demo.component';
 import { EmptyResultsDemoComponent } from './sections/empty-results-demo.component';
 import { ModalDemoComponent } from './sections/modal-demo.component';
 import { InlineInputsDemoComponent } from './sections/inline-inputs-demo.component';
@@ -17,7 +19,9 @@ import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
 const sections = [
   AllIconsDemoComponent,
   AutoScrollDemoComponent,
+  CalendarsDemoComponent,
   ChoicesDemoComponent,
+  DateFieldsDemoComponent,
   EmptyResultsDemoComponent,
   ModalDemoComponent,
   InlineInputsDemoComponent,

@@ -1,0 +1,111 @@
+import type { Locator } from '@playwright/test';
+import { expect, test } from './workbench.ts';
+
+const part = (sample: Locator, name: string) => sample.getByRole('textbox', { name });
+const value = (sample: Locator) => sample.getByRole('status');
+
+test('a typed date goes on from field to field and keeps its time and offset', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('date-fields');
+  const sample = section.getByTestId('date');
+  await part(sample, 'Month').click();
+  await page.keyboard.type('02');
+  await expect(part(sample, 'Day')).toBeFocused();
+  await page.keyboard.type('292024');
+  await expect(value(sample)).toHaveText('2024-02-29T08:15:00.000+02:00');
+  await expect(part(sample, 'Year')).not.toBeFocused();
+
+  // The year changes alone, and takes the day with it.
+  await part(sample, 'Year').click();
+  await page.keyboard.type('2023');
+  await expect(value(sample)).toHaveText('2023-02-28T08:15:00.000+02:00');
+  await expect(part(sample, 'Day')).toHaveValue('28');
+
+  await part(sample, 'Month').click();
+  await page.keyboard.type('13');
+  await expect(part(sample, 'Month')).toHaveValue('12');
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.press('ArrowLeft');
+  await expect(value(sample)).toHaveText('2023-12-28T08:15:00.000+02:00');
+  await sample.getByRole('button', { name: 'Clear' }).click();
+  await expect(value(sample)).toHaveText('null');
+  await expect(part(sample, 'Month')).toHaveValue('');
+});
+
+test('a first date is written once it is whole, at the present time of UTC', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('date-fields');
+  const sample = section.getByTestId('empty date');
+  await part(sample, 'Month').click();
+  await page.keyboard.type('5');
+  await page.keyboard.press('Tab');
+  await expect(part(sample, 'Month')).toHaveValue('05');
+  await page.keyboard.type('10');
+  await expect(value(sample)).toHaveText('null');
+  await page.keyboard.type('2024');
+  await expect(value(sample)).toHaveText(/^2024-05-10T\d\d:\d\d:\d\d\.\d{3}Z$/);
+});
+
+test('a date beyond the bounds moves to the bound, also when it is the value already', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('date-fields');
+  const sample = section.getByTestId('bounded date');
+  for (let attempt = 0; attempt < 2; attempt += 1) {
+    await part(sample, 'Month').click();
+    await page.keyboard.type('05012026');
+    await expect(value(sample)).toHaveText('2026-03-20T10:00:00.000Z');
+    await expect(part(sample, 'Month')).toHaveValue('03');
+  }
+});
+
+test('a calendar opens without a choice and gives the day that was applied', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('date-fields');
+  const sample = section.getByTestId('date');
+  const open = sample.getByRole('button', { name: 'Select date' });
+  const apply = page.getByRole('button', { name: 'Apply' });
+  await open.click();
+  await expect(apply).toBeDisabled();
+  await page.getByRole('button', { name: '10', exact: true }).click();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(apply).toHaveCount(0);
+
+  await open.press('Enter');
+  await expect(apply).toBeDisabled();
+  await page.locator('[tabindex="0"].date-picker-item').focus();
+  await page.keyboard.press('ArrowUp');
+  await page.keyboard.press('Enter');
+  const day = await page.locator('.item-active').textContent();
+  await apply.press('Enter');
+  await expect(part(sample, 'Day')).toHaveValue((day ?? '').trim().padStart(2, '0'));
+});
+
+test('a typed time is complete with its half of the day', async ({ page, openSection }) => {
+  const section = await openSection('date-fields');
+  const empty = section.getByTestId('empty time');
+  await part(empty, 'Hour').click();
+  await page.keyboard.type('0930');
+  await expect(value(empty)).toHaveText('null');
+  await empty.getByRole('button', { name: 'PM' }).click();
+  await expect(value(empty)).toHaveText('21:30:00');
+  await part(empty, 'Hour').click();
+  await page.keyboard.type('1575');
+  await expect(value(empty)).toHaveText('15:59:00');
+  await expect(part(empty, 'Hour')).toHaveValue('03');
+
+  const bounded = section.getByTestId('bounded time');
+  await part(bounded, 'Minute').click();
+  await page.keyboard.type('45');
+  await expect(value(bounded)).toHaveText('10:45:00');
+  await bounded.getByRole('button', { name: 'PM' }).click();
+  await expect(value(bounded)).toHaveText('11:30:00');
+  await expect(bounded.getByRole('button', { name: 'AM' })).toHaveAttribute('aria-pressed', 'true');
+});

@@ -1,0 +1,207 @@
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  type OnInit,
+  output,
+  signal,
+  untracked,
+  viewChildren,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { MatTooltip } from '@angular/material/tooltip';
+import { filterDefined } from '@core/utils/stream-operators.model';
+import { isDefined } from '@core/utils/value-utils.model';
+import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import {
+  IconChevronDownComponent,
+  IconChevronLeftComponent,
+  IconChevronRightComponent,
+  IconCloseComponent,
+} from '@ui-kit/icons/icons.component';
+import type { Observable } from 'rxjs';
+import {
+  addMonths,
+  type CalendarMonth,
+  type DateList,
+  type DateText,
+  formatMonth,
+  formatYear,
+  readMonth,
+} from '../days.model';
+import { type Month, monthNames } from '../months.model';
+import { DatePickerItemDayComponent } from './date-picker-item-day.component';
+import {
+  type DatePickerItemConfig,
+  getCalendarEffects,
+  getTabStop,
+  getWeekOrder,
+  weekDayLabels,
+} from './date-picker-item.model';
+import { DatePickerItemQuery } from './date-picker-item.query';
+import { DatePickerItemService } from './date-picker-item.service';
+import { DatePickerItemStore } from './date-picker-item.store';
+import { DatePickerMonthsComponent } from './date-picker-months.component';
+
+const daysByKey: Partial<Record<string, number>> = {
+  ArrowLeft: -1,
+  ArrowRight: 1,
+  ArrowUp: -7,
+  ArrowDown: 7,
+};
+
+/** Shows one month and picks a date in it, or a range that may go on in other months. */
+@Component({
+  selector: 'app-date-picker-item',
+  imports: [
+    DatePickerItemDayComponent,
+    DatePickerMonthsComponent,
+    IconChevronDownComponent,
+    IconChevronLeftComponent,
+    IconChevronRightComponent,
+    IconCloseComponent,
+    MatTooltip,
+    TertiaryButtonComponent,
+  ],
+  templateUrl: './date-picker-item.component.html',
+  styleUrl: './date-picker-item.component.scss',
+  providers: [
+    DatePickerItemStore,
+    DatePickerItemQuery,
+    DatePickerItemService,
+    { provide: NG_VALUE_ACCESSOR, useExisting: DatePickerItemComponent, multi: true },
+  ],
+})
+export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
+  /** Each one is merged into what the calendar has. */
+  readonly config = input<DatePickerItemConfig>({});
+  /** Each date turns the calendar to its month. */
+  readonly moveToDate = input<Observable<DateText>>();
+  /** What the user picked, whole. */
+  readonly selected = output<DateList>();
+
+  readonly stateQuery = inject(DatePickerItemQuery);
+  readonly stateService = inject(DatePickerItemService);
+  /** The year whose months are offered in place of the days. */
+  readonly changingPeriodData = signal<{ year: number } | null>(null);
+
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly cells = viewChildren(DatePickerItemDayComponent);
+  private onChange = (_dates: DateList): void => {};
+  private onTouched = (): void => {};
+
+  protected readonly weekDays = computed(() =>
+    getWeekOrder(this.stateQuery.state().fistWeekDay).map((weekDay) => weekDayLabels[weekDay]),
+  );
+  protected readonly monthName = computed(() => monthNames[this.stateQuery.month().month]);
+  protected readonly effects = computed(() => {
+    const { isDisabled, days, month, selectedDates, state } = this.stateQuery;
+    return isDisabled()
+      ? []
+      : getCalendarEffects(days(), month(), selectedDates(), state().valueCount);
+  });
+
+  protected readonly focusedDay = linkedSignal<CalendarMonth, number | null>({
+    source: this.stateQuery.month,
+    computation: () => null,
+  });
+  protected readonly tabStop = computed(() => {
+    const { month, selectedDates, state } = this.stateQuery;
+    const dates = [...(selectedDates() ?? []), this.stateQuery.getToday()];
+    return this.focusedDay() ?? getTabStop(month(), state(), dates);
+  });
+
+  protected readonly arrows = computed(() => {
+    const { minDate, maxDate, synchronizer } = this.stateQuery.state();
+    const year = this.changingPeriodData()?.year;
+    const unit = year === undefined ? 'month' : 'year';
+    const shown = year === undefined ? formatMonth(this.stateQuery.month()) : formatYear(year);
+    const arrows = [
+      {
+        step: -1,
+        testId: 'date-picker-arrow-back',
+        label: `Previous ${unit}`,
+        isShown: synchronizer.isLeftArrowShown,
+        isDisabled: !!minDate && shown <= minDate.slice(0, shown.length),
+      },
+      {
+        step: 1,
+        testId: 'date-picker-arrow-next',
+        label: `Next ${unit}`,
+        isShown: synchronizer.isRightArrowShown,
+        isDisabled: !!maxDate && shown >= maxDate.slice(0, shown.length),
+      },
+    ];
+    if (synchronizer.isControlDisabled) return [];
+    return unit === 'year' ? arrows : arrows.filter(({ isShown }) => isShown);
+  });
+
+  constructor() {
+    effect(() => {
+      const config = this.config();
+      untracked(() => this.stateService.updateConfig(config));
+    });
+  }
+
+  ngOnInit(): void {
+    this.stateQuery.internalDates$
+      .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
+      .subscribe((dates) => {
+        this.onChange(dates);
+        this.onTouched();
+        this.selected.emit(dates);
+      });
+    this.moveToDate()
+      ?.pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((date) => this.stateService.updatePeriod(readMonth(date)));
+  }
+
+  /** The first list also turns the calendar to its last date. */
+  writeValue(value: unknown): void {
+    if (value == null) return;
+    const dates: DateList = Array.isArray(value) ? value : [];
+    const last = dates.findLast(isDefined);
+    if (last && !this.stateQuery.selectedDates()) this.stateService.updatePeriod(readMonth(last));
+    this.stateService.updateSelectedDates(dates, true);
+  }
+
+  registerOnChange(onChange: (dates: DateList) => void): void {
+    this.onChange = onChange;
+  }
+
+  registerOnTouched(onTouched: () => void): void {
+    this.onTouched = onTouched;
+  }
+
+  /** Offers the months, or goes back to the days. */
+  protected changePeriod(): void {
+    this.changingPeriodData.update((data) =>
+      data ? null : { year: this.stateQuery.month().year },
+    );
+  }
+
+  protected selectMonth(year: number, month: Month): void {
+    this.stateService.updatePeriod({ year, month });
+    this.changingPeriodData.set(null);
+  }
+
+  /** By months, or by years while months are offered. */
+  protected turn(step: number): void {
+    const data = this.changingPeriodData();
+    if (data) this.changingPeriodData.set({ year: data.year + step });
+    else this.stateService.updatePeriod(addMonths(this.stateQuery.month(), step));
+  }
+
+  protected moveFocus(event: KeyboardEvent, day: number | null): void {
+    const distance = daysByKey[event.key];
+    if (day === null || !distance) return;
+    event.preventDefault();
+    const cell = this.cells().find((cell) => cell.day() === day + distance);
+    if (cell && !cell.isDisabled()) cell.focus();
+  }
+}

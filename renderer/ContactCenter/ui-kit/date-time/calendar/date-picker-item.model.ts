@@ -1,0 +1,172 @@
+import { msBetweenClocks } from '@core/utils/date-utils.model';
+import { MS_IN_DAY } from '@core/utils/time-units.model';
+import { isDefined } from '@core/utils/value-utils.model';
+import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
+import { DateTime } from 'luxon';
+import {
+  type CalendarMonth,
+  type DateList,
+  type DateText,
+  formatDay,
+  formatMonth,
+  limitDay,
+  moveToDay,
+  toDay,
+  toMonth,
+} from '../days.model';
+import type { Month } from '../months.model';
+
+/** Numbered as the date library numbers them. */
+export enum CalendarWeekDay {
+  Monday = 1,
+  Tuesday,
+  Wednesday,
+  Thursday,
+  Friday,
+  Saturday,
+  Sunday,
+}
+
+export const weekDayLabels: Record<CalendarWeekDay, string> = {
+  [CalendarWeekDay.Monday]: 'Mo',
+  [CalendarWeekDay.Tuesday]: 'Tu',
+  [CalendarWeekDay.Wednesday]: 'We',
+  [CalendarWeekDay.Thursday]: 'Th',
+  [CalendarWeekDay.Friday]: 'Fr',
+  [CalendarWeekDay.Saturday]: 'Sa',
+  [CalendarWeekDay.Sunday]: 'Su',
+};
+
+export type DatePickerItemConfig = {
+  firstWeekDay?: CalendarWeekDay | null;
+  /** Tells which day is today. */
+  timezone?: string;
+  month?: Month | null;
+  year?: number | null;
+  minDate?: DateText | null;
+  maxDate?: DateText | null;
+  /** One date, or a range of two. */
+  valueCount?: 1 | 2 | null;
+};
+
+export type DatePickerDayPosition = 'first' | 'last' | 'both';
+
+/** The band behind the selected days of one row. */
+export type DatePickerItemCalendarEffect = {
+  /** Its lines in a grid that begins with the row of the week days: top, left, bottom, right. */
+  area: string;
+  /** Fades out where the range goes on in another month: at its "start" or at its "end". */
+  style: 'start' | 'all' | 'end';
+};
+
+const daysInWeek = 7;
+
+export const getWeekOrder = (firstWeekDay: CalendarWeekDay): CalendarWeekDay[] =>
+  Array.from({ length: daysInWeek }, (_, column) => ((firstWeekDay - 1 + column) % daysInWeek) + 1);
+
+/** The days in rows of a week; null where a neighbouring month would stand. */
+export function getMonthDays(
+  { year, month }: CalendarMonth,
+  firstWeekDay: CalendarWeekDay,
+): (number | null)[] {
+  const { weekday, daysInMonth = 0 } = DateTime.utc(year, month);
+  const before = (weekday - firstWeekDay + daysInWeek) % daysInWeek;
+  const after = daysInWeek - ((before + daysInMonth) % daysInWeek);
+  return [
+    ...Array.from({ length: before }, () => null),
+    ...Array.from({ length: daysInMonth }, (_, index) => index + 1),
+    ...Array.from({ length: after }, () => null),
+  ];
+}
+
+/**
+ * What a click on the date makes of the selection. In a range, a day before the start moves the
+ * start and any other day the end, each at the time of day that it had.
+ */
+export function getPotentialDates(
+  date: DateText,
+  selectedDates: DateList | null,
+  valueCount: number,
+): DateList {
+  const dates = selectedDates ?? [];
+  if (valueCount < 2) return [date, ...dates.slice(1)];
+  if (dates.includes(null)) return dates.with(dates.indexOf(null), date);
+  const [start, end] = dates;
+  if (!start) return [date];
+  const day = toDay(date);
+  if (day < toDay(start)) return dates.with(0, moveToDay(start, day));
+  if (!end) return [start, date];
+  // The end's own day makes a range of that day alone.
+  return day === toDay(end)
+    ? dates.with(0, moveToDay(start, day))
+    : dates.with(1, moveToDay(end, day));
+}
+
+/** Nothing for the days between the two ends of a range. */
+export function getDayPosition(
+  day: string,
+  selectedDates: DateList | null,
+): DatePickerDayPosition | null {
+  const days = (selectedDates ?? []).filter(isDefined).map(toDay);
+  if (!days.includes(day)) return null;
+  if (new Set(days).size === 1) return 'both';
+  return day === days[0] ? 'first' : 'last';
+}
+
+/** The first of the dates that the month shows, or else its first day, within the bounds. */
+export function getTabStop(
+  month: CalendarMonth,
+  { minDate, maxDate }: Pick<DatePickerItemConfig, 'minDate' | 'maxDate'>,
+  dates: DateList,
+): number {
+  const isShown = (day: string) => toMonth(day) === formatMonth(month);
+  const day = dates.filter(isDefined).map(toDay).find(isShown) ?? formatDay(month, 1);
+  return Number(limitDay(day, minDate, maxDate).slice(8));
+}
+
+export function getCalendarEffects(
+  days: readonly (number | null)[],
+  month: CalendarMonth,
+  selectedDates: DateList | null,
+  valueCount: number,
+): DatePickerItemCalendarEffect[] {
+  const selected = (selectedDates ?? []).filter(isDefined).map(toDay);
+  const [first, last] = [selected[0], selected.at(-1)];
+  if (!first || !last || selected.length < valueCount) return [];
+  if (valueCount > 1 && first === last) return [];
+
+  const isCovered = (day: number | null) => {
+    const text = day && formatDay(month, day);
+    return !!text && first <= text && text <= last;
+  };
+  const effects: DatePickerItemCalendarEffect[] = [];
+  for (let row = 0; row * daysInWeek < days.length; row += 1) {
+    const week = days.slice(row * daysInWeek, (row + 1) * daysInWeek).map(isCovered);
+    if (!week.includes(true)) continue;
+    const [left, right] = [week.indexOf(true) + 1, week.lastIndexOf(true) + 2];
+    effects.push({ area: `${row + 2} / ${left} / ${row + 3} / ${right}`, style: 'all' });
+  }
+  const [start, end] = [effects[0], effects.at(-1)];
+  if (end && toMonth(last) > formatMonth(month)) end.style = 'end';
+  if (start && toMonth(first) < formatMonth(month)) start.style = 'start';
+  return effects;
+}
+
+const showDay = (date: DateText) =>
+  DateTime.fromISO(toDay(date)).toFormat('MMM d, yyyy', { locale: 'en-US' });
+
+/** Says what range a click would make, with the end that it would move in bold. */
+export function getRangeTooltip(
+  potentialDates: DateList,
+  selectedDates: DateList | null,
+): TooltipContent | null {
+  const [start, end] = potentialDates;
+  if (!start || !end) return null;
+  const movedEnd = selectedDates && [start, end].findIndex((date, i) => date !== selectedDates[i]);
+  const show = (date: DateText, index: number) =>
+    index === movedEnd ? `<b>${showDay(date)}</b>` : showDay(date);
+  const days = Math.ceil(msBetweenClocks(start, end) / MS_IN_DAY);
+  return days <= 1
+    ? { body: 'Single day', note: show(start, 0) }
+    : { body: `${days} days`, note: `${show(start, 0)} – ${show(end, 1)}` };
+}

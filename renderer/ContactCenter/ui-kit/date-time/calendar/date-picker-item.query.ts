@@ -1,0 +1,55 @@
+import { computed, inject, Service, type Signal } from '@angular/core';
+import { StoreQuery } from '@core/store/store-query';
+import { DateTime } from 'luxon';
+import { filter, map } from 'rxjs';
+import { toDay, toMonth } from '../days.model';
+import { getMonthDays } from './date-picker-item.model';
+import { DatePickerItemStore, type DatePickerItemState } from './date-picker-item.store';
+
+@Service({ autoProvided: false })
+export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
+  readonly state: Signal<DatePickerItemState> = this.selectSignal((query) => query.getValue());
+  readonly selectedDates = computed(() => this.state().selectedDates.value);
+  readonly isDisabled = computed(() => this.state().synchronizer.isControlDisabled);
+
+  readonly month = computed(
+    () => {
+      const { year, month } = this.state();
+      return { year, month };
+    },
+    { equal: (left, right) => left.year === right.year && left.month === right.month },
+  );
+  readonly days = computed(() => getMonthDays(this.month(), this.state().fistWeekDay));
+
+  /** The months that can be chosen, such as "2026-03". */
+  readonly minMonth = computed(() => {
+    const { minDate, synchronizer } = this.state();
+    const months = [minDate && toMonth(minDate), synchronizer.minSelectableMonth];
+    return months
+      .filter((month) => !!month)
+      .sort()
+      .at(-1);
+  });
+  readonly maxMonth = computed(() => {
+    const { maxDate, synchronizer } = this.state();
+    const months = [maxDate && toMonth(maxDate), synchronizer.maxSelectableMonth];
+    return months
+      .filter((month) => !!month)
+      .sort()
+      .at(0);
+  });
+
+  /** What the user picked; not what was written in. */
+  readonly internalDates$ = this.select('selectedDates').pipe(
+    filter(({ isExternal }) => !isExternal),
+    map(({ value }) => value),
+  );
+
+  constructor() {
+    super(inject(DatePickerItemStore));
+  }
+
+  getToday(): string {
+    return toDay(DateTime.now().setZone(this.state().timezone).toISO() ?? '');
+  }
+}

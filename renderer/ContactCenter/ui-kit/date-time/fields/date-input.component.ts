@@ -1,0 +1,142 @@
+import { CdkTrapFocus } from '@angular/cdk/a11y';
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { outputFromObservable, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NG_VALUE_ACCESSOR } from '@angular/forms';
+import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
+import { MatTooltip } from '@angular/material/tooltip';
+import { BaseValueAccessor } from '@core/forms/base-value-accessor';
+import { IconCalendarComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
+import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
+import { DateTime } from 'luxon';
+import { delay, type Observable, Subject } from 'rxjs';
+import { DatePickerItemComponent } from '../calendar/date-picker-item.component';
+import type { DatePickerItemConfig } from '../calendar/date-picker-item.model';
+import { type DateList, type DateText, readMonth, toDay } from '../days.model';
+import {
+  composeDate,
+  correctNumbers,
+  type DateField,
+  type DateNumbers,
+  dateSegments,
+} from './date-input.model';
+import { SegmentsComponent } from './segments.component';
+
+/** A date, typed or picked from a calendar, that keeps the time of day and the offset it came with. */
+@Component({
+  selector: 'app-date-input',
+  imports: [
+    CdkTrapFocus,
+    DatePickerItemComponent,
+    IconCalendarComponent,
+    IconCloseComponent,
+    MatMenu,
+    MatMenuContent,
+    MatMenuTrigger,
+    MatTooltip,
+    PopupBodyDirective,
+    SegmentsComponent,
+  ],
+  templateUrl: './date-input.component.html',
+  styleUrl: './date-input.component.scss',
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: DateInputComponent, multi: true }],
+})
+export class DateInputComponent extends BaseValueAccessor<DateText> {
+  readonly min = input<DateText | null>(null);
+  readonly max = input<DateText | null>(null);
+  /** Tells the calendar which day is today. */
+  readonly timezone = input<string>();
+  /** True focuses the month, false takes the focus away. */
+  readonly focusControl = input<Observable<boolean>>();
+  readonly showDatePickerButton = input(false, { transform: booleanAttribute });
+  readonly showClearButton = input(false, { transform: booleanAttribute });
+
+  private readonly finished = new Subject<void>();
+  /** The user has typed a date to its end. Told once the focus is where it goes. */
+  readonly inputFinished = outputFromObservable(this.finished.pipe(delay(0)));
+
+  private readonly fields = viewChild.required(SegmentsComponent);
+  private readonly menuTrigger = viewChild(MatMenuTrigger);
+
+  protected readonly segments = dateSegments;
+  protected readonly isDisabled = signal(false);
+  protected readonly value = toSignal(this._value$, { requireSync: true });
+  protected readonly datePickerItemConfig = computed<DatePickerItemConfig>(() => ({
+    minDate: this.min(),
+    maxDate: this.max(),
+    valueCount: 1,
+    timezone: this.timezone(),
+  }));
+  /** What was picked since the calendar was opened. */
+  protected readonly datePickerTemp = signal<DateList | null>(null);
+
+  constructor() {
+    super();
+    const destroyRef = inject(DestroyRef);
+    afterNextRender(() => {
+      this._value$.pipe(takeUntilDestroyed(destroyRef)).subscribe((value) => this.show(value));
+    });
+  }
+
+  override writeValue(text: DateText | null | undefined): void {
+    const date = text ? DateTime.fromISO(text, { setZone: true }) : null;
+    if (date && !date.isValid) {
+      throw new Error(`[DateInputComponent.WriteValue]: Date is invalid: ${date.invalidReason}`);
+    }
+    super.writeValue(date?.toISO() ?? null);
+  }
+
+  setDisabledState(isDisabled: boolean): void {
+    this.isDisabled.set(isDisabled);
+  }
+
+  protected updateField(left: string): void {
+    this.fields().show(correctNumbers(left as DateField, this.readNumbers(), this.value()));
+  }
+
+  protected updateDate(left: string): void {
+    const date = composeDate(this.readNumbers(), this.value(), {
+      min: this.min(),
+      max: this.max(),
+    });
+    if (!date) return;
+    this._setValue(date);
+    if (left === 'year') this.finished.next();
+  }
+
+  protected onClear(): void {
+    this._setValue(null);
+  }
+
+  protected onApply(): void {
+    const date = this.datePickerTemp()?.[0];
+    if (date) this._setValue(date);
+    this.menuTrigger()?.closeMenu();
+  }
+
+  private readNumbers(): DateNumbers {
+    const fields = this.fields();
+    return {
+      month: fields.getNumber('month'),
+      day: fields.getNumber('day'),
+      year: fields.getNumber('year'),
+    };
+  }
+
+  private show(value: DateText | null): void {
+    this.fields().show(
+      value
+        ? { ...readMonth(value), day: Number(toDay(value).slice(8)) }
+        : { month: null, day: null, year: null },
+    );
+  }
+}

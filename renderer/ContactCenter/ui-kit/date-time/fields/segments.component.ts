@@ -1,0 +1,126 @@
+import {
+  afterNextRender,
+  Component,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChildren,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import type { Observable } from 'rxjs';
+import { readTyped, type Segment } from './segments.model';
+
+/** The small fields of a typed date or time, which hand the focus on to one another. */
+@Component({
+  selector: 'app-segments',
+  imports: [TooltipDirective],
+  template: `
+    @for (segment of segments(); track segment.name) {
+      @if (!$first) {
+        <span class="separator">{{ separator() }}</span>
+      }
+      <input
+        #field
+        type="text"
+        inputmode="numeric"
+        autocomplete="off"
+        appTooltipTextType="html"
+        [class]="segment.testId"
+        [class.long]="segment.length > 2"
+        [name]="segment.name"
+        [attr.id-test]="segment.testId"
+        [attr.aria-label]="segment.label"
+        [placeholder]="segment.placeholder ?? ''"
+        [disabled]="disabled()"
+        [appTooltip]="getTooltip(segment)"
+        [appTooltipClass]="tooltipClass()"
+        [appTooltipEvent]="['hover', 'focus']"
+        [appTooltipDisabled]="!!focusedName() && focusedName() !== segment.name"
+        (input)="read(field, segment, $index)"
+        (focus)="focusedName.set(segment.name); field.select()"
+        (click)="field.select()"
+        (blur)="leave(segment, $event)"
+        (keydown.arrowRight)="focusField($index + 1)"
+        (keydown.arrowLeft)="focusField($index - 1)"
+      />
+    }
+  `,
+  styleUrl: './segments.component.scss',
+})
+export class SegmentsComponent {
+  readonly segments = input.required<readonly Segment[]>();
+  readonly separator = input.required<string>();
+  readonly tooltipClass = input.required<string>();
+  readonly disabled = input(false);
+  /** True focuses the first field, false takes the focus away. */
+  readonly focusControl = input<Observable<boolean>>();
+
+  /** The focus has left this field. */
+  readonly fieldLeft = output<string>();
+  /** After that: it has left them all, from this field. */
+  readonly left = output<string>();
+
+  protected readonly focusedName = signal<string | null>(null);
+  private readonly fields = viewChildren<ElementRef<HTMLInputElement>>('field');
+
+  constructor() {
+    const destroyRef = inject(DestroyRef);
+    afterNextRender(() => {
+      this.focusControl()
+        ?.pipe(takeUntilDestroyed(destroyRef))
+        .subscribe((hasFocus) => this.focusField(hasFocus ? 0 : -1));
+    });
+  }
+
+  /** NaN for a field without a number. */
+  getNumber(name: string): number {
+    return Number.parseInt(this.getField(name)?.value ?? '', 10);
+  }
+
+  /** Null empties a field; one without a number stays as it is. */
+  show(numbers: Record<string, number | null>): void {
+    for (const { name, length } of this.segments()) {
+      const [field, value] = [this.getField(name), numbers[name]];
+      if (!field || value === undefined || Number.isNaN(value)) continue;
+      field.value = value === null ? '' : String(value).padStart(length, '0');
+    }
+  }
+
+  protected getTooltip({ name }: Segment): string {
+    return this.segments()
+      .map((segment) =>
+        segment.name === name
+          ? `<span class="tooltip-active">${segment.hint}</span>`
+          : segment.hint,
+      )
+      .join(` ${this.separator()} `);
+  }
+
+  protected read(field: HTMLInputElement, { length }: Segment, index: number): void {
+    const { text, isFilled } = readTyped(field.value, length);
+    if (text !== field.value) field.value = text;
+    if (isFilled) this.focusField(index + 1);
+  }
+
+  /** Beyond either end the focus leaves the fields. */
+  protected focusField(index: number): void {
+    const next = this.fields()[index];
+    if (next) next.nativeElement.focus();
+    else for (const { nativeElement } of this.fields()) nativeElement.blur();
+  }
+
+  protected leave({ name }: Segment, { relatedTarget }: FocusEvent): void {
+    this.focusedName.set(null);
+    this.fieldLeft.emit(name);
+    const isWithin = this.fields().some(({ nativeElement }) => nativeElement === relatedTarget);
+    if (!isWithin) this.left.emit(name);
+  }
+
+  private getField(name: string): HTMLInputElement | undefined {
+    return this.fields().find(({ nativeElement }) => nativeElement.name === name)?.nativeElement;
+  }
+}

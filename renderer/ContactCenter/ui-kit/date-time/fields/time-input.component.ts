@@ -1,0 +1,154 @@
+import {
+  afterNextRender,
+  afterRenderEffect,
+  Component,
+  DestroyRef,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { outputFromObservable, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NG_VALUE_ACCESSOR } from '@angular/forms';
+import { BaseValueAccessor } from '@core/forms/base-value-accessor';
+import { delay, type Observable, Subject } from 'rxjs';
+import { SegmentsComponent } from './segments.component';
+import {
+  type ClockTime,
+  composeTime,
+  correctTime,
+  formatMinutes,
+  type Meridiem,
+  readTime,
+  type TimeField,
+  timeSegments,
+  toClockTime,
+  toMinutes,
+} from './time-input.model';
+
+/** A time of day, typed on the 12-hour clock and written as "14:05:00". */
+@Component({
+  selector: 'app-time-input',
+  imports: [SegmentsComponent],
+  template: `
+    <div class="time-input" [class.input-disabled]="isDisabled()">
+      <div class="time-input-side side-time">
+        <app-segments
+          separator=":"
+          tooltipClass="time-input-tooltip"
+          [segments]="segments"
+          [disabled]="isDisabled()"
+          [focusControl]="focusControl()"
+          (fieldLeft)="updateField($event)"
+          (left)="finish($event)"
+        />
+      </div>
+      <div class="time-input-side side-meridiem">
+        @for (half of meridiems; track half.name) {
+          <button
+            type="button"
+            [class.button-active]="meridiem() === half.name"
+            [attr.id-test]="half.testId"
+            [attr.aria-pressed]="meridiem() === half.name"
+            [disabled]="isDisabled()"
+            (click)="updateMeridiemType(half.name)"
+          >
+            {{ half.name }}
+          </button>
+        }
+      </div>
+    </div>
+  `,
+  styleUrl: './time-input.component.scss',
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: TimeInputComponent, multi: true }],
+})
+export class TimeInputComponent extends BaseValueAccessor<string> {
+  /** ISO texts, of which only the time of day counts. */
+  readonly min = input<string | null>();
+  readonly max = input<string | null>();
+  /** True focuses the hour, false takes the focus away. */
+  readonly focusControl = input<Observable<boolean>>();
+
+  private readonly finished = new Subject<'next'>();
+  /** The user has typed a time to its end. Told once the focus is where it goes. */
+  readonly inputFinished = outputFromObservable(this.finished.pipe(delay(0)));
+
+  private readonly fields = viewChild.required(SegmentsComponent);
+  protected readonly segments = timeSegments;
+  protected readonly meridiems = [
+    { name: 'AM', testId: 'time-input-meridiem-am' },
+    { name: 'PM', testId: 'time-input-meridiem-pm' },
+  ] as const;
+  protected readonly isDisabled = signal(false);
+  protected readonly meridiem = signal<Meridiem | null>(null);
+  private readonly value = toSignal(this._value$, { requireSync: true });
+
+  constructor() {
+    super();
+    const destroyRef = inject(DestroyRef);
+    afterNextRender(() => {
+      this._value$.pipe(takeUntilDestroyed(destroyRef)).subscribe((value) => this.show(value));
+    });
+    afterRenderEffect(() => {
+      this.min();
+      this.max();
+      untracked(() => this.updateTime());
+    });
+  }
+
+  /** Without a text, the fields stay as they are. */
+  override writeValue(text: string | null | undefined): void {
+    if (text == null) return;
+    const time = readTime(text);
+    if (!time.isValid) {
+      throw new Error(`[TimeInputComponent.WriteValue]: Time is invalid: ${time.invalidReason}`);
+    }
+    super.writeValue(formatMinutes(toMinutes(time)));
+  }
+
+  setDisabledState(isDisabled: boolean): void {
+    this.isDisabled.set(isDisabled);
+  }
+
+  protected updateField(left: string): void {
+    const name = left as TimeField;
+    this.showTime(correctTime(name, this.fields().getNumber(name), this.value()));
+  }
+
+  protected finish(left: string): void {
+    if (this.updateTime() && left === 'minute') this.finished.next('next');
+  }
+
+  protected updateMeridiemType(meridiem: Meridiem): void {
+    this.meridiem.set(meridiem);
+    this.updateTime();
+  }
+
+  /** Answers whether there was a whole time to write. */
+  private updateTime(): boolean {
+    const fields = this.fields();
+    const time = composeTime(
+      {
+        hour: fields.getNumber('hour'),
+        minute: fields.getNumber('minute'),
+        meridiem: this.meridiem(),
+      },
+      { min: this.min(), max: this.max() },
+    );
+    if (time) this._setValue(time);
+    return !!time;
+  }
+
+  private show(value: string | null): void {
+    if (value === null) return;
+    const isFirst = this.meridiem() === null;
+    this.showTime(toClockTime(value));
+    if (isFirst) this.updateTime();
+  }
+
+  private showTime({ meridiem, ...numbers }: Partial<ClockTime>): void {
+    if (meridiem) this.meridiem.set(meridiem);
+    this.fields().show(numbers);
+  }
+}

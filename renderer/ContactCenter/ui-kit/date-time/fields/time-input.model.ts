@@ -1,0 +1,64 @@
+import { formatClock } from '@core/utils/duration-format.model';
+import { limit } from '@core/utils/number-utils.model';
+import { SECONDS_IN_MINUTE } from '@core/utils/time-units.model';
+import { DateTime } from 'luxon';
+import type { Segment } from './segments.model';
+
+export type TimeField = 'hour' | 'minute';
+export type Meridiem = 'AM' | 'PM';
+/** On the 12-hour clock. The hour and the minute are NaN where a field holds no number. */
+export type ClockTime = Record<TimeField, number> & { meridiem: Meridiem | null };
+
+const labels: Record<TimeField, string> = { hour: 'Hour', minute: 'Minute' };
+export const timeSegments: Segment[] = [
+  { name: 'hour', testId: 'time-input-hour', label: labels.hour, hint: 'hh', length: 2 },
+  { name: 'minute', testId: 'time-input-minute', label: labels.minute, hint: 'mm', length: 2 },
+];
+
+/** Reads what the text's own clock says: without a date or a zone, no time is ever skipped. */
+export const readTime = (text: string): DateTime =>
+  DateTime.fromISO(text, { zone: 'utc', setZone: true });
+
+/** The minute of the day. */
+export const toMinutes = ({ hour, minute }: DateTime): number => hour * 60 + minute;
+
+/** "14:05:00" */
+export const formatMinutes = (minutes: number): string =>
+  formatClock(minutes * SECONDS_IN_MINUTE, { full: true });
+
+export function toClockTime(value: string): ClockTime {
+  const { hour, minute } = readTime(value);
+  return { hour: hour % 12 || 12, minute, meridiem: hour < 12 ? 'AM' : 'PM' };
+}
+
+/** Hours of the 24-hour clock also tell the half of the day; 1 to 12 leave it as it is. */
+function correctHour(hour: number): Partial<ClockTime> {
+  if (hour <= 0 || hour === 24) return { hour: 12, meridiem: 'AM' };
+  if (hour > 24) return { hour: 11, meridiem: 'PM' };
+  return hour > 12 ? { hour: hour - 12, meridiem: 'PM' } : { hour };
+}
+
+/** What the clock shows once the user has left a field. */
+export function correctTime(
+  left: TimeField,
+  typed: number,
+  value: string | null,
+): Partial<ClockTime> {
+  const number = Number.isNaN(typed) ? readTime(value ?? '')[left] : typed;
+  if (Number.isNaN(number)) throw new Error(`[Control${labels[left]}]: ${labels[left]} is NaN`);
+  return left === 'hour' ? correctHour(number) : { minute: limit(number, { min: 0, max: 59 }) };
+}
+
+type Bounds = { min: string | null | undefined; max: string | null | undefined };
+
+/** The time as text, or nothing while a part of it is missing. */
+export function composeTime(
+  { hour, minute, meridiem }: ClockTime,
+  { min, max }: Bounds,
+): string | null {
+  if (Number.isNaN(hour) || Number.isNaN(minute) || !meridiem) return null;
+  const minutes = ((hour % 12) + (meridiem === 'PM' ? 12 : 0)) * 60 + minute;
+  const [first, last] = [toMinutes(readTime(min ?? '')), toMinutes(readTime(max ?? ''))];
+  if (minutes < first) return formatMinutes(first);
+  return formatMinutes(minutes > last ? last : minutes);
+}
