@@ -9,6 +9,7 @@ import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { RELOAD_BUSINESS_NUMBERS } from '@core/access-updates/access-updates.listener';
 import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
 import { dataProviders } from '@data/data.providers';
+import { statusesProviders } from '@pages/statuses/shared/statuses.providers';
 import { routes } from './app.routes';
 
 export const applicationProviders: ApplicationConfig['providers'] = [
@@ -25,6 +26,7 @@ export const applicationProviders: ApplicationConfig['providers'] = [
     },
   },
   dataProviders,
+  statusesProviders,
   // Popovers lie above everything, the toasts and the dialog included.
   { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },
 ];

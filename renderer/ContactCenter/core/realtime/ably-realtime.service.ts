@@ -1,6 +1,10 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { InteractionDataEvent } from '@data/interactions/interaction-event.model';
+import type {
+  ActiveStatusesEvent,
+  CatalogEvent,
+} from '@pages/statuses/shared/status-records.model';
 import type { ClientOptions, ConnectionStateChange } from 'ably';
 import {
   map,
@@ -83,12 +87,12 @@ export class AblyRealtimeService extends RealtimeEventsService {
   );
 
   /** The statuses that are active already come to the user's own channel, in answer to the presence. */
-  private readonly activeStatuses$ = this.listen(
+  private readonly activeStatuses$ = this.listen<ActiveStatusesEvent>(
     'status_batch_update',
     ({ tenant, user, unsGlobal }) => ({ channels: [tenant, user], presence: unsGlobal }),
   );
 
-  private readonly mainStatuses$ = this.listen(
+  private readonly mainStatuses$ = this.listen<CatalogEvent>(
     'statuses_config_update',
     ({ tenant, unsGlobal }) => ({ channels: [tenant], presence: unsGlobal }),
   );
@@ -106,11 +110,11 @@ export class AblyRealtimeService extends RealtimeEventsService {
     return this.interactionData$;
   }
 
-  subscribeForActiveStatuses(): Observable<unknown> {
+  subscribeForActiveStatuses(): Observable<ActiveStatusesEvent> {
     return this.activeStatuses$;
   }
 
-  subscribeForMainStatuses(): Observable<unknown> {
+  subscribeForMainStatuses(): Observable<CatalogEvent> {
     return this.mainStatuses$;
   }
 

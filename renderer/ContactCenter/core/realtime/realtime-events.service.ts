@@ -1,4 +1,8 @@
 import type { InteractionDataEvent } from '@data/interactions/interaction-event.model';
+import type {
+  ActiveStatusesEvent,
+  CatalogEvent,
+} from '@pages/statuses/shared/status-records.model';
 import type { Observable } from 'rxjs';
 import type { ContactOperationEvent } from './contact-operation-event.model';
 
@@ -18,8 +22,8 @@ export abstract class RealtimeEventsService {
   /** Changes from now on. */
   abstract readonly connectionState$: Observable<RealtimeConnectionEvent>;
   abstract subscribeForInteractionData(): Observable<InteractionDataEvent>;
-  abstract subscribeForActiveStatuses(): Observable<unknown>;
-  abstract subscribeForMainStatuses(): Observable<unknown>;
+  abstract subscribeForActiveStatuses(): Observable<ActiveStatusesEvent>;
+  abstract subscribeForMainStatuses(): Observable<CatalogEvent>;
   abstract subscribeForContactUpdates(): Observable<ContactOperationMessage>;
   abstract subscribeForAccessUpdates(): Observable<AuthEventMessage>;
   /** Connects again when the connection is down. */

@@ -1,0 +1,27 @@
+import { Service } from '@angular/core';
+import { RestApiService } from '@core/http/rest-api.service';
+import type { ActiveStatus } from './main-status.model';
+
+export abstract class ActiveStatusesApiService {
+  /** Answers the user's new status, or nothing when it will come as an event. */
+  abstract updateMain(userGuid: string, statusId: string): Promise<ActiveStatus | null>;
+}
+
+@Service({ autoProvided: false })
+export class HttpActiveStatusesApiService
+  extends RestApiService
+  implements ActiveStatusesApiService
+{
+  protected readonly serviceLogName = 'ActiveStatusesApiService';
+
+  async updateMain(userGuid: string, statusId: string): Promise<ActiveStatus | null> {
+    const body = { status: statusId };
+    const answer = await this.send<ActiveStatus | string | null>(
+      'updateMain',
+      'PUT',
+      ['userStatusesUrl', 'main', userGuid],
+      { body },
+    );
+    return typeof answer === 'object' ? answer : null;
+  }
+}

@@ -1,0 +1,116 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { whenLoaded } from '@core/store/when-loaded';
+import { addTimeUnits } from '@core/utils/date-utils.model';
+import { defaultIfNull, filterDefined, mapDefined } from '@core/utils/stream-operators.model';
+import {
+  combineLatest,
+  concat,
+  distinctUntilChanged,
+  map,
+  type Observable,
+  of,
+  switchMap,
+  timer,
+} from 'rxjs';
+import { ActiveStatusesRealtimeListener } from './active-statuses-realtime.listener';
+import { ActiveStatusesStore, type UserStatus } from './active-statuses.store';
+import type { InnerPresence, MainStatus } from './main-status.model';
+import { MainStatusesQuery } from './main-statuses.query';
+import { SoftphoneWrapUp } from './softphone-wrap-up';
+
+const DEBOUNCE_TIME_MS = 1000;
+
+/**
+ * The statuses that users are in. Nothing is told of anybody before the first event; for the
+ * signed-in user the wrap-up of a campaign call goes before what the service says.
+ */
+@Service()
+export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
+  private readonly mainStatusesQuery = inject(MainStatusesQuery);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly wrapUp$ = inject(SoftphoneWrapUp).active$;
+
+  constructor() {
+    const activeStatusesRealtimeListener = inject(ActiveStatusesRealtimeListener);
+    super(inject(ActiveStatusesStore), () => activeStatusesRealtimeListener.init());
+  }
+
+  /** True also while the catalog loads, without which no status has a name. */
+  override selectLoading(): Observable<boolean> {
+    return combineLatest([super.selectLoading(), this.mainStatusesQuery.selectLoading()]).pipe(
+      map(([isLoading, isCatalogLoading]) => isLoading || isCatalogLoading),
+      distinctUntilChanged(),
+    );
+  }
+
+  /** By the guid of the user. */
+  selectAllUserStatuses(): Observable<Readonly<Record<string, UserStatus>>> {
+    return this.withInitLoading(this.select(({ entities }) => entities));
+  }
+
+  selectStoredMain(userGuid: string): Observable<string> {
+    return this.withInitLoading(this.selectEntity(userGuid, ({ id }) => id).pipe(filterDefined()));
+  }
+
+  isCurrentUser(userGuid: string): Observable<boolean> {
+    return this.configStateQuery.$userGuid.pipe(map((current) => current === userGuid));
+  }
+
+  selectStatusFromWebphone(): Observable<string | null> {
+    const isWrapUp = ({ systemPresence }: MainStatus) => systemPresence === 'wrapUp';
+    return combineLatest([
+      this.wrapUp$,
+      this.mainStatusesQuery.selectStatuses({ filterBy: isWrapUp }),
+    ]).pipe(
+      map(([wrapUp, [status]]) => (wrapUp && status ? status.id : null)),
+      distinctUntilChanged(),
+    );
+  }
+
+  selectMain(userGuid: string): Observable<string> {
+    return this.isCurrentUser(userGuid).pipe(
+      switchMap((isCurrent) => (isCurrent ? this.selectStatusFromWebphone() : of(null))),
+      defaultIfNull(() => this.selectStoredMain(userGuid)),
+    );
+  }
+
+  selectMainInfo(userGuid: string): Observable<MainStatus> {
+    return this.selectMain(userGuid).pipe(
+      switchMap((id) =>
+        this.mainStatusesQuery.selectEntity(id).pipe(
+          map((status) => {
+            if (status) return status;
+            throw new Error(`Status ${id} for the user ${userGuid} has not been found`);
+          }),
+        ),
+      ),
+    );
+  }
+
+  /** Most users have none, which is told as well. */
+  selectInnerPresence(userGuid: string): Observable<InnerPresence | undefined> {
+    return this.withInitLoading(this.selectEntity(userGuid, ({ innerPresence }) => innerPresence));
+  }
+
+  /** Since when the user has been in the status. */
+  selectTime(userGuid: string): Observable<string | undefined> {
+    return this.withInitLoading(this.selectEntity(userGuid, ({ lastChange }) => lastChange));
+  }
+
+  /** When the wrap-up of the signed-in user ends. */
+  selectUntilTime(userGuid: string): Observable<string | null> {
+    return this.isCurrentUser(userGuid).pipe(
+      switchMap((isCurrent) => (isCurrent ? this.wrapUp$ : of(null))),
+      mapDefined(({ start, timeInSec }) => addTimeUnits(start, 'seconds', timeInSec)),
+    );
+  }
+
+  /** Each value comes at once, and a second time when it has stayed. */
+  private withInitLoading<Value>(selection$: Observable<Value>): Observable<Value> {
+    return whenLoaded(this, selection$).pipe(
+      switchMap((value) => concat(of(value), timer(DEBOUNCE_TIME_MS).pipe(map(() => value)))),
+    );
+  }
+}

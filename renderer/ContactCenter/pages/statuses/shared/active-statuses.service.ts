@@ -1,0 +1,31 @@
+import { inject, Service } from '@angular/core';
+import { UsersQuery } from '@data/users/users.query';
+import { firstValueFrom } from 'rxjs';
+import { ActiveStatusesApiService } from './active-statuses-api.service';
+import { ActiveStatusesStore } from './active-statuses.store';
+
+@Service()
+export class ActiveStatusesService {
+  private readonly activeStatusesApiService = inject(ActiveStatusesApiService);
+  private readonly activeStatusesStore = inject(ActiveStatusesStore);
+  private readonly usersQuery = inject(UsersQuery);
+
+  /** Of the signed-in user, unless another one is named first. */
+  async toggleMain(...args: [statusId: string] | [userGuid: string, statusId: string]) {
+    const [userGuid, statusId] =
+      args.length === 2 ? args : [await firstValueFrom(this.usersQuery.currentUserGuid$), args[0]];
+    await this.updateMain(userGuid, statusId);
+  }
+
+  /** Never fails: what did not change is seen in the status itself. */
+  async updateMain(userGuid: string, statusId: string): Promise<void> {
+    try {
+      const status = await this.activeStatusesApiService.updateMain(userGuid, statusId);
+      if (!status) return;
+      this.activeStatusesStore.upsertMany([{ innerPresence: undefined, ...status, userGuid }]);
+    } catch (error) {
+      console.error('[ActiveStatusesService.updateMain]:', error);
+      this.activeStatusesStore.setError(error);
+    }
+  }
+}

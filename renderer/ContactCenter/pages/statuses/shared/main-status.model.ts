@@ -1,0 +1,97 @@
+/** What a status means for the routing of calls, and how it is drawn. */
+export const InnerPresence = {
+  Available: 'available',
+  Dnd: 'dnd',
+  OnCall: 'onCall',
+  WrapUp: 'wrapUp',
+  OutOnly: 'outboundCallsOnly',
+  Offline: 'offline',
+} as const;
+export type InnerPresence = (typeof InnerPresence)[keyof typeof InnerPresence];
+
+export const InnerPresenceLabels: Record<InnerPresence, string> = {
+  available: 'Available',
+  dnd: 'Do not disturb',
+  onCall: 'On a call',
+  wrapUp: 'Wrap-up',
+  outboundCallsOnly: 'Outbound calls only',
+  offline: 'Offline',
+};
+
+const presenceDescriptions: Record<InnerPresence, string> = {
+  available:
+    'Indicates when a user is ready to take calls or engage in call-ready activities. Custom statuses may also have this property, enabling employees to specify various activities they are ready for, such as training, handling leads, or other work tasks.',
+  dnd: 'Indicates when a user is unavailable and prevents incoming calls. Custom statuses may also have this property, allowing employees to define specific reasons for their unavailability, such as lunch, focused work, or personal breaks.',
+  onCall:
+    'Indicates active participation in calls. Custom statuses may also have this property, allowing employees to specify different on-call activities, such as handling leads, participating in team discussions, or conducting client meetings.',
+  wrapUp:
+    'Triggered after an outbound campaign call ends, indicating time spent on after-call work',
+  outboundCallsOnly:
+    'Indicates that incoming call devices are disabled, while outbound calls remain available',
+  offline: 'Automatically set when the app is closed',
+};
+
+export const presenceDescription = (presence: InnerPresence | null | undefined): string =>
+  presence ? presenceDescriptions[presence] : '';
+
+/** Who may choose a status. */
+export const StatusSelectable = {
+  Automatic: 'automatic',
+  Selectable: 'selectable',
+  NotSelectable: 'notSelectable',
+  SelectableOnlyOnCall: 'selectableOnlyOnCall',
+  /** What this version does not know. */
+  Undefined: 'undefined',
+} as const;
+export type StatusSelectable = (typeof StatusSelectable)[keyof typeof StatusSelectable];
+
+/** One entry of the tenant's catalog. */
+export type MainStatus = {
+  id: string;
+  name: string;
+  description?: string;
+  systemPresence: InnerPresence;
+  selectable: StatusSelectable;
+  /** One of the six that every tenant has, one for each presence. */
+  isSystem: boolean;
+  /** Stays in the catalog, so that old references still find it. */
+  isDeleted: boolean;
+  orderIndex?: number;
+};
+
+/** The status that a user is in. */
+export type ActiveStatus = {
+  id: string;
+  /** Any text that parses as a date. */
+  lastChange: string;
+  /** What an offline user's status is set to. */
+  innerPresence?: InnerPresence;
+};
+
+export const isSelectable = ({ selectable }: MainStatus): boolean => selectable === 'selectable';
+export const isSelectableOnlyOnCall = ({ selectable }: MainStatus): boolean =>
+  selectable === 'selectableOnlyOnCall';
+export const isSelectableAny = (status: MainStatus): boolean =>
+  isSelectable(status) || isSelectableOnlyOnCall(status);
+export const isKnownSelectable = (status: MainStatus): boolean =>
+  isSelectableAny(status) || status.selectable === 'notSelectable';
+export const isDeletedStatus = ({ isDeleted }: MainStatus): boolean => isDeleted;
+export const isSystemStatus = ({ isSystem }: MainStatus): boolean => isSystem;
+export const isCustomStatus = ({ isSystem }: MainStatus): boolean => !isSystem;
+/** Nobody can switch away from the others by hand. */
+export const allowsStatusChange = ({ systemPresence }: MainStatus): boolean =>
+  systemPresence !== 'outboundCallsOnly' && systemPresence !== 'offline';
+
+export const statusName = (status: MainStatus | null | undefined): string => status?.name ?? '';
+
+const offlinePresences: readonly InnerPresence[] = ['available', 'dnd', 'outboundCallsOnly'];
+
+/** What the tooltip of a badge says. */
+export function statusTitle(
+  status: MainStatus | null | undefined,
+  innerPresence?: InnerPresence | null,
+): string {
+  if (status?.systemPresence !== 'offline' || !innerPresence) return statusName(status);
+  if (!offlinePresences.includes(innerPresence)) return '';
+  return `Currently offline, but status is set to ${InnerPresenceLabels[innerPresence]}`;
+}

@@ -1,0 +1,31 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import type { Subscription } from 'rxjs';
+import { MainStatusesStore } from './main-statuses.store';
+import { decodeCatalogEvent, decodeEach } from './status-records.model';
+
+@Service()
+export class MainStatusesRealtimeListener {
+  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly mainStatusesStore = inject(MainStatusesStore);
+  private readonly destroyRef = inject(DestroyRef);
+  private subscription?: Subscription;
+
+  listen(): void {
+    this.subscription ??= this.realtimeEventsService
+      .subscribeForMainStatuses()
+      .pipe(
+        decodeEach('[MainStatusesRealtimeListener.listen]:', decodeCatalogEvent),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(({ statuses, updated }) => {
+        // Events carry no descriptions.
+        const described = statuses.map((status) => ({
+          ...status,
+          description: this.mainStatusesStore.getEntity(status.id)?.description,
+        }));
+        this.mainStatusesStore.setStatuses(described, updated);
+      });
+  }
+}

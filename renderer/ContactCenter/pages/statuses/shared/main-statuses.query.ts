@@ -1,0 +1,55 @@
+import { inject, Service } from '@angular/core';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { whenLoaded } from '@core/store/when-loaded';
+import type { Observable } from 'rxjs';
+import { isDeletedStatus, isSelectable, type MainStatus } from './main-status.model';
+import { MainStatusesRealtimeListener } from './main-statuses-realtime.listener';
+import { type MainStatusesState, MainStatusesStore } from './main-statuses.store';
+
+type StatusesOptions = {
+  withDeleted?: boolean;
+  filterBy?: (status: MainStatus) => boolean;
+  /** Waits until the catalog has loaded. */
+  withLoading?: boolean;
+};
+
+@Service()
+export class MainStatusesQuery extends BaseQueryEntity<MainStatus, MainStatusesState> {
+  constructor() {
+    const mainStatusesStore = inject(MainStatusesStore);
+    const mainStatusesRealtimeListener = inject(MainStatusesRealtimeListener);
+    super(mainStatusesStore, () => {
+      mainStatusesRealtimeListener.listen();
+      return mainStatusesStore.init();
+    });
+  }
+
+  selectStatuses({
+    withDeleted = false,
+    filterBy = () => true,
+    withLoading = false,
+  }: StatusesOptions = {}): Observable<readonly MainStatus[]> {
+    const statuses$ = super.selectAll({
+      filterBy: (status) => (withDeleted || !isDeletedStatus(status)) && filterBy(status),
+    });
+    return withLoading ? this.withLoading(statuses$) : statuses$;
+  }
+
+  /** Those that users may choose at any time. */
+  selectSelectable(options?: StatusesOptions): Observable<readonly MainStatus[]> {
+    return this.selectStatuses({ ...options, filterBy: isSelectable });
+  }
+
+  selectLastUpdate(): Observable<string | undefined> {
+    return this.select('lastUpdate');
+  }
+
+  /** It would show deleted statuses. */
+  override selectAll(): never {
+    throw new Error('Use selectStatuses instead of selectAll');
+  }
+
+  withLoading<Value>(selection$: Observable<Value>): Observable<Value> {
+    return whenLoaded(this, selection$);
+  }
+}

@@ -1,0 +1,51 @@
+import { inject, InjectionToken, Service } from '@angular/core';
+import { keyBy } from '@core/utils/array-utils.model';
+import { jsonEqual } from '@core/utils/object-utils.model';
+import type { MainStatus } from './main-status.model';
+import {
+  MainStatusesApiService,
+  type StatusCatalogAnswer,
+  type StatusCatalogDiff,
+} from './main-statuses-api.service';
+import { MainStatusesStore } from './main-statuses.store';
+
+/** The profiles of the reports list the statuses; whoever holds them loads them again here. */
+export const RELOAD_REPORT_PROFILES = new InjectionToken<() => unknown>(
+  'statuses.reload_report_profiles',
+  { factory: () => () => undefined },
+);
+
+function diffStatuses(
+  current: readonly MainStatus[],
+  next: readonly MainStatus[],
+): StatusCatalogDiff {
+  const before = keyBy(current, ({ id }) => id);
+  const after = keyBy(next, ({ id }) => id);
+  return {
+    add: next.filter(({ id }) => !before.has(id)),
+    replace: next.filter((status) => {
+      const previous = before.get(status.id);
+      return previous && !jsonEqual(previous, status);
+    }),
+    delete: current.filter(({ id }) => !after.has(id)).map(({ id }) => id),
+  };
+}
+
+@Service()
+export class MainStatusesService {
+  private readonly mainStatusesApiService = inject(MainStatusesApiService);
+  private readonly mainStatusesStore = inject(MainStatusesStore);
+  private readonly reloadReportProfiles = inject(RELOAD_REPORT_PROFILES);
+
+  /** Fails when the catalog can't be saved; telling the user is the caller's. */
+  async update(
+    current: readonly MainStatus[],
+    next: readonly MainStatus[],
+  ): Promise<StatusCatalogAnswer> {
+    const answer = await this.mainStatusesApiService.update(diffStatuses(current, next));
+    const { statuses } = await this.mainStatusesApiService.getAll();
+    this.mainStatusesStore.setStatuses(statuses, answer.updated);
+    this.reloadReportProfiles();
+    return answer;
+  }
+}

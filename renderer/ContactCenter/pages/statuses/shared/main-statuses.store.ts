@@ -1,0 +1,37 @@
+import { inject, Service } from '@angular/core';
+import { BaseEntityStore } from '@core/store/base-entity-store';
+import { runLoad } from '@core/store/run-load';
+import { transaction } from '@core/store/transaction';
+import type { MainStatus } from './main-status.model';
+import { MainStatusesApiService } from './main-statuses-api.service';
+
+/** `lastUpdate` is the version that is held, as the time of its making. */
+export type MainStatusesState = { lastUpdate?: string };
+
+/** The tenant's catalog of statuses, deleted ones included. */
+@Service()
+export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesState> {
+  private readonly mainStatusesApiService = inject(MainStatusesApiService);
+
+  constructor() {
+    super({}, { name: 'main-statuses', idKey: 'id' });
+  }
+
+  init(): Promise<boolean> {
+    return runLoad(
+      this,
+      () => this.mainStatusesApiService.getAll(),
+      ({ statuses, updated }) => this.setStatuses(statuses, updated),
+    );
+  }
+
+  /** Answers and events overtake each other: an older catalog never replaces a newer one. */
+  setStatuses(statuses: readonly MainStatus[], updated = new Date().toISOString()): void {
+    const { lastUpdate } = this.getValue();
+    if (lastUpdate && Date.parse(lastUpdate) > Date.parse(updated)) return;
+    transaction(() => {
+      this.update({ lastUpdate: updated });
+      this.set(statuses);
+    });
+  }
+}

@@ -1,0 +1,113 @@
+import { formatGuid, guidFromNumber } from '@core/utils/guid-utils.model';
+import { EMPTY, mergeMap, of, type OperatorFunction } from 'rxjs';
+import {
+  type ActiveStatus,
+  InnerPresence,
+  type MainStatus,
+  StatusSelectable,
+} from './main-status.model';
+
+/** A status as the catalog's endpoint sends it. */
+export type RestStatus = Omit<MainStatus, 'isSystem' | 'isDeleted'> & { flags: string };
+export type RestCatalog = { updated: string; statuses: RestStatus[] };
+
+/** The event "statuses_config_update": the whole catalog, without descriptions. */
+export type CatalogEvent = {
+  upd: string;
+  st: { id: string; n: string; p: number; f: number; se: number; o: number }[];
+};
+
+/** The event "status_batch_update": the agents whose status changed. */
+export type ActiveStatusesEvent = {
+  agents: { id: string; s: string; lc: string; p?: number }[];
+};
+
+/** In the order of their numbers. */
+const presences = [
+  InnerPresence.Available,
+  InnerPresence.Dnd,
+  InnerPresence.OnCall,
+  InnerPresence.WrapUp,
+  InnerPresence.OutOnly,
+  InnerPresence.Offline,
+];
+const selectables = [
+  StatusSelectable.Undefined,
+  StatusSelectable.Automatic,
+  StatusSelectable.Selectable,
+  StatusSelectable.NotSelectable,
+  StatusSelectable.SelectableOnlyOnCall,
+];
+const deletedFlag = 1;
+const systemFlag = 2;
+
+export function mapApiInnerPresence(value: number): InnerPresence {
+  const presence = presences[value];
+  if (!presence) throw new Error(`mapApiInnerPresence: cannot map ${value} to InnerPresence`);
+  return presence;
+}
+
+export function mapInnerPresenceToApi(
+  presence: InnerPresence | null | undefined,
+): number | undefined {
+  const value = presences.findIndex((known) => known === presence);
+  return value < 0 ? undefined : value;
+}
+
+/** System statuses go by their number, the others by a GUID, with or without dashes. */
+const readStatusId = (id: string): string =>
+  id.length < 3 ? guidFromNumber(Number(id)) : formatGuid(id);
+
+/** Every status is built here, with its keys in one order: a save compares statuses by their JSON. */
+const createStatus = (status: MainStatus): MainStatus => ({
+  id: status.id,
+  name: status.name,
+  description: status.description,
+  systemPresence: status.systemPresence,
+  selectable: status.selectable,
+  isSystem: status.isSystem,
+  isDeleted: status.isDeleted,
+  orderIndex: status.orderIndex,
+});
+
+export const decodeRestStatus = ({ flags, ...status }: RestStatus): MainStatus =>
+  createStatus({ ...status, isSystem: flags === 'system', isDeleted: flags === 'deleted' });
+
+export const decodeCatalogEvent = ({ upd, st }: CatalogEvent) => ({
+  updated: upd,
+  statuses: st.map(({ id, n, p, f, se, o }) =>
+    createStatus({
+      id: readStatusId(id),
+      name: n,
+      systemPresence: mapApiInnerPresence(p),
+      selectable: selectables[se] ?? StatusSelectable.Undefined,
+      isSystem: (f & systemFlag) > 0,
+      isDeleted: (f & deletedFlag) > 0,
+      orderIndex: o,
+    }),
+  ),
+});
+
+export const decodeActiveStatusesEvent = ({
+  agents,
+}: ActiveStatusesEvent): (ActiveStatus & { userGuid: string })[] =>
+  agents.map(({ id, s, lc, p }) => ({
+    userGuid: formatGuid(id),
+    id: readStatusId(s),
+    lastChange: lc,
+    innerPresence: p == null ? undefined : mapApiInnerPresence(p),
+  }));
+
+/** Drops an event whole when a part of it cannot be read; the next ones go on. */
+export const decodeEach = <Event, Result>(
+  tag: string,
+  decode: (event: Event) => Result,
+): OperatorFunction<Event, Result> =>
+  mergeMap((event) => {
+    try {
+      return of(decode(event));
+    } catch (error) {
+      console.error(tag, error);
+      return EMPTY;
+    }
+  });

@@ -1,0 +1,118 @@
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { BehaviorSubject, firstValueFrom, type Observable, of, Subject } from 'rxjs';
+import { ActiveStatusesQuery } from './active-statuses.query';
+import type { MainStatus } from './main-status.model';
+import { MainStatusesApiService } from './main-statuses-api.service';
+import { MainStatusesController } from './main-statuses.controller';
+import { MainStatusesQuery } from './main-statuses.query';
+import { type ActiveWrapUp, SoftphoneWrapUp } from './softphone-wrap-up';
+import type { ActiveStatusesEvent, CatalogEvent } from './status-records.model';
+
+const idOf = (digit: string) => `00000000-0000-0000-0000-00000000000${digit}`;
+const [ann, bob] = [idOf('a'), idOf('b')];
+const createStatus = (digit: string, fields: Partial<MainStatus> = {}): MainStatus => ({
+  id: idOf(digit),
+  name: 'Break',
+  description: 'Away from the desk',
+  systemPresence: 'dnd',
+  selectable: 'selectable',
+  isSystem: false,
+  isDeleted: false,
+  orderIndex: 0,
+  ...fields,
+});
+const lunch = createStatus('2');
+const wrapUp = createStatus('4', { systemPresence: 'wrapUp' });
+const gone = createStatus('5', { isDeleted: true });
+
+function setUp() {
+  const events$ = new Subject<ActiveStatusesEvent>();
+  const catalogs$ = new Subject<CatalogEvent>();
+  const wrapUp$ = new BehaviorSubject<ActiveWrapUp | null>(null);
+  const catalog = { updated: '2026-03-01T10:00:00Z', statuses: [lunch, wrapUp, gone] };
+  const update = vi.fn(async () => ({ ...catalog, operationStatus: 'upd' }));
+  const provide = [
+    [MainStatusesApiService, { getAll: async () => catalog, update }],
+    [ConfigStateQuery, { $userGuid: of(ann) }],
+    [SoftphoneWrapUp, { active$: wrapUp$ }],
+    [
+      RealtimeEventsService,
+      { subscribeForActiveStatuses: () => events$, subscribeForMainStatuses: () => catalogs$ },
+    ],
+  ] as const;
+  TestBed.configureTestingModule({
+    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
+  });
+  return {
+    activeStatuses: TestBed.inject(ActiveStatusesQuery),
+    statuses: TestBed.inject(MainStatusesQuery),
+    events$,
+    catalogs$,
+    wrapUp$,
+    update,
+  };
+}
+
+/** What the stream gave, in a list that stays current. */
+function follow<Value>(stream$: Observable<Value>): Value[] {
+  const values: Value[] = [];
+  stream$.subscribe((value) => values.push(value));
+  return values;
+}
+const agent = (guid: string, s: string) => ({ id: guid, s, lc: '2026-03-01T10:00:00Z' });
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it('tells who is in which status from the first event on', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { activeStatuses, events$ } = setUp();
+  const main = follow(activeStatuses.selectMain(bob));
+  const inner = follow(activeStatuses.selectInnerPresence(bob));
+  await vi.advanceTimersByTimeAsync(0);
+  expect([main, inner]).toEqual([[], []]);
+
+  events$.next({ agents: [agent(bob, '2')] });
+  expect([main, inner]).toEqual([[lunch.id], [undefined]]);
+  events$.next({ agents: [agent(bob, '4'), agent('nonsense', '4')] });
+  events$.next({ agents: [agent(ann, '4')] });
+  expect(main).toEqual([lunch.id]);
+  expect(console.error).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(main).toEqual([lunch.id, lunch.id]);
+});
+
+it('puts the wrap-up of a campaign call before the stored status of the user', async () => {
+  const { activeStatuses, events$, wrapUp$ } = setUp();
+  const main = follow(activeStatuses.selectMain(ann));
+  const until = follow(activeStatuses.selectUntilTime(ann));
+  await vi.advanceTimersByTimeAsync(0);
+  events$.next({ agents: [agent(ann, '2')] });
+  wrapUp$.next({ start: '2026-03-01T10:00:00.000Z', timeInSec: 90 });
+  expect(main).toEqual([lunch.id, wrapUp.id]);
+  expect(until).toEqual([null, '2026-03-01T10:01:30.000Z']);
+  wrapUp$.next(null);
+  expect(main.at(-1)).toBe(lunch.id);
+});
+
+it('takes the newest catalog, and keeps the descriptions that events leave out', async () => {
+  const { statuses, catalogs$ } = setUp();
+  const names = follow(statuses.selectStatuses({ withLoading: true }));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(names.at(-1)).toEqual([lunch, wrapUp]);
+  const renamed = { id: '2', n: 'Lunch', p: 1, f: 0, se: 2, o: 0 };
+  catalogs$.next({ upd: '2026-03-01T09:59:59Z', st: [] });
+  catalogs$.next({ upd: '2026-03-01T10:00:00Z', st: [renamed] });
+  expect(names.at(-1)).toEqual([{ ...lunch, name: 'Lunch' }]);
+});
+
+it('saves only what differs, and never a deleted status', async () => {
+  const { statuses, update } = setUp();
+  await firstValueFrom(statuses.selectStatuses({ withLoading: true }));
+  const renamed = { ...lunch, name: 'Lunch' };
+  const added = createStatus('7');
+  await TestBed.inject(MainStatusesController).update([added, renamed]);
+  expect(update).toHaveBeenCalledWith({ add: [added], replace: [renamed], delete: [wrapUp.id] });
+});
