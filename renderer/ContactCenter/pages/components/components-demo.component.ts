@@ -12,6 +12,7 @@ import { LoadersDemoComponent } from './sections/loaders-demo.component';
 import { PageNotificationsDemoComponent } from './sections/page-notifications-demo.component';
 import { ScrollDemoComponent } from './sections/scroll-demo.component';
 import { TypoDemoComponent } from './sections/typo-demo.component';
+import { UsersDemoComponent } from './sections/users-demo.component';
 
 /** The tour of the kit, in its fixed order. */
 const sections = [
@@ -19,6 +20,7 @@ const sections = [
   ButtonsDemoComponent,
   InputDemoComponent,
   IconsDemoComponent,
+  UsersDemoComponent,
   AnimationsDemoComponent,
   PageNotificationsDemoComponent,
   DatePickersDemoComponent,

@@ -1,0 +1,115 @@
+import type { Provider } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { guidFromNumber } from '@core/utils/guid-utils.model';
+import { type User, UserRole } from '@data/users/user.model';
+import { UsersApiService } from '@data/users/users-api.service';
+import { UsersRealtimeService } from '@data/users/users-realtime.service';
+import { UsersQuery } from '@data/users/users.query';
+import { UsersStore } from '@data/users/users.store';
+import { ActiveStatusesRealtimeListener } from '@pages/statuses/shared/active-statuses-realtime.listener';
+import { ActiveStatusesQuery } from '@pages/statuses/shared/active-statuses.query';
+import { ActiveStatusesStore } from '@pages/statuses/shared/active-statuses.store';
+import {
+  InnerPresence,
+  InnerPresenceLabels,
+  type MainStatus,
+} from '@pages/statuses/shared/main-status.model';
+import { MainStatusesApiService } from '@pages/statuses/shared/main-statuses-api.service';
+import { MainStatusesRealtimeListener } from '@pages/statuses/shared/main-statuses-realtime.listener';
+import { MainStatusesQuery } from '@pages/statuses/shared/main-statuses.query';
+import { MainStatusesStore } from '@pages/statuses/shared/main-statuses.store';
+import { NEVER, of } from 'rxjs';
+
+const firstNames = [
+  'Ann',
+  'Omar',
+  'Julia',
+  'Marek',
+  'Taylor',
+  'Ines',
+  'Ravi',
+  'Zoe',
+  'Pedro',
+  'Lena',
+];
+const lastNames = [
+  'Weaver',
+  'Okafor',
+  'Lindt',
+  'Marsh',
+  'Duarte',
+  'Novak',
+  'Hale',
+  'Brandt',
+  'Iyer',
+];
+
+const createUser = (position: number): User => ({
+  id: position,
+  userGuid: guidFromNumber(position),
+  login: `user${position}@example.com`,
+  email: `user${position}@example.com`,
+  first_name: firstNames[position % firstNames.length] ?? '',
+  last_name: `${lastNames[position % lastNames.length]}${position > 90 ? ` ${position}` : ''}`,
+  extension: position % 7 ? String(100 + position) : undefined,
+  phones: ['+15550100142', '+15550100143'],
+  role: UserRole.TenantAdmin,
+  roleName: 'Administrator',
+  timezone_id: '',
+  is_me: false,
+  is_supervisor: true,
+  is_legacy: false,
+  is_deleted: position % 50 === 0,
+  created_at: new Date().toISOString(),
+  non_us_country: false,
+  disableSelfResetPassword: false,
+  managerResetsPasswordMode: '',
+});
+
+/** As many as a large tenant has. */
+export const demoUsers = Array.from({ length: 5000 }, (_, index) => createUser(index + 1));
+
+export const demoStatuses: MainStatus[] = Object.values(InnerPresence).map((presence, index) => ({
+  id: guidFromNumber(index + 1),
+  name: InnerPresenceLabels[presence],
+  systemPresence: presence,
+  selectable: index < 2 ? 'selectable' : 'automatic',
+  isSystem: true,
+  isDeleted: false,
+}));
+
+const statusesEvent = {
+  agents: demoUsers.slice(0, 100).map(({ userGuid }, index) => ({
+    id: userGuid,
+    s: String((index % demoStatuses.length) + 1),
+    lc: new Date().toISOString(),
+  })),
+};
+
+/** People and their statuses without the cloud service, for the sections that show them. */
+export const demoDirectory: Provider[] = [
+  UsersQuery,
+  UsersStore,
+  UsersRealtimeService,
+  ActiveStatusesQuery,
+  ActiveStatusesStore,
+  ActiveStatusesRealtimeListener,
+  MainStatusesQuery,
+  MainStatusesStore,
+  MainStatusesRealtimeListener,
+  { provide: UsersApiService, useValue: { getAll: async () => demoUsers } },
+  {
+    provide: MainStatusesApiService,
+    useValue: { getAll: async () => ({ updated: '2026-01-01', statuses: demoStatuses }) },
+  },
+  { provide: ConfigStateQuery, useValue: { $userGuid: of(''), $usersBatchLimit: of(100) } },
+  {
+    provide: RealtimeEventsService,
+    useValue: {
+      subscribeForActiveStatuses: () => of(statusesEvent),
+      subscribeForMainStatuses: () => NEVER,
+      subscribeForContactUpdates: () => NEVER,
+    },
+  },
+];

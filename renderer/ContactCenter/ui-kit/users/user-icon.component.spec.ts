@@ -1,0 +1,41 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ActiveStatusesQuery } from '@pages/statuses/shared/active-statuses.query';
+import { MainStatusesQuery } from '@pages/statuses/shared/main-statuses.query';
+import { of } from 'rxjs';
+import { UserIconComponent } from './user-icon.component';
+
+const dot = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=';
+
+function setUp() {
+  TestBed.configureTestingModule({
+    providers: [
+      {
+        provide: ActiveStatusesQuery,
+        // Nobody who is online has an inner presence.
+        useValue: { selectMain: () => of('1'), selectInnerPresence: () => of(undefined) },
+      },
+      { provide: MainStatusesQuery, useValue: { selectSignal: () => signal({ name: 'Lunch' }) } },
+    ],
+  });
+  const fixture = TestBed.createComponent(UserIconComponent);
+  fixture.componentRef.setInput('name', 'Ann Weaver');
+  const element: HTMLElement = fixture.nativeElement;
+  return { fixture, element };
+}
+
+it('shows the initials in place of a broken picture, and then the next picture', async () => {
+  const { fixture, element } = setUp();
+  fixture.componentRef.setInput('imageUrl', 'data:image/gif;base64,broken');
+  await vi.waitFor(() => expect(element.textContent.trim()).toBe('AW'));
+  fixture.componentRef.setInput('imageUrl', dot);
+  await vi.waitFor(() => expect(element.querySelector('img')?.alt).toBe('Ann Weaver'));
+});
+
+it('shows the status of a colleague as long as it has one', async () => {
+  const { fixture, element } = setUp();
+  fixture.componentRef.setInput('userGuid', 'ann');
+  await vi.waitFor(() => expect(element.querySelector('[aria-label=Lunch]')).toBeTruthy());
+  fixture.componentRef.setInput('userGuid', null);
+  await vi.waitFor(() => expect(element.querySelector('[aria-label=Lunch]')).toBeNull());
+});

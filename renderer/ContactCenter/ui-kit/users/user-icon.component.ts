@@ -1,0 +1,73 @@
+import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { includes } from '@core/utils/array-utils.model';
+import { deepEqual, objectValues } from '@core/utils/object-utils.model';
+import type { UserState } from '@data/users/user.model';
+import { ActiveStatusesQuery } from '@pages/statuses/shared/active-statuses.query';
+import {
+  StatusBadgeComponent,
+  StatusBadgeSize,
+} from '@pages/statuses/shared/status-badge.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { combineLatest, map, of, switchMap } from 'rxjs';
+import { cleanName, getInitials, UserIconSize } from './user-icon.model';
+import { IconBlockedComponent, IconStarComponent } from './users-icons.component';
+
+function toBadgeSize(size: UserIconSize): StatusBadgeSize {
+  if (!includes(objectValues(UserIconSize), size)) throw new Error(`unknown size: "${size}"`);
+  if (size === UserIconSize.AdaptiveLarge) return StatusBadgeSize.Adaptive;
+  return size === UserIconSize.Large ? StatusBadgeSize.Large : StatusBadgeSize.Medium;
+}
+
+/** A person: the picture, else the initials, else a count such as +3, else a silhouette. */
+@Component({
+  selector: 'app-user-icon',
+  imports: [IconBlockedComponent, IconStarComponent, StatusBadgeComponent, TooltipDirective],
+  templateUrl: './user-icon.component.html',
+  styleUrl: './user-icon.component.scss',
+  host: {
+    '[class]': `'user-icon-' + size()`,
+    '[class.user-icon-dark]': 'dark()',
+    '[class.dark]': 'dark()',
+    '[class.interactive]': 'isInteractive()',
+  },
+})
+export class UserIconComponent {
+  readonly name = input<string | null>();
+  readonly imageUrl = input<string | null>();
+  /** Of a colleague, whose present status is shown then. */
+  readonly userGuid = input<string | null>();
+  readonly moreText = input<string | number | null>(null);
+  readonly state = input<UserState | null>();
+  readonly outlined = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly size = input<UserIconSize>(UserIconSize.Medium);
+  readonly dark = input(false, { transform: booleanAttribute });
+  /** Stands beside the menu trigger on the same element: then only the badge takes the pointer. */
+  readonly matMenuTriggerFor = input<unknown>();
+
+  private readonly activeStatusesQuery = inject(ActiveStatusesQuery);
+
+  protected readonly fullName = computed(() => cleanName(this.name()));
+  protected readonly initials = computed(() => getInitials(this.name()));
+  /** Another picture gets its own chance. */
+  protected readonly hasImageError = linkedSignal({
+    source: this.imageUrl,
+    computation: () => false,
+  });
+  protected readonly isInteractive = computed(() => !!this.matMenuTriggerFor());
+  protected readonly badgeSize = computed(() => toBadgeSize(this.size()));
+  protected readonly status = toSignal(
+    toObservable(this.userGuid).pipe(
+      switchMap((guid) => (guid ? this.selectStatus(guid) : of(null))),
+    ),
+    { equal: deepEqual },
+  );
+
+  private selectStatus(guid: string) {
+    return combineLatest([
+      this.activeStatusesQuery.selectMain(guid),
+      this.activeStatusesQuery.selectInnerPresence(guid),
+    ]).pipe(map(([mainStatusId, innerPresence]) => ({ mainStatusId, innerPresence })));
+  }
+}

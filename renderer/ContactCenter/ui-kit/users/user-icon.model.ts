@@ -1,0 +1,24 @@
+/** In px: 96, 96, 64, 56, 48, 40, 40, 32, 24 and 16. The adaptive ones shrink with the window. */
+export const UserIconSize = {
+  AdaptiveLarge: 'adaptive-large',
+  Large: 'large',
+  PreLarge: 'pre-large',
+  SemiLarge: 'semi-large',
+  Medium: 'medium',
+  PreMedium: 'pre-medium',
+  AdaptivePreMedium: 'adaptive-pre-medium',
+  Small: 'small',
+  PreSmall: 'pre-small',
+  Nano: 'nano',
+} as const;
+export type UserIconSize = (typeof UserIconSize)[keyof typeof UserIconSize];
+
+/** Leaves only what initials are made of. */
+export const cleanName = (name: string | null | undefined): string =>
+  (name ?? '').replace(/[^a-z ]/gi, '');
+
+/** Two letters: of the first two words, or of the only one. */
+export function getInitials(name: string | null | undefined): string {
+  const [first = '', second] = cleanName(name).split(' ').filter(Boolean);
+  return (second ? first.charAt(0) + second.charAt(0) : first.slice(0, 2)).toUpperCase();
+}

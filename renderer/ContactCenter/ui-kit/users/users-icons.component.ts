@@ -1,0 +1,19 @@
+import { Component, signal } from '@angular/core';
+import { IconBaseDirective, iconTemplate } from '@ui-kit/icons/icon-base.directive';
+import * as drawings from './drawings.model';
+
+@Component({ selector: 'app-icon-blocked', template: iconTemplate })
+export class IconBlockedComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.blocked);
+}
+
+/** Nobody took the call. */
+@Component({ selector: 'app-icon-profile-off', template: iconTemplate })
+export class IconProfileOffComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.profileOff);
+}
+
+@Component({ selector: 'app-icon-star', template: iconTemplate })
+export class IconStarComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.star);
+}
