@@ -3,10 +3,12 @@ import {
   BusinessNumbersApiService,
   HttpBusinessNumbersApiService,
 } from './business-numbers/business-numbers-api.service';
+import { CampaignsApi, CampaignsApiService } from './campaigns/campaigns-api.service';
 import {
   CommunicationsApiService,
   HttpCommunicationsApiService,
 } from './communications/communications-api.service';
+import { DispositionsApi, DispositionsApiService } from './dispositions/dispositions-api.service';
 import { ContactsApiService, HttpContactsApiService } from './interactions/contacts-api.service';
 import {
   HttpInteractionsApiService,
@@ -32,8 +34,10 @@ import { HttpUsersApiService, UsersApiService } from './users/users-api.service'
 /** What the data layers ask of the cloud service goes over HTTP. */
 export const dataProviders: Provider[] = [
   { provide: BusinessNumbersApiService, useClass: HttpBusinessNumbersApiService },
+  { provide: CampaignsApi, useClass: CampaignsApiService },
   { provide: CommunicationsApiService, useClass: HttpCommunicationsApiService },
   { provide: ContactsApiService, useClass: HttpContactsApiService },
+  { provide: DispositionsApi, useClass: DispositionsApiService },
   { provide: InteractionsApiService, useClass: HttpInteractionsApiService },
   { provide: MessagesApiService, useClass: HttpMessagesApiService },
   { provide: ProfileApiService, useClass: HttpProfileApiService },

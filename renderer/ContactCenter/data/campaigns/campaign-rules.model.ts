@@ -1,4 +1,8 @@
-import { isSystemDispositionId } from '../dispositions/disposition.model';
+import {
+  type Disposition,
+  isSystemDispositionId,
+  systemDispositionOrder,
+} from '../dispositions/disposition.model';
 import type {
   ArchivedCampaign,
   BusinessDay,
@@ -129,4 +133,21 @@ function findDialingSettings({ mode, dialerSettings }: Campaign) {
   const block = settingsByMode[mode];
   if (!block) console.warn('[Campaign.findDialingSettings]: no dialing settings for mode', mode);
   return block && dialerSettings[block];
+}
+
+export function listPreparingIds(campaigns: readonly Campaign[]): string[] {
+  return campaigns.filter(({ state }) => state === 'Preparing').map(({ id }) => id);
+}
+
+/** The dispositions to which any campaign assigns a result. */
+export function listActiveDispositionIds(campaigns: readonly Campaign[]): string[] {
+  const assignments = campaigns.map(({ dialerSettings }) => dialerSettings.dispositionAssignments);
+  return [...new Set(assignments.flatMap((entries) => Object.keys(entries ?? {})))];
+}
+
+/** The system dispositions in their own order, after all others. */
+export function sortDispositions(dispositions: readonly Disposition[]): readonly Disposition[] {
+  const places = new Map<string, number>(systemDispositionOrder.map((id, place) => [id, place]));
+  const placeOf = ({ id }: Disposition) => places.get(id) ?? -1;
+  return dispositions.toSorted((a, b) => placeOf(a) - placeOf(b));
 }

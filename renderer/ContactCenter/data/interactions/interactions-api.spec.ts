@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { of } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
+import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { ContactApiModel } from './contacts-api.model';
 import { ContactsApiService, HttpContactsApiService } from './contacts-api.service';
 import { HttpInteractionsApiService, InteractionsApiService } from './interactions-api.service';
@@ -23,6 +24,7 @@ function setUp() {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: ConfigStateQuery, useValue: configStateQuery },
+      { provide: CampaignsQuery, useValue: {} },
       { provide: RequestsControlService, useValue: { hasRequestAccess: () => true } },
       { provide: InteractionsApiService, useClass: HttpInteractionsApiService },
       { provide: ContactsApiService, useClass: HttpContactsApiService },

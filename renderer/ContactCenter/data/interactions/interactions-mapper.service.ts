@@ -4,7 +4,7 @@ import { toLoggedError } from '@core/http/logged-error.model';
 import { mapAsync } from '@core/utils/array-utils.model';
 import { firstValueFrom } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
-import { CampaignLookup } from '../campaigns/campaign-lookup';
+import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { CampaignMode } from '../campaigns/campaign.model';
 import type { ContactApiModel, ContactOperationAnswer, ContactsAnswer } from './contacts-api.model';
 import { InteractionDraftStorage } from './interaction-draft.storage';
@@ -22,7 +22,7 @@ import { needsCampaign } from './last-request.model';
 export class InteractionsMapperService {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly requestsControlService = inject(RequestsControlService);
-  private readonly campaignLookup = inject(CampaignLookup);
+  private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
 
   mapFromApi(answer: ContactsAnswer): Promise<Interaction[]> {
@@ -65,7 +65,7 @@ export class InteractionsMapperService {
   }
 
   private async loadCampaignMode(id: string): Promise<CampaignMode | undefined> {
-    const campaign$ = this.campaignLookup.selectEntity(id, { preventReload: true });
+    const campaign$ = this.campaignsQuery.selectEntity(id, { preventReload: true });
     try {
       return (await firstValueFrom(campaign$))?.mode;
     } catch (error) {

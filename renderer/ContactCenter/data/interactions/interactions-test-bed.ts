@@ -9,7 +9,7 @@ import {
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { of, Subject } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
-import { CampaignLookup } from '../campaigns/campaign-lookup';
+import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { User } from '../users/user.model';
 import { UsersApiService } from '../users/users-api.service';
 import { ContactsApiService } from './contacts-api.service';
@@ -53,7 +53,7 @@ export function setUpInteractions({
 }: {
   api?: Partial<InteractionsApiService>;
   contactsApi?: Partial<ContactsApiService>;
-  campaigns?: Partial<CampaignLookup>;
+  campaigns?: Partial<CampaignsQuery>;
   users?: Partial<User>[];
   /** Null leaves the real one, which outlives the test. */
   cache?: Partial<InteractionsCache> | null;
@@ -79,7 +79,7 @@ export function setUpInteractions({
     ],
     [ContactsApiService, { search: async () => [], ...contactsApi }],
     [UsersApiService, { getAll: async () => users }],
-    [CampaignLookup, { selectEntity: () => of(undefined), ...campaigns }],
+    [CampaignsQuery, { selectEntity: () => of(undefined), ...campaigns }],
     [ACCESS_CONTROL_CONFIG, { scope }],
     ...(cache ? [[InteractionsCache, cache] as const] : []),
     [RequestsControlService, { hasRequestAccess: () => true }],

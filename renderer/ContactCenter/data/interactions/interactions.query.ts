@@ -15,7 +15,7 @@ import {
   switchMap,
   tap,
 } from 'rxjs';
-import { CampaignLookup } from '../campaigns/campaign-lookup';
+import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { Campaign } from '../campaigns/campaign.model';
 import { SoftphoneCalls } from '../live-calls/softphone-calls';
 import { matchesUserName } from '../users/user-rules.model';
@@ -58,7 +58,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   private readonly interactionsLoader = inject(InteractionsLoader);
   private readonly contactsService = inject(ContactsService);
   private readonly usersQuery = inject(UsersQuery);
-  private readonly campaignLookup = inject(CampaignLookup);
+  private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly config = inject(WINDOW_CONFIG);
 
   readonly selectedTab$ = this.select('selectedTab');
@@ -146,7 +146,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       switchMap((campaignId) => {
         if (campaignId === undefined) return of(undefined);
         if (campaignId)
-          return this.campaignLookup.selectEntity(campaignId, { preventReload: false });
+          return this.campaignsQuery.selectEntity(campaignId, { preventReload: false });
         throw new Error(
           `[InteractionsQuery.SelectCampaign]: Interaction ${id} is not for a campaign call`,
         );

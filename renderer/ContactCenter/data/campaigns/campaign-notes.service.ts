@@ -1,0 +1,29 @@
+import { inject, Service } from '@angular/core';
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import { CampaignsStore } from './campaigns.store';
+
+/** Keeps the notes of those who are on a campaign call. */
+@Service()
+export class CampaignNotesService {
+  private readonly campaignsStore = inject(CampaignsStore);
+
+  /** `date` is ISO text. */
+  saveNotes(phones: string | readonly string[], value: string, date: string): void {
+    const entries = [phones].flat().map((phone) => [toNotesKey(phone), { value, date }]);
+    this.campaignsStore.update(({ notes }) => ({
+      notes: { ...notes, ...Object.fromEntries(entries) },
+    }));
+  }
+
+  resetNotes(phones: readonly string[]): void {
+    const keys = phones.map(toNotesKey);
+    this.campaignsStore.update(({ notes }) => ({
+      notes: Object.fromEntries(Object.entries(notes).filter(([key]) => !keys.includes(key))),
+    }));
+  }
+}
+
+/** One number has one key, however it is written. */
+export function toNotesKey(phone: string): string {
+  return normalizePhone(phone, { omitPlus: true });
+}

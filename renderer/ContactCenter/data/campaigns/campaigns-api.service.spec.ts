@@ -1,0 +1,64 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { of } from 'rxjs';
+import type { CampaignApiRecord } from './campaign.model';
+import { CampaignsApiService } from './campaigns-api.service';
+
+const base = 'https://api/autodialer/campaigns';
+const record = { campaignId: 'a', createdBy: { userGuid: 'ann' } } as CampaignApiRecord;
+
+function setUp() {
+  const configStateQuery = {
+    getEndpoints: () => of({ getCampaignsApiUrl: 'https://api/autodialer' }),
+    selectUserTimezone: () => of('UTC'),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      CampaignsApiService,
+      { provide: ConfigStateQuery, useValue: configStateQuery },
+    ],
+  });
+  return {
+    api: TestBed.inject(CampaignsApiService),
+    http: TestBed.inject(HttpTestingController),
+  };
+}
+
+it('finds campaigns among the present and the deleted ones', async () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  const { api, http } = setUp();
+  const search = api.getByIds(['a', 'b', 'c']);
+  http.expectOne(`${base}/query`).flush({ items: [record] });
+  http.expectOne(`${base}/deleted/query`).flush({ items: [{ id: 'b', dialingMode: 'Preview' }] });
+  expect(await search).toMatchObject({
+    general: [{ id: 'a', createdBy: 'ann' }],
+    archived: [{ id: 'b', mode: 'Preview' }],
+  });
+  expect(warn.mock.calls[0]?.at(-1)).toBe('c');
+});
+
+it('reads a campaign afresh after its state was set', async () => {
+  const { api, http } = setUp();
+  const one = `${base}/a?CalcLocalPresenceScore=true`;
+  void api.getOne('a');
+  void api.getOne('a');
+  http.expectOne(one).flush({ ...record, state: 'Ready' });
+  const run = api.setState('a', 'Run');
+  http.expectOne(`${base}/a/state`).flush({});
+  const request = await vi.waitFor(() => http.expectOne(one));
+  request.flush({ ...record, state: 'Preparing' });
+  expect((await run).state).toBe('Preparing');
+});
+
+it('takes the default results as plain codes, also from a service that sends them whole', async () => {
+  const { api, http } = setUp();
+  const assignments = api.getDefaultAssignments();
+  http
+    .expectOne(`${base}/defaults/disposition-results`)
+    .flush({ 7: 'Final', 13: { resultCode: 'Retry' } });
+  expect(await assignments).toEqual({ 7: 'Final', 13: 'Retry' });
+});

@@ -1,0 +1,88 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { follow, isSameList } from '@core/store/follow';
+import { mapAsync } from '@core/utils/array-utils.model';
+import { distinctUntilChanged, map } from 'rxjs';
+import { DispositionsActualizer } from '../dispositions/dispositions-actualizer';
+import { DispositionsStore } from '../dispositions/dispositions.store';
+import { listActiveDispositionIds, listPreparingIds } from './campaign-rules.model';
+import { type Campaign, campaignModes } from './campaign.model';
+import { CampaignStateActualizer } from './campaign-state-actualizer';
+import { CampaignsApi } from './campaigns-api.service';
+import { CampaignsStore } from './campaigns.store';
+
+/** Loads everything about campaigns, and starts what keeps it current. */
+@Service()
+export class CampaignsInitializer {
+  private readonly campaignsApi = inject(CampaignsApi);
+  private readonly campaignsStore = inject(CampaignsStore);
+  private readonly campaignStateActualizer = inject(CampaignStateActualizer);
+  private readonly dispositionsStore = inject(DispositionsStore);
+  private readonly dispositionsActualizer = inject(DispositionsActualizer);
+  private readonly destroyRef = inject(DestroyRef);
+
+  /** When the list has failed the store stays loading: nothing says that there are no campaigns. */
+  async init(): Promise<boolean> {
+    this.campaignsStore.update({ loading: true, error: null });
+    try {
+      await Promise.all([
+        this.loadCampaigns(),
+        this.loadArchived(),
+        this.loadDispositionsByMode(),
+        this.loadDefaultAssignments(),
+        this.loadDispositions(),
+      ]);
+    } catch (error) {
+      console.error('[CampaignsInitializer.init]:', toLoggedError(error));
+      this.campaignsStore.setError(error);
+      return false;
+    }
+    this.watch();
+    return true;
+  }
+
+  private async loadCampaigns(): Promise<void> {
+    this.campaignsStore.set(await this.campaignsApi.getAll());
+  }
+
+  private async loadArchived(): Promise<void> {
+    this.campaignsStore.archive(await this.campaignsApi.getArchived());
+  }
+
+  private async loadDispositionsByMode(): Promise<void> {
+    const lists = await mapAsync(campaignModes, async (mode) => ({
+      [mode]: await this.campaignsApi.getDispositionsByMode(mode),
+    }));
+    this.campaignsStore.update(({ configurableSystemDispositionsByMode }) => ({
+      configurableSystemDispositionsByMode: Object.assign(
+        {},
+        configurableSystemDispositionsByMode,
+        ...lists,
+      ),
+    }));
+  }
+
+  private async loadDefaultAssignments(): Promise<void> {
+    const defaultAssignments = await this.campaignsApi.getDefaultAssignments();
+    this.campaignsStore.update({ defaultAssignments });
+  }
+
+  private async loadDispositions(): Promise<void> {
+    if (!(await this.dispositionsStore.init())) throw new Error('dispositions are missing');
+  }
+
+  private watch(): void {
+    const campaigns$ = follow(this.campaignsStore.changes$, () => this.campaignsStore.getAll());
+    const select = (read: (campaigns: readonly Campaign[]) => readonly string[]) =>
+      campaigns$.pipe(
+        map(read),
+        distinctUntilChanged(isSameList),
+        takeUntilDestroyed(this.destroyRef),
+      );
+    select(listPreparingIds).subscribe((ids) =>
+      this.campaignStateActualizer.listenUntilPrepared(ids),
+    );
+    this.dispositionsActualizer.listen(select(listActiveDispositionIds));
+  }
+}

@@ -1,0 +1,138 @@
+import { inject, Service } from '@angular/core';
+import { HttpErrorResponse } from '@angular/common/http';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { whenLoaded } from '@core/store/when-loaded';
+import { includes } from '@core/utils/array-utils.model';
+import { filterTruthy } from '@core/utils/stream-operators.model';
+import { combineLatest, map, type Observable, of, switchMap, take } from 'rxjs';
+import {
+  type Disposition,
+  isAgentDisposition,
+  type SystemDispositionId,
+} from '../dispositions/disposition.model';
+import { DispositionsQuery } from '../dispositions/dispositions.query';
+import { EMPTY_GUID } from '../interactions/request.model';
+import { toNotesKey } from './campaign-notes.service';
+import { sortDispositions } from './campaign-rules.model';
+import type { ArchivedCampaign, Campaign, CampaignMode } from './campaign.model';
+import { CampaignsApi } from './campaigns-api.service';
+import { CampaignsInitializer } from './campaigns-initializer';
+import { CampaignsLoader } from './campaigns-loader';
+import { type CampaignsState, CampaignsStore } from './campaigns.store';
+
+@Service()
+export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
+  private readonly campaignsApi = inject(CampaignsApi);
+  private readonly loader = inject(CampaignsLoader);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly dispositionsQuery = inject(DispositionsQuery);
+
+  readonly runningCampaigns$ = this.selectAll({ filterBy: ({ state }) => state === 'Running' });
+
+  constructor() {
+    const initializer = inject(CampaignsInitializer);
+    super(inject(CampaignsStore), () => initializer.init());
+  }
+
+  /** Waits until the campaigns are loaded. */
+  withLoading<Value>(selection$: Observable<Value>): Observable<Value> {
+    return whenLoaded(this, selection$);
+  }
+
+  /**
+   * With options it first waits for the campaigns to load, or to fail; unless `preventReload` is set,
+   * the backend is then asked once for a campaign that is not held.
+   */
+  override selectEntity(
+    id: string | null | undefined,
+    options?: { preventReload: boolean },
+  ): Observable<Campaign | undefined>;
+  override selectEntity<Value>(
+    id: string,
+    project: (campaign: Campaign) => Value,
+  ): Observable<Value | undefined>;
+  override selectEntity(
+    predicate: (campaign: Campaign) => boolean,
+  ): Observable<Campaign | undefined>;
+  override selectEntity(
+    target: string | null | undefined | ((campaign: Campaign) => boolean),
+    option?: { preventReload: boolean } | ((campaign: Campaign) => unknown),
+  ): Observable<unknown> {
+    if (typeof target === 'function') return super.selectEntity(target);
+    if (!target || target === EMPTY_GUID) return of(undefined);
+    if (typeof option === 'function') return super.selectEntity(target, option);
+    const campaign$ = super.selectEntity(target);
+    if (!option) return campaign$;
+    const isKnown = () => this.hasEntity(target) || !!this.getValue().archived[target];
+    return this.select(({ loading, error }) => !loading || !!error).pipe(
+      filterTruthy(),
+      take(1),
+      switchMap(async () => option.preventReload || isKnown() || this.loader.reload(target)),
+      switchMap(() => campaign$),
+    );
+  }
+
+  selectArchived(): Observable<readonly ArchivedCampaign[]> {
+    return this.select('archived').pipe(map((archived) => Object.values(archived)));
+  }
+
+  selectArchivedEntity(id: string): Observable<ArchivedCampaign | undefined> {
+    return this.select(({ archived }) => archived[id]);
+  }
+
+  selectLoadingById(id: string): Observable<boolean> {
+    return this.select(({ loading, loadingById }) => loading || !!loadingById[id]);
+  }
+
+  selectSystemDispositionsByMode(mode: CampaignMode): Observable<readonly SystemDispositionId[]> {
+    return this.select((state) => state.configurableSystemDispositionsByMode[mode]);
+  }
+
+  /** To which a campaign of that mode may assign a result. */
+  selectDispositionsByMode(mode: CampaignMode): Observable<readonly Disposition[]> {
+    return combineLatest([
+      this.selectSystemDispositionsByMode(mode),
+      this.dispositionsQuery.selectConfigurable(),
+    ]).pipe(
+      map(([systemIds, dispositions]) => {
+        const isOffered = (disposition: Disposition) =>
+          isAgentDisposition(disposition) || includes(systemIds, disposition.id);
+        return sortDispositions(dispositions.filter(isOffered));
+      }),
+    );
+  }
+
+  /**
+   * The newest note on whoever has these numbers, or null. That it could not be loaded is a value
+   * too, so that the stream goes on.
+   */
+  selectNotes(phones: string | readonly string[]): Observable<string | null | Error> {
+    const numbers = [phones].flat();
+    const keys = numbers.map(toNotesKey);
+    return this.configStateQuery.selectInstanceSettings().pipe(
+      switchMap(({ campaignNotesEnabled }) => {
+        if (campaignNotesEnabled) {
+          return this.select(({ notes }) => findNewest(keys.flatMap((key) => notes[key] ?? [])));
+        }
+        throw new Error('Campaigns Notes are not enabled for the tenant');
+      }),
+      switchMap((note) => (note ? of(note.value) : this.loadNotes(numbers))),
+    );
+  }
+
+  private async loadNotes(phones: readonly string[]): Promise<string | null | Error> {
+    try {
+      return findNewest(await this.campaignsApi.getAttributes(phones))?.campaignNotes ?? null;
+    } catch (error) {
+      console.error('[CampaignsQuery.loadNotes]:', toLoggedError(error));
+      if (error instanceof HttpErrorResponse) return new Error(JSON.stringify(error.error));
+      return error instanceof Error ? error : new Error('unknown error');
+    }
+  }
+}
+
+function findNewest<Item extends { date: string }>(items: readonly Item[]): Item | undefined {
+  return items.toSorted((a, b) => Date.parse(b.date) - Date.parse(a.date))[0];
+}

@@ -1,0 +1,149 @@
+import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { transaction } from '@core/store/transaction';
+import { diffByKey } from '@core/utils/array-utils.model';
+import { FileLoader } from '@core/utils/file-loader.service';
+import { filterTruthy } from '@core/utils/stream-operators.model';
+import { firstValueFrom, map, of, switchMap, timer } from 'rxjs';
+import { activeCampaignStates } from './campaign-rules.model';
+import type { Campaign, CampaignOperationType } from './campaign.model';
+import { CampaignsApi } from './campaigns-api.service';
+import { CampaignsStore } from './campaigns.store';
+
+/** How long nothing may change before all campaigns are read again. */
+const STABLE_PERIOD_MS = 500;
+
+type Operation<Answer> = {
+  logTag: string;
+  /** Told while the operation runs. */
+  mark?: (isRunning: boolean) => void;
+  send: () => Promise<Answer>;
+  apply: (answer: Answer) => void;
+};
+
+/** Changes campaigns. A failure does not reach the caller: it becomes the store's error, which screens show. */
+@Service()
+export class CampaignsService {
+  private readonly campaignsApi = inject(CampaignsApi);
+  private readonly campaignsStore = inject(CampaignsStore);
+  private readonly fileLoader = inject(FileLoader);
+
+  /** Answers the id of the new campaign; the only one here to fail. */
+  async create(): Promise<string> {
+    const campaign = await this.operate({
+      logTag: '[CampaignsService.create]:',
+      mark: (isRunning) => this.campaignsStore.setLoading(isRunning),
+      send: () => this.campaignsApi.create(),
+      apply: (campaign) => this.campaignsStore.add(campaign, { atFront: true }),
+    });
+    if (!campaign) throw new Error('campaign was not created');
+    return campaign.id;
+  }
+
+  async update(campaign: Campaign): Promise<void> {
+    await this.operate({
+      logTag: '[CampaignsService.update]:',
+      mark: (isRunning) => this.campaignsStore.setLoadingById(campaign.id, isRunning),
+      send: () => this.campaignsApi.update(campaign),
+      apply: (state) => this.campaignsStore.update(campaign.id, { ...campaign, state }),
+    });
+  }
+
+  /** Answers whether the campaign is gone. */
+  async delete(id: string): Promise<boolean> {
+    const archived = await this.operate({
+      logTag: '[CampaignsService.delete]:',
+      mark: (isRunning) => this.campaignsStore.setLoadingById(id, isRunning),
+      send: () => this.campaignsApi.delete(id),
+      apply: (campaign) => this.campaignsStore.archive([campaign]),
+    });
+    return !!archived;
+  }
+
+  /** Runs the campaign, also after a pause, or pauses it. */
+  async setState(id: string, operation: CampaignOperationType): Promise<void> {
+    await this.operate({
+      logTag: '[CampaignsService.setState]:',
+      mark: (isRunning) => this.campaignsStore.setLoadingById(id, isRunning),
+      send: () => this.campaignsApi.setState(id, operation),
+      apply: (campaign) => this.campaignsStore.update(id, campaign),
+    });
+  }
+
+  /** Reads all campaigns again, as soon as nothing else changes them. */
+  async refresh(): Promise<void> {
+    await firstValueFrom(
+      this.campaignsStore.isStable$.pipe(
+        switchMap((isStable) =>
+          isStable ? timer(STABLE_PERIOD_MS).pipe(map(() => true)) : of(false),
+        ),
+        filterTruthy(),
+      ),
+    );
+    await this.operate({
+      logTag: '[CampaignsService.refresh]:',
+      send: () => this.campaignsApi.getAll(),
+      apply: (campaigns) => this.campaignsStore.put(campaigns),
+    });
+  }
+
+  /** Brings the campaigns that a user works on up to date. */
+  async refreshByUser(userGuid: string): Promise<void> {
+    const items = await this.operate({
+      logTag: '[CampaignsService.refreshByUser]:',
+      send: () => this.campaignsApi.getCampaignsForUser(userGuid, activeCampaignStates),
+      apply: (items) => items.forEach(({ id, name }) => this.campaignsStore.update(id, { name })),
+    });
+    if (!items) return;
+    const isWorkedOn = ({ agents, state }: Campaign) =>
+      agents.includes(userGuid) && activeCampaignStates.includes(state);
+    const known = this.campaignsStore.getAll().filter(isWorkedOn);
+    const { added, removed } = diffByKey(known.map(toId), items.map(toId));
+    if (added.length + removed.length > 0) await this.refreshByIds([...added, ...removed]);
+  }
+
+  async refreshByIds(ids: string[]): Promise<void> {
+    await this.operate({
+      logTag: '[CampaignsService.refreshByIds]:',
+      send: () => this.campaignsApi.getByIds(ids),
+      apply: ({ general, archived }) => {
+        this.campaignsStore.put(general);
+        this.campaignsStore.archive(archived);
+      },
+    });
+  }
+
+  /** Saves the list of area codes that the campaign's numbers don't cover. */
+  async downloadPresenceReport(id: string): Promise<void> {
+    await this.operate({
+      logTag: '[CampaignsService.downloadPresenceReport]:',
+      mark: (isRunning) => this.campaignsStore.setLoading(isRunning),
+      send: () => this.campaignsApi.getPresenceReport(id),
+      apply: (report) => report && this.fileLoader.downloadBlob(report.blob, report),
+    });
+  }
+
+  /** Answers what the backend has answered, or nothing after a failure. */
+  private async operate<Answer>({
+    logTag,
+    mark,
+    send,
+    apply,
+  }: Operation<Answer>): Promise<Answer | undefined> {
+    this.campaignsStore.setError(null);
+    mark?.(true);
+    try {
+      const answer = await send();
+      transaction(() => apply(answer));
+      return answer;
+    } catch (error) {
+      console.error(logTag, toLoggedError(error));
+      this.campaignsStore.setError(error);
+      return undefined;
+    } finally {
+      mark?.(false);
+    }
+  }
+}
+
+const toId = ({ id }: { id: string }) => id;

@@ -1,0 +1,64 @@
+import { Service } from '@angular/core';
+import { BaseEntityStore } from '@core/store/base-entity-store';
+import { follow } from '@core/store/follow';
+import type { SystemDispositionId } from '../dispositions/disposition.model';
+import type { ArchivedCampaign, Campaign, CampaignMode } from './campaign.model';
+import type { DefaultAssignments } from './campaigns-api.service';
+
+/** `date` is ISO text. */
+export type CampaignNote = { value: string; date: string };
+
+export type CampaignsState = {
+  /** Deleted campaigns by their id. */
+  archived: Record<string, ArchivedCampaign>;
+  defaultAssignments: DefaultAssignments;
+  /** By campaign id, while an operation on it runs. */
+  loadingById: Record<string, boolean>;
+  /** By the digits of the number of who is on a campaign call. */
+  notes: Record<string, CampaignNote>;
+  /** To which a campaign of that mode may assign a result. */
+  configurableSystemDispositionsByMode: Record<CampaignMode, readonly SystemDispositionId[]>;
+};
+
+@Service()
+export class CampaignsStore extends BaseEntityStore<Campaign, CampaignsState> {
+  /** Nothing loads and nothing is being changed. */
+  readonly isStable$ = follow(this.changes$, () => {
+    const { loading, loadingById } = this.getValue();
+    return !loading && !Object.values(loadingById).some(Boolean);
+  });
+
+  constructor() {
+    super(
+      {
+        archived: {},
+        defaultAssignments: {},
+        loadingById: {},
+        notes: {},
+        configurableSystemDispositionsByMode: {
+          Preview: [],
+          Progressive: [],
+          Predictive: [],
+          Automatic: [],
+        },
+      },
+      { name: 'campaigns', idKey: 'id' },
+    );
+  }
+
+  /** Leaves out those that were deleted while their load was under way. */
+  put(campaigns: readonly Campaign[]): void {
+    const { archived } = this.getValue();
+    this.upsertMany(campaigns.filter(({ id }) => !archived[id]));
+  }
+
+  archive(campaigns: readonly ArchivedCampaign[]): void {
+    const entries = campaigns.map((campaign) => [campaign.id, campaign]);
+    this.remove(campaigns.map(({ id }) => id));
+    this.update(({ archived }) => ({ archived: { ...archived, ...Object.fromEntries(entries) } }));
+  }
+
+  setLoadingById(id: string, isLoading: boolean): void {
+    this.update(({ loadingById }) => ({ loadingById: { ...loadingById, [id]: isLoading } }));
+  }
+}

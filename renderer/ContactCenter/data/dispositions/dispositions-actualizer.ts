@@ -1,0 +1,58 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { withRetry } from '@core/utils/async-utils.model';
+import { MS_IN_MINUTE } from '@core/utils/time-units.model';
+import { concatMap, exhaustMap, interval, type Observable } from 'rxjs';
+import { DispositionsStore } from './dispositions.store';
+
+const REFRESH_PERIOD_MS = 10 * MS_IN_MINUTE;
+
+/** Brings what others add to the dispositions. */
+@Service()
+export class DispositionsActualizer {
+  private readonly dispositionsStore = inject(DispositionsStore);
+  private readonly destroyRef = inject(DestroyRef);
+  /** The backend doesn't know them either, so they are not asked for again. */
+  private readonly unknownIds = new Set<string>();
+
+  refreshRegularly(): void {
+    interval(REFRESH_PERIOD_MS)
+      .pipe(
+        exhaustMap(() => this.reload(5000)),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe();
+  }
+
+  /** Loads the list again as soon as campaigns use a disposition that it lacks. */
+  listen(activeIds$: Observable<readonly string[]>): void {
+    activeIds$
+      .pipe(
+        concatMap((ids) => this.findMissing(ids)),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe();
+  }
+
+  private async findMissing(ids: readonly string[]): Promise<void> {
+    const isMissing = (id: string) => !this.dispositionsStore.getEntity(id);
+    const missing = ids.filter((id) => isMissing(id) && !this.unknownIds.has(id));
+    if (missing.length === 0) return;
+    if (!(await this.reload(4000))) return;
+    const unknown = missing.filter(isMissing);
+    if (unknown.length === 0) return;
+    for (const id of unknown) this.unknownIds.add(id);
+    console.error('[DispositionsActualizer]: could not sync campaigns and dipositions', unknown);
+  }
+
+  private async reload(delayInMs: number): Promise<boolean> {
+    try {
+      await withRetry(() => this.dispositionsStore.load(), { max: 3, delayInMs });
+      return true;
+    } catch (error) {
+      console.error('[DispositionsActualizer.reload]:', toLoggedError(error));
+      return false;
+    }
+  }
+}

@@ -1,0 +1,39 @@
+import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
+import type { Disposition } from './disposition.model';
+import { DispositionsApi } from './dispositions-api.service';
+import { DispositionsStore } from './dispositions.store';
+
+/** Changes the dispositions of the tenant. How it went shows in the store. */
+@Service()
+export class DispositionsService {
+  private readonly dispositionsApi = inject(DispositionsApi);
+  private readonly dispositionsStore = inject(DispositionsStore);
+
+  async create(name: string): Promise<void> {
+    this.dispositionsStore.update({ loading: true, error: false });
+    await this.change('Create', async () => {
+      const id = await this.dispositionsApi.create(name);
+      this.dispositionsStore.add({ id, name: name.trim(), type: 'Agent' });
+    });
+    this.dispositionsStore.setLoading(false);
+  }
+
+  async replace(disposition: Disposition): Promise<void> {
+    this.dispositionsStore.setError(false);
+    await this.change('Replace', async () => {
+      await this.dispositionsApi.replace(disposition);
+      const name = disposition.name.trim();
+      this.dispositionsStore.update(disposition.id, { ...disposition, name });
+    });
+  }
+
+  private async change(operation: string, run: () => Promise<void>): Promise<void> {
+    try {
+      await run();
+    } catch (error) {
+      console.error(`[DispositionsService.${operation}]:`, toLoggedError(error));
+      this.dispositionsStore.setError(true);
+    }
+  }
+}

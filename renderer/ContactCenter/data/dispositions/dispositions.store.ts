@@ -1,0 +1,35 @@
+import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { BaseEntityStore } from '@core/store/base-entity-store';
+import { singleFlight, withRetry } from '@core/utils/async-utils.model';
+import type { Disposition } from './disposition.model';
+import { DispositionsApi } from './dispositions-api.service';
+
+/** The outcomes that calls can have. Its error is true after a load or a change that failed. */
+@Service()
+export class DispositionsStore extends BaseEntityStore<Disposition> {
+  private readonly dispositionsApi = inject(DispositionsApi);
+
+  constructor() {
+    super({ error: false }, { name: 'campaign_dispositions', idKey: 'id' });
+  }
+
+  /** Loads the list unless it is there. After a failure it stays loading: it is not known to be empty. */
+  @singleFlight()
+  async init(): Promise<boolean> {
+    if (this.getValue().cached) return true;
+    this.setError(false);
+    try {
+      await withRetry(() => this.load(), { max: 5, delayInMs: 0 });
+      return true;
+    } catch (error) {
+      console.error('[DispositionsStore.init]:', toLoggedError(error));
+      this.setError(true);
+      return false;
+    }
+  }
+
+  async load(): Promise<void> {
+    this.set(await this.dispositionsApi.getAll());
+  }
+}
