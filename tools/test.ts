@@ -85,6 +85,7 @@ const steps: Step[] = [
         countVitest,
       ),
   },
+  check('first load', ['node', 'tools/first-load.ts']),
   {
     name: 'e2e',
     run: async () => {
