@@ -1,0 +1,116 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { RouterTestingHarness } from '@angular/router/testing';
+import { of } from 'rxjs';
+import { ACCESS_CONTROL_CONFIG } from '../access-control/access-control.config';
+import { type OnboardingState, type ManagerInfo } from '../config/config-document.model';
+import { ConfigStateQuery } from '../config/config-state.query';
+import { LocationService } from '../platform/location.service';
+import { IPC_PLATFORM } from '../platform/window';
+import { AuthGuard } from './auth.guard';
+import { DesktopNavigationGuard } from './desktop-navigation.guard';
+import { OnboardingGuard } from './onboarding.guard';
+import { RedirectionGuardFn, SupervisorWorkplaceGuard } from './workplace.guards';
+
+@Component({ selector: 'app-page', template: '' })
+class PageComponent {}
+
+const page = (path: string) => ({ path, component: PageComponent });
+const routes = [
+  {
+    path: '',
+    canActivate: [AuthGuard],
+    children: [
+      { path: 'onboarding', children: [page('**')] },
+      {
+        path: '',
+        canActivateChild: [OnboardingGuard],
+        children: [
+          page('agent'),
+          { ...page('supervisor'), canActivate: [SupervisorWorkplaceGuard] },
+          { path: 'legacy', canMatch: [DesktopNavigationGuard], children: [page('**')] },
+          { ...page('**'), canActivate: [RedirectionGuardFn] },
+        ],
+      },
+    ],
+  },
+];
+
+type Situation = {
+  scope?: string;
+  onboardingState?: OnboardingState;
+  managerInfo?: Partial<ManagerInfo>;
+  error?: unknown;
+  isDesktop?: boolean;
+};
+const both = 'contactcenter:agent.view contactcenter:supervisor.view';
+const agent = 'contactcenter:agent.view';
+const [goTo, init, navigationDeclined] = [vi.fn(), vi.fn(), vi.fn()];
+
+async function open(url: string, situation: Situation): Promise<string> {
+  const { scope = both, onboardingState = 0, managerInfo, error, isDesktop } = situation;
+  const configStateQuery = {
+    getAccessControl: async () => {
+      if (error) throw error;
+    },
+    $onboardingInfo: of({ onboardingState }),
+    $managerInfo: of(managerInfo),
+  };
+  const platform = isDesktop ? { type: 'Desktop', init, navigationDeclined } : null;
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter(routes),
+      { provide: ACCESS_CONTROL_CONFIG, useValue: { scope } },
+      { provide: ConfigStateQuery, useValue: configStateQuery },
+      { provide: LocationService, useValue: { goTo } },
+      { provide: IPC_PLATFORM, useValue: platform },
+    ],
+  });
+  await RouterTestingHarness.create(url);
+  return TestBed.inject(Router).url;
+}
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  sessionStorage.clear();
+  vi.spyOn(console, 'log').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+
+it.each<[string, string, Situation, string]>([
+  ['supervisors to their workplace', '/nowhere', {}, '/supervisor'],
+  ['agents to theirs', '/nowhere', { scope: agent }, '/agent'],
+  ['agents away from that of the supervisors', '/supervisor', { scope: agent }, '/agent'],
+  ['new users to the welcome', '/agent', { onboardingState: 1 }, '/onboarding/welcome'],
+  ['others to their next step', '/agent', { onboardingState: 2 }, '/onboarding/steps/emergency'],
+  ['no manager to the onboarding', '/agent', { onboardingState: 1, managerInfo: {} }, '/agent'],
+  ['browsers to pages of the console', '/legacy/account', {}, '/legacy/account'],
+  ['nobody back to their token', '/agent?webtoken=t&tab=Recent#new', {}, '/agent?tab=Recent'],
+])('sends %s', async (_, url, situation, expected) => {
+  expect(await open(url, situation)).toBe(expected);
+  expect(goTo).not.toHaveBeenCalled();
+});
+
+it('tells the desktop host that the user is in, and leaves pages of the console to it', async () => {
+  await open('/agent', { isDesktop: true });
+  expect(init).toHaveBeenCalledWith('app');
+  await TestBed.inject(Router).navigateByUrl('/legacy/account');
+  expect(navigationDeclined).toHaveBeenCalledWith('/legacy/account');
+  expect(TestBed.inject(Router).url).toBe('/agent');
+});
+
+it.each<[string, Situation, string]>([
+  ['a user without rights', { scope: 'reports.full' }, 'https://console.test/Panel'],
+  ['a failed start', { error: new Error('offline') }, 'https://console.test/Panel'],
+  [
+    'a refused token',
+    { error: new HttpErrorResponse({ status: 401 }) },
+    'https://console.test/Panel/Login/Redirect',
+  ],
+])('leaves the page for a login after %s', async (_, situation, expected) => {
+  await open('/agent', situation);
+  await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(expected));
+  expect(init).not.toHaveBeenCalled();
+});
