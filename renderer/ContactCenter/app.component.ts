@@ -63,14 +63,15 @@ export class AppComponent {
   }
 
   private async startListeners(): Promise<void> {
+    // Without a configuration the root guard sends the user away.
+    const config = await firstValueFrom(this.configStateQuery.$config).catch(() => null);
+    if (!config) return;
+    this.accessUpdatesListener.init();
+    if (config.managerInfo) return; // guides are for users who work on their own account
     try {
-      const managerInfo = await firstValueFrom(this.configStateQuery.$managerInfo);
-      this.accessUpdatesListener.init();
-      // Guides are for users who work on their own account.
-      if (!managerInfo) await this.inlineManualController.init();
+      await this.inlineManualController.init();
     } catch (error) {
-      // Without a configuration the root guard sends the user away; without guides the page works on.
-      console.warn('[AppComponent.startListeners]:', toLoggedError(error));
+      console.warn('[AppComponent.startListeners]: No guides', toLoggedError(error));
     }
   }
 }
