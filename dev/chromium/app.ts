@@ -1,0 +1,171 @@
+import type {
+  App as ElectronApp,
+  LoginItemSettings,
+  LoginItemSettingsOptions,
+  Settings,
+} from 'electron';
+import { EventEmitter } from 'node:events';
+import { endChromium } from './chromium.ts';
+import { addAct, addView } from './desktop.ts';
+import { emitEvent } from './events.ts';
+import { applicationFolder, getPath, manifest, setPath } from './paths.ts';
+import { hasSingleInstanceLock, requestSingleInstanceLock } from './single-instance.ts';
+
+/** What quitting needs of a window. */
+export type OpenWindow = { close: () => void; destroy: () => void };
+
+type Served =
+  | 'whenReady'
+  | 'isReady'
+  | 'quit'
+  | 'exit'
+  | 'getVersion'
+  | 'getName'
+  | 'setName'
+  | 'getAppPath'
+  | 'getPath'
+  | 'setPath'
+  | 'isPackaged'
+  | 'requestSingleInstanceLock'
+  | 'hasSingleInstanceLock'
+  | 'setAppUserModelId'
+  | 'setAsDefaultProtocolClient'
+  | 'removeAsDefaultProtocolClient'
+  | 'isDefaultProtocolClient'
+  | 'getLoginItemSettings'
+  | 'setLoginItemSettings';
+
+class App extends EventEmitter implements Pick<ElectronApp, Served> {
+  readonly isPackaged = false;
+  readonly dock = undefined; // macOS has one only for a program of its own
+  readonly windows = new Set<OpenWindow>();
+  private readonly schemes = new Set<string>();
+  private readonly loginItems = new Map<string, Settings>();
+  private name = manifest.productName ?? manifest.name;
+  private state: 'starting' | 'running' | 'quitting' | 'ended' = 'starting';
+  private readonly ready = new Promise<void>((resolve) => {
+    setImmediate(() => {
+      if (this.state === 'starting') this.state = 'running';
+      emitEvent(this, 'ready', {}, {});
+      resolve();
+    });
+  });
+
+  constructor() {
+    super();
+    addView('schemes', () => [...this.schemes]);
+    addView('loginItems', () => Object.fromEntries(this.loginItems));
+    addAct('openAddress', (address) => emitEvent(this, 'open-url', {}, address));
+    addAct('activate', () => emitEvent(this, 'activate', {}, this.windows.size > 0));
+    setInterval(() => undefined, 2 ** 30); // the process lives until it quits, with or without windows
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
+      process.on(signal, () => this.quit());
+  }
+
+  whenReady(): Promise<void> {
+    return this.ready;
+  }
+  isReady(): boolean {
+    return this.state !== 'starting';
+  }
+
+  /** Asks every window to close; one that stays ends the attempt. */
+  quit(): void {
+    if (this.state === 'ended' || emitEvent(this, 'before-quit')) return;
+    this.state = 'quitting';
+    if (this.windows.size === 0) this.finishQuit();
+    for (const window of [...this.windows]) window.close();
+  }
+
+  windowStayed(): void {
+    if (this.state === 'quitting') this.state = 'running';
+  }
+
+  windowClosed(window: OpenWindow): void {
+    this.windows.delete(window);
+    if (this.windows.size > 0 || this.state === 'ended') return;
+    if (this.state === 'quitting') this.finishQuit();
+    else if (this.listenerCount('window-all-closed') === 0) this.quit();
+    else this.emit('window-all-closed');
+  }
+
+  private finishQuit(): void {
+    if (emitEvent(this, 'will-quit')) this.state = 'running';
+    else this.exit();
+  }
+
+  exit(exitCode = 0): void {
+    if (this.state === 'ended') return;
+    this.state = 'ended';
+    emitEvent(this, 'quit', {}, exitCode);
+    void endChromium().finally(() => process.exit(exitCode));
+  }
+
+  getVersion(): string {
+    return manifest.version;
+  }
+  getName(): string {
+    return this.name;
+  }
+  setName(name: string): void {
+    this.name = name;
+  }
+  getAppPath(): string {
+    return applicationFolder;
+  }
+  readonly getPath = getPath;
+  readonly setPath = setPath;
+
+  requestSingleInstanceLock(additionalData?: unknown): boolean {
+    return requestSingleInstanceLock(additionalData, (start) =>
+      emitEvent(
+        this,
+        'second-instance',
+        {},
+        start.argv,
+        start.workingDirectory,
+        start.additionalData,
+      ),
+    );
+  }
+  readonly hasSingleInstanceLock = hasSingleInstanceLock;
+
+  setAppUserModelId(): void {} // Windows groups task bar buttons by it
+  setAsDefaultProtocolClient(scheme: string): boolean {
+    this.schemes.add(scheme);
+    return true;
+  }
+  removeAsDefaultProtocolClient(scheme: string): boolean {
+    this.schemes.delete(scheme);
+    return true;
+  }
+  isDefaultProtocolClient(scheme: string): boolean {
+    return this.schemes.has(scheme);
+  }
+
+  setLoginItemSettings(settings: Settings): void {
+    this.loginItems.set(settings.name ?? this.name, settings);
+  }
+  getLoginItemSettings({ path, args }: LoginItemSettingsOptions = {}): LoginItemSettings {
+    const items = [...this.loginItems.entries()].filter(([, item]) => item.openAtLogin);
+    const isAsked = (item: Settings) =>
+      item.path === path && JSON.stringify(item.args ?? []) === JSON.stringify(args ?? []);
+    const asked = items.map(([, item]) => item).find(isAsked);
+    const isEnabled = asked !== undefined && asked.enabled !== false;
+    return {
+      openAtLogin: asked !== undefined,
+      executableWillLaunchAtLogin: isEnabled,
+      wasOpenedAtLogin: false,
+      status: isEnabled ? 'enabled' : 'not-registered',
+      launchItems: items.map(([name, { path = '', args = [], enabled = true }]) => ({
+        name,
+        path,
+        args,
+        enabled,
+        scope: 'user',
+      })),
+    };
+  }
+}
+
+export const app = new App();

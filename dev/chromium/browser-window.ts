@@ -1,0 +1,127 @@
+import type { BrowserWindowConstructorOptions, BrowserWindow as ElectronWindow } from 'electron';
+import { EventEmitter } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { app } from './app.ts';
+import { openWindow } from './chromium.ts';
+import { emitEvent } from './events.ts';
+import { NativeWindow } from './native-window.ts';
+import { Session } from './session.ts';
+import { WebContents } from './web-contents.ts';
+
+type Served =
+  | 'id'
+  | 'loadURL'
+  | 'show'
+  | 'hide'
+  | 'maximize'
+  | 'isMinimized'
+  | 'restore'
+  | 'focus'
+  | 'close'
+  | 'destroy'
+  | 'setTitle'
+  | 'getTitle'
+  | 'isDestroyed'
+  | 'isVisible';
+
+export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, Served> {
+  private static lastId = 0;
+  private static readonly windows = new Set<BrowserWindow>();
+
+  static getAllWindows(): BrowserWindow[] {
+    return [...BrowserWindow.windows];
+  }
+  static fromWebContents(contents: WebContents): BrowserWindow | null {
+    return (
+      BrowserWindow.getAllWindows().find(({ webContents }) => webContents === contents) ?? null
+    );
+  }
+
+  readonly id = ++BrowserWindow.lastId;
+  readonly webContents: WebContents;
+  private readonly native: NativeWindow;
+  private title: string;
+  private state: 'hidden' | 'normal' | 'maximized' | 'closed' = 'hidden';
+
+  constructor(options: BrowserWindowConstructorOptions = {}) {
+    super();
+    const { backgroundColor = '#ffffff', webPreferences = {} } = options;
+    const { preload, partition = 'persist:default' } = webPreferences;
+    this.title = options.title ?? app.getName();
+    const opened = openWindow(partition, backgroundColor);
+    this.native = new NativeWindow(opened, options);
+    this.webContents = new WebContents(opened, {
+      session: Session.fromPartition(partition),
+      bridgeScript: preload === undefined ? undefined : readFileSync(preload, 'utf8'),
+      onEnd: () => this.end(),
+      onStay: () => app.windowStayed(),
+      onTitle: (title) => {
+        if (!emitEvent(this, 'page-title-updated', {}, title, true)) this.title = title;
+      },
+    });
+    BrowserWindow.windows.add(this);
+    app.windows.add(this);
+    emitEvent(app, 'web-contents-created', {}, this.webContents);
+    if (options.show === false) this.native.hide();
+    else this.show();
+  }
+
+  loadURL(url: string): Promise<void> {
+    return this.webContents.loadURL(url);
+  }
+
+  show(): void {
+    if (this.state !== 'hidden') return;
+    this.state = 'normal';
+    this.native.show();
+  }
+  hide(): void {
+    if (!this.isVisible()) return;
+    this.state = 'hidden';
+    this.native.hide();
+  }
+  maximize(): void {
+    if (this.state === 'closed') return;
+    this.state = 'maximized';
+    this.native.maximize();
+  }
+  /** What a person does to the window goes unnoticed here, so `focus` restores it in any case. */
+  isMinimized(): boolean {
+    return false;
+  }
+  restore(): void {
+    this.focus();
+  }
+  focus(): void {
+    if (this.isVisible()) this.native.focus();
+  }
+  isVisible(): boolean {
+    return this.state === 'normal' || this.state === 'maximized';
+  }
+
+  setTitle(title: string): void {
+    this.title = title;
+  }
+  getTitle(): string {
+    return this.title;
+  }
+
+  close(): void {
+    if (this.state === 'closed') return;
+    if (emitEvent(this, 'close')) app.windowStayed();
+    else this.webContents.close();
+  }
+  destroy(): void {
+    if (this.state !== 'closed') this.webContents.destroy();
+  }
+  isDestroyed(): boolean {
+    return this.state === 'closed';
+  }
+
+  private end(): void {
+    this.state = 'closed';
+    BrowserWindow.windows.delete(this);
+    this.emit('closed');
+    app.windowClosed(this);
+  }
+}

@@ -1,0 +1,130 @@
+import { EventEmitter } from 'node:events';
+import type { Readable, Writable } from 'node:stream';
+import type { CDPSession } from 'playwright-core';
+
+/** Playwright keeps the protocol's types to itself, so they are read off the methods of its session. */
+export declare const typed: CDPSession;
+export type PausedRequest = Parameters<Parameters<typeof typed.on<'Fetch.requestPaused'>>[1]>[0];
+type Method = Parameters<typeof typed.send>[0];
+type Waiting = {
+  method: Method;
+  sessionId: string | undefined;
+  resolve: (result: never) => void;
+  reject: (error: Error) => void;
+};
+type Message = {
+  id?: number;
+  sessionId?: string;
+  method?: string;
+  params?: object;
+  result?: never;
+  error?: { message: string };
+};
+
+/** The page, frame or browser at the other end is gone. */
+export class DisconnectedError extends Error {}
+
+/** One attached page, frame or worker, or the browser itself; typed like Playwright's sessions. */
+export class DevToolsSession {
+  private readonly events = new EventEmitter();
+  private readonly connection: DevToolsConnection;
+  readonly id: string | undefined;
+
+  constructor(connection: DevToolsConnection, id?: string) {
+    this.connection = connection;
+    this.id = id;
+  }
+
+  readonly send: CDPSession['send'] = (method, params) =>
+    this.connection.send(method, params, this.id);
+
+  readonly on = ((event: string, listener: (payload: unknown) => void) => {
+    this.events.on(event, listener);
+    return this;
+  }) as unknown as CDPSession['on'];
+
+  receive(event: string, payload: unknown): void {
+    this.events.emit(event, payload);
+  }
+}
+
+/** Chromium's debugging pipe: JSON texts with a zero byte after each. The browser ends when it closes. */
+export class DevToolsConnection {
+  readonly browser = new DevToolsSession(this);
+  private readonly sessions = new Map<string, DevToolsSession>();
+  private readonly waiting = new Map<number, Waiting>();
+  private readonly output: Writable;
+  private lastId = 0;
+  private isClosed = false;
+
+  constructor(output: Writable, input: Readable) {
+    this.output = output;
+    let chunks: string[] = [];
+    input.setEncoding('utf8').on('data', (data: string) => {
+      const [end = '', ...texts] = data.split('\0');
+      chunks.push(end);
+      for (const text of texts) {
+        this.receive(JSON.parse(chunks.join('')));
+        chunks = [text];
+      }
+    });
+    input.on('close', () => this.close());
+    output.on('error', () => this.close()); // the browser ended while we wrote
+  }
+
+  attach(sessionId: string): DevToolsSession {
+    const session = new DevToolsSession(this, sessionId);
+    this.sessions.set(sessionId, session);
+    return session;
+  }
+
+  send<T extends Method>(
+    method: T,
+    params: object | undefined,
+    sessionId: string | undefined,
+  ): ReturnType<typeof typed.send<T>> {
+    if (this.isClosed || (sessionId !== undefined && !this.sessions.has(sessionId))) {
+      return Promise.reject(new DisconnectedError(`${method}: already closed`));
+    }
+    const id = ++this.lastId;
+    this.output.write(`${JSON.stringify({ id, method, params, sessionId })}\0`);
+    return new Promise((resolve, reject) => {
+      this.waiting.set(id, { method, sessionId, resolve, reject });
+    });
+  }
+
+  private receive({ id, sessionId, method, params, result, error }: Message): void {
+    if (id !== undefined) {
+      const waiting = this.waiting.get(id);
+      this.waiting.delete(id);
+      if (error) waiting?.reject(new Error(`${waiting.method}: ${error.message}`));
+      else waiting?.resolve(result as never);
+      return;
+    }
+    if (method === 'Target.detachedFromTarget' && params && 'sessionId' in params) {
+      this.detach(String(params.sessionId));
+    }
+    const session = sessionId === undefined ? this.browser : this.sessions.get(sessionId);
+    if (method !== undefined) session?.receive(method, params);
+  }
+
+  private detach(detached: string): void {
+    for (const [id, { method, sessionId, reject }] of this.waiting) {
+      if (sessionId !== detached) continue;
+      this.waiting.delete(id);
+      reject(new DisconnectedError(`${method}: closed meanwhile`));
+    }
+    this.sessions.get(detached)?.receive('close', undefined);
+    this.sessions.delete(detached);
+  }
+
+  private close(): void {
+    if (this.isClosed) return;
+    this.isClosed = true;
+    for (const sessionId of this.sessions.keys()) this.detach(sessionId);
+    for (const { method, reject } of this.waiting.values()) {
+      reject(new DisconnectedError(`${method}: the browser ended`));
+    }
+    this.browser.receive('close', undefined);
+  }
+}

@@ -1,0 +1,42 @@
+import type { IpcMain } from 'electron';
+import { EventEmitter } from 'node:events';
+import type { BridgeMessage, HostMessage } from './page-bridge.ts';
+
+type Handler = Parameters<IpcMain['handle']>[1];
+export type BridgeSender = { sender: object; senderFrame: object };
+
+class IpcMainEmitter extends EventEmitter implements Pick<IpcMain, 'handle' | 'removeHandler'> {
+  private readonly handlers = new Map<string, Handler>();
+
+  handle(channel: string, handler: Handler): void {
+    if (this.handlers.has(channel)) {
+      throw new Error(`Attempted to register a second handler for '${channel}'`);
+    }
+    this.handlers.set(channel, handler);
+  }
+  removeHandler(channel: string): void {
+    this.handlers.delete(channel);
+  }
+
+  /** Takes a message from a page; a request gives its outcome. */
+  async receive(
+    { channel, values, id }: BridgeMessage,
+    sender: BridgeSender,
+  ): Promise<HostMessage | undefined> {
+    if (id === undefined) {
+      this.emit(channel, sender, ...values);
+      return undefined;
+    }
+    const failure = (error: unknown) => `Error invoking remote method '${channel}': ${error}`;
+    const handler = this.handlers.get(channel);
+    if (!handler) return { id, error: failure(`Error: No handler registered for '${channel}'`) };
+    try {
+      return { id, value: await handler(sender as Parameters<Handler>[0], ...values) };
+    } catch (error) {
+      console.error(`Error occurred in handler for '${channel}':`, error);
+      return { id, error: failure(error) };
+    }
+  }
+}
+
+export const ipcMain = new IpcMainEmitter();

@@ -1,0 +1,34 @@
+import type { Menu as ElectronMenu, MenuItemConstructorOptions } from 'electron';
+
+type Item = Pick<MenuItemConstructorOptions, 'label' | 'type' | 'click' | 'enabled' | 'checked'>;
+
+export class Menu {
+  readonly items: Item[];
+
+  private constructor(items: Item[]) {
+    this.items = items;
+  }
+
+  static buildFromTemplate(template: MenuItemConstructorOptions[]): Menu {
+    return new Menu(template.map((item) => ({ enabled: true, ...item })));
+  }
+  /** Chromium's app windows have no menu bar. */
+  static setApplicationMenu(_menu: ElectronMenu | null): void {}
+
+  describe(): object[] {
+    return this.items.map(({ label, type = 'normal', enabled, checked }) => ({
+      label,
+      type,
+      enabled,
+      checked,
+    }));
+  }
+
+  click(label: string): void {
+    const item = this.items.find((candidate) => candidate.label === label);
+    if (!item?.enabled) throw new Error(`The menu has no item "${label}" to click.`);
+    if (item.type === 'checkbox') item.checked = !item.checked;
+    // The items' own handlers use none of the arguments that Electron gives them.
+    (item.click as (() => void) | undefined)?.();
+  }
+}

@@ -1,0 +1,92 @@
+import type { DevToolsSession, PausedRequest } from './devtools.ts';
+import type { Session } from './session.ts';
+
+/**
+ * Brings every request of a page before the handler of its session. One that the handler passes on is let
+ * through: its body and its answer's stay inside the browser, only the answer's head is seen here.
+ */
+export class PageRequests {
+  private readonly page: DevToolsSession;
+  private readonly session: Session;
+  private readonly isRefused: (paused: PausedRequest) => boolean;
+  /** Requests let through whose answer has not begun. */
+  private readonly underWay = new Map<string, (answered: PausedRequest) => void>();
+
+  constructor(
+    page: DevToolsSession,
+    session: Session,
+    isRefused: (paused: PausedRequest) => boolean,
+  ) {
+    this.page = page;
+    this.session = session;
+    this.isRefused = isRefused;
+  }
+
+  async handle(paused: PausedRequest): Promise<void> {
+    const { requestId } = paused;
+    const isAnswered = this.underWay.get(requestId);
+    if (isAnswered) {
+      this.underWay.delete(requestId);
+      isAnswered(paused);
+      return;
+    }
+    if (this.isRefused(paused)) {
+      await this.page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+      return;
+    }
+    let passed: Promise<Response> | undefined;
+    const letThrough = () => (passed ??= this.letThrough(requestId));
+    const answer = this.session.protocol.answer(toRequest(paused), {
+      url: paused.request.url,
+      letThrough,
+    });
+    const response = await answer?.catch(() => undefined); // the handler has told of its failure
+    if (!answer || passed) {
+      await this.page.send('Fetch.continueRequest', { requestId });
+    } else if (response) {
+      await this.page.send('Fetch.fulfillRequest', {
+        requestId,
+        responseCode: response.status,
+        responseHeaders: [...response.headers].map(([name, value]) => ({ name, value })),
+        body: Buffer.from(await response.arrayBuffer()).toString('base64'),
+      });
+    } else {
+      await this.page.send('Fetch.failRequest', { requestId, errorReason: 'Failed' });
+    }
+  }
+
+  private letThrough(requestId: string): Promise<Response> {
+    return new Promise((resolve, reject) => {
+      this.underWay.set(requestId, (answered) => {
+        const { responseStatusCode, responseErrorReason, responseHeaders = [] } = answered;
+        if (responseErrorReason)
+          return reject(new TypeError(`net::${errorName(responseErrorReason)}`));
+        const headers = responseHeaders.map(({ name, value }): [string, string] => [name, value]);
+        return resolve(new Response(null, { status: responseStatusCode, headers }));
+      });
+      this.page.send('Fetch.continueRequest', { requestId, interceptResponse: true }).catch(reject);
+    });
+  }
+}
+
+/** "ConnectionRefused" is ERR_CONNECTION_REFUSED. */
+export const errorName = (reason: string): string =>
+  `ERR${reason.replace(/[A-Z]/g, (letter) => `_${letter}`)}`.toUpperCase();
+
+function toRequest({ request }: PausedRequest): Request {
+  const { url, method, headers, postDataEntries } = request;
+  if (!postDataEntries) return new Request(url, { method, headers });
+  // Read only by a handler that answers itself.
+  const body = new ReadableStream(
+    {
+      pull(controller) {
+        for (const { bytes = '' } of postDataEntries)
+          controller.enqueue(Buffer.from(bytes, 'base64'));
+        controller.close();
+      },
+    },
+    { highWaterMark: 0 },
+  );
+  // The browser's types, which this folder is checked with, lack `duplex`.
+  return new Request(url, { method, headers, body, duplex: 'half' } as RequestInit);
+}

@@ -1,0 +1,53 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { homedir, tmpdir } from 'node:os';
+import { dirname, join, resolve } from 'node:path';
+
+type Manifest = { name: string; productName?: string; version: string };
+
+/** The folder whose package.json describes the application that this process was started with. */
+function findApplicationFolder(): string {
+  let folder = dirname(resolve(process.argv[1] ?? '.'));
+  while (!existsSync(join(folder, 'package.json')) && folder !== dirname(folder)) {
+    folder = dirname(folder);
+  }
+  return folder;
+}
+
+export const applicationFolder = findApplicationFolder();
+export const manifest: Manifest = JSON.parse(
+  readFileSync(join(applicationFolder, 'package.json'), 'utf8'),
+);
+
+/** The value of a switch of this process's command line, as Chromium reads them: the last one counts. */
+export function commandLineValue(name: string): string | undefined {
+  const start = `--${name}=`;
+  return process.argv.findLast((argument) => argument.startsWith(start))?.slice(start.length);
+}
+
+const settingsFolders: Partial<Record<NodeJS.Platform, string>> = {
+  darwin: join(homedir(), 'Library', 'Application Support'),
+  win32: process.env['APPDATA'],
+};
+const appData =
+  settingsFolders[process.platform] ?? process.env['XDG_CONFIG_HOME'] ?? join(homedir(), '.config');
+
+const changed = new Map<string, string>();
+
+const known: Record<string, () => string> = {
+  home: homedir,
+  temp: tmpdir,
+  exe: () => process.execPath,
+  appData: () => appData,
+  userData: () =>
+    commandLineValue('user-data-dir') ?? join(appData, manifest.productName ?? manifest.name),
+  sessionData: () => getPath('userData'),
+  logs: () => join(getPath('userData'), 'logs'),
+};
+
+export function getPath(name: string): string {
+  const path = changed.get(name) ?? known[name]?.();
+  if (path === undefined) throw new Error(`Failed to get '${name}' path`);
+  return path;
+}
+
+export const setPath = (name: string, path: string): void => void changed.set(name, path);

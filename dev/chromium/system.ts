@@ -1,0 +1,93 @@
+import type { AutoUpdater, SafeStorage, Shell, SystemPreferences } from 'electron';
+import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
+import { EventEmitter } from 'node:events';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdir, rename } from 'node:fs/promises';
+import { basename, join } from 'node:path';
+import { addAct, addView } from './desktop.ts';
+import { emitEvent } from './events.ts';
+import { getPath } from './paths.ts';
+
+const openedAddresses: string[] = [];
+addView('openedAddresses', () => openedAddresses);
+
+export const shell = {
+  openExternal: async (address) => {
+    openedAddresses.push(address);
+  },
+  trashItem: async (path) => {
+    const trash = join(getPath('userData'), 'Trash');
+    await mkdir(trash, { recursive: true });
+    await rename(path, join(trash, `${Date.now()} ${basename(path)}`));
+  },
+  beep: () => void process.stdout.write('\x07'),
+} satisfies Pick<Shell, 'openExternal' | 'trashItem' | 'beep'>;
+
+/** The operating system's keyring, as a key of this user-data folder. */
+function storageKey(): Buffer {
+  const file = join(getPath('userData'), 'keyring');
+  if (!existsSync(file)) {
+    mkdirSync(getPath('userData'), { recursive: true });
+    writeFileSync(file, randomBytes(32), { mode: 0o600 });
+  }
+  return readFileSync(file);
+}
+const ivLength = 12;
+const tagLength = 16;
+
+export const safeStorage = {
+  isEncryptionAvailable: () => true,
+  encryptString: (plain) => {
+    const iv = randomBytes(ivLength);
+    const cipher = createCipheriv('aes-256-gcm', storageKey(), iv);
+    const content = Buffer.concat([cipher.update(plain, 'utf8'), cipher.final()]);
+    return Buffer.concat([iv, cipher.getAuthTag(), content]);
+  },
+  decryptString: (encrypted) => {
+    const decipher = createDecipheriv('aes-256-gcm', storageKey(), encrypted.subarray(0, ivLength));
+    decipher.setAuthTag(encrypted.subarray(ivLength, ivLength + tagLength));
+    const content = decipher.update(encrypted.subarray(ivLength + tagLength));
+    return Buffer.concat([content, decipher.final()]).toString('utf8');
+  },
+} satisfies Pick<SafeStorage, 'isEncryptionAvailable' | 'encryptString' | 'decryptString'>;
+
+export const systemPreferences = {
+  getMediaAccessStatus: () => 'granted' as const,
+  askForMediaAccess: async () => true,
+} satisfies Pick<SystemPreferences, 'getMediaAccessStatus' | 'askForMediaAccess'>;
+
+/** The release feed is the test's: a release is downloaded when the control door says so. */
+class Updater
+  extends EventEmitter
+  implements Pick<AutoUpdater, 'setFeedURL' | 'getFeedURL' | 'checkForUpdates' | 'quitAndInstall'>
+{
+  private feed = '';
+  private checks = 0;
+  private isInstalling = false;
+
+  constructor() {
+    super();
+    const view = () => ({ feed: this.feed, checks: this.checks, isInstalling: this.isInstalling });
+    addView('updater', view);
+    addAct('downloadRelease', (name) =>
+      emitEvent(this, 'update-downloaded', {}, `Notes of ${name}`, name, new Date(), this.feed),
+    );
+  }
+
+  setFeedURL({ url }: { url: string }): void {
+    this.feed = url;
+  }
+  getFeedURL(): string {
+    return this.feed;
+  }
+  checkForUpdates(): void {
+    this.checks++;
+    this.emit('checking-for-update');
+  }
+  quitAndInstall(): void {
+    this.isInstalling = true;
+    this.emit('before-quit-for-update');
+  }
+}
+
+export const autoUpdater = new Updater();
