@@ -6,7 +6,6 @@ import type {
 } from 'electron';
 import { EventEmitter } from 'node:events';
 import { endChromium } from './chromium.ts';
-import { addAct, addView } from './desktop.ts';
 import { emitEvent } from './events.ts';
 import { applicationFolder, getPath, manifest, setPath } from './paths.ts';
 import { hasSingleInstanceLock, requestSingleInstanceLock } from './single-instance.ts';
@@ -39,8 +38,8 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
   readonly isPackaged = false;
   readonly dock = undefined; // macOS has one only for a program of its own
   readonly windows = new Set<OpenWindow>();
-  private readonly schemes = new Set<string>();
-  private readonly loginItems = new Map<string, Settings>();
+  readonly schemes = new Set<string>();
+  readonly loginItems = new Map<string, Settings>();
   private name = manifest.productName ?? manifest.name;
   private state: 'starting' | 'running' | 'quitting' | 'ended' = 'starting';
   private readonly ready = new Promise<void>((resolve) => {
@@ -53,10 +52,6 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
 
   constructor() {
     super();
-    addView('schemes', () => [...this.schemes]);
-    addView('loginItems', () => Object.fromEntries(this.loginItems));
-    addAct('openAddress', (address) => emitEvent(this, 'open-url', {}, address));
-    addAct('activate', () => emitEvent(this, 'activate', {}, this.windows.size > 0));
     setInterval(() => undefined, 2 ** 30); // the process lives until it quits, with or without windows
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
       process.on(signal, () => this.quit());

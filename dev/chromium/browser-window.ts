@@ -14,6 +14,7 @@ type Served =
   | 'show'
   | 'hide'
   | 'maximize'
+  | 'isMaximized'
   | 'isMinimized'
   | 'restore'
   | 'focus'
@@ -24,6 +25,10 @@ type Served =
   | 'isDestroyed'
   | 'isVisible';
 
+/**
+ * A window of the host. A person's close box closes it at once, without the event "close": Chromium cannot be
+ * kept from it, and without a tray a hidden window would be lost to them.
+ */
 export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, Served> {
   private static lastId = 0;
   private static readonly windows = new Set<BrowserWindow>();
@@ -56,14 +61,15 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
       onEnd: () => this.end(),
       onStay: () => app.windowStayed(),
       onTitle: (title) => {
-        if (!emitEvent(this, 'page-title-updated', {}, title, true)) this.title = title;
+        if (emitEvent(this, 'page-title-updated', {}, title, true))
+          this.native.keepTitle(this.title);
+        else this.title = title;
       },
     });
     BrowserWindow.windows.add(this);
     app.windows.add(this);
     emitEvent(app, 'web-contents-created', {}, this.webContents);
-    if (options.show === false) this.native.hide();
-    else this.show();
+    if (options.show !== false) this.show();
   }
 
   loadURL(url: string): Promise<void> {
@@ -71,8 +77,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   }
 
   show(): void {
-    if (this.state !== 'hidden') return;
-    this.state = 'normal';
+    if (this.state === 'closed') return;
+    if (this.state === 'hidden') this.state = 'normal';
     this.native.show();
   }
   hide(): void {
@@ -85,15 +91,18 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.state = 'maximized';
     this.native.maximize();
   }
-  /** What a person does to the window goes unnoticed here, so `focus` restores it in any case. */
+  /** What a person does to the window goes unnoticed here; `show` restores it in any case. */
   isMinimized(): boolean {
     return false;
   }
   restore(): void {
-    this.focus();
+    this.show();
   }
   focus(): void {
     if (this.isVisible()) this.native.focus();
+  }
+  isMaximized(): boolean {
+    return this.state === 'maximized';
   }
   isVisible(): boolean {
     return this.state === 'normal' || this.state === 'maximized';

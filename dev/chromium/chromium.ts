@@ -1,57 +1,24 @@
 import { spawn, type ChildProcess, type StdioOptions } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { findChromium } from '../../tools/chromium.ts';
+import { controlPort } from './desktop.ts';
 import { DevToolsConnection, type DevToolsSession } from './devtools.ts';
-import { commandLineValue, getPath } from './paths.ts';
+import { getPath } from './paths.ts';
+import { chromiumSwitches } from './switches.ts';
 
 /** A window of the browser with the one page in it. */
 export type ChromiumWindow = { targetId: string; page: DevToolsSession; browser: DevToolsSession };
 
-/** Without a display Chromium draws into memory; everything else works the same. */
-export const hasDisplay =
-  process.platform !== 'linux' || !!(process.env['DISPLAY'] ?? process.env['WAYLAND_DISPLAY']);
+const partitionsFolder = (): string => join(getPath('sessionData'), 'Partitions');
 
 /** Partitions that are not kept begin with this, and are removed before the browser starts. */
 const temporary = 'temporary-';
 const profileOf = (partition: string): string =>
   partition.startsWith('persist:') ? partition.slice('persist:'.length) : temporary + partition;
-
-const ownSwitches = [
-  '--no-first-run',
-  '--no-default-browser-check',
-  '--disable-background-networking',
-  '--disable-component-update',
-  '--disable-default-apps',
-  '--disable-sync',
-  '--disable-auto-reload', // Electron leaves a page that failed to load alone
-  '--hide-crash-restore-bubble',
-  '--password-store=basic',
-  '--use-mock-keychain',
-  '--autoplay-policy=no-user-gesture-required',
-  '--test-type', // no bar that warns of switches
-  ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-  ...(hasDisplay ? [] : ['--ozone-platform=headless']),
-];
-const disabledFeatures = ['Translate', 'MediaRouter', 'GlobalMediaControls'];
-
-/** Our own switches and those of the process's command line, which Electron's program would take. */
-function switches(): string[] {
-  const given = process.argv.slice(2).filter((argument) => /^--[\w-]+(=|$)/.test(argument));
-  const ours = /^--(user-data-dir|disable-features|remote-debugging-\w+)(=|$)/;
-  const features = [...disabledFeatures, commandLineValue('disable-features') ?? []].flat();
-  return [
-    ...ownSwitches,
-    ...given.filter((argument) => !ours.test(argument)),
-    `--disable-features=${features.join()}`,
-    `--user-data-dir=${partitionsFolder()}`,
-  ];
-}
-
-const partitionsFolder = (): string => join(getPath('sessionData'), 'Partitions');
 
 /** Electron grants what its pages ask for, and offers to save no passwords. */
 const preferences = JSON.stringify({
@@ -72,12 +39,24 @@ async function prepareProfile(profile: string): Promise<void> {
   await writeFile(join(folder, 'Preferences'), preferences);
 }
 
-async function removeTemporaryProfiles(): Promise<void> {
-  await mkdir(partitionsFolder(), { recursive: true });
-  const folders = await readdir(partitionsFolder());
-  for (const name of folders.filter((folder) => folder.startsWith(temporary))) {
+async function removeLeftovers(): Promise<void> {
+  const names = await readdir(partitionsFolder()).catch(() => []); // there is none before the first start
+  for (const name of names.filter((entry) => entry.startsWith(temporary) || entry === portFile)) {
     await rm(join(partitionsFolder(), name), { recursive: true, force: true });
   }
+}
+
+/** Chromium writes the port at which a test reaches the pages into this file. */
+const portFile = 'DevToolsActivePort';
+export function getDebuggingPort(): number | null {
+  const file = join(partitionsFolder(), portFile);
+  return existsSync(file) ? Number(readFileSync(file, 'utf8').split('\n')[0]) : null;
+}
+
+function run(dataFolder: string, windowSwitches: string[], stdio: StdioOptions): ChildProcess {
+  const path = findChromium();
+  if (path === undefined) throw new Error('No Chromium, Chrome or Edge was found.');
+  return spawn(path, [...chromiumSwitches(dataFolder), ...windowSwitches], { stdio });
 }
 
 /** One browser process for all partitions, with a profile for each. */
@@ -85,17 +64,20 @@ let running: Promise<DevToolsConnection> | undefined;
 let hasEnded: Promise<void> = Promise.resolve();
 const expected = new Map<string, (targetId: string) => void>();
 
-function run(windowSwitches: string[], stdio: StdioOptions): ChildProcess {
-  const path = findChromium();
-  if (path === undefined) throw new Error('No Chromium, Chrome or Edge was found.');
-  return spawn(path, [...switches(), ...windowSwitches], { stdio });
-}
-
-async function start(windowSwitches: string[]): Promise<DevToolsConnection> {
+async function start(profile: string, windowSwitches: string[]): Promise<DevToolsConnection> {
   await hasEnded;
-  await removeTemporaryProfiles();
+  await removeLeftovers();
+  await prepareProfile(profile);
   const process = run(
-    ['--remote-debugging-pipe', '--keep-alive-for-test', ...windowSwitches],
+    partitionsFolder(),
+    [
+      '--remote-debugging-pipe',
+      ...(controlPort === undefined ? [] : ['--remote-debugging-port=0']),
+      '--keep-alive-for-test', // while one window closes and the next is not yet open
+      '--window-size=1,1', // a dot in the corner, until a window is shown
+      '--window-position=9999,9999',
+      ...windowSwitches,
+    ],
     ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
   );
   hasEnded = new Promise((resolve) => process.on('exit', () => resolve()));
@@ -115,20 +97,20 @@ const firstPage = 'data:text/html,<body ';
 /** A new window shows a page of ours until the host loads its own. */
 export const isFirstPage = (url: string): boolean => url.startsWith(firstPage);
 
-/** Opens a window without address bar and tabs, far off the screen. */
+/** Opens a window without address bar and tabs, too small to be seen. */
 export async function openWindow(partition: string, background: string): Promise<ChromiumWindow> {
   const profile = profileOf(partition);
-  await prepareProfile(profile);
   const mark = randomUUID();
   const created = new Promise<string>((resolve) => expected.set(mark, resolve));
   const page = `${firstPage}style="background:${encodeURIComponent(background)}">#${mark}`;
   const windowSwitches = [`--profile-directory=${profile}`, `--app=${page}`];
   if (running === undefined) {
-    running = start(windowSwitches);
+    running = start(profile, windowSwitches);
   } else {
-    // The running browser takes the window over from a further process with the same folder.
     await running;
-    run(windowSwitches, 'ignore');
+    await prepareProfile(profile);
+    // The running browser takes the window over from a further process with the same folder.
+    run(partitionsFolder(), windowSwitches, 'ignore');
   }
   const connection = await running;
   const targetId = await created;
@@ -137,6 +119,12 @@ export async function openWindow(partition: string, background: string): Promise
     flatten: true,
   });
   return { targetId, page: connection.attach(sessionId), browser: connection.browser };
+}
+
+/** The person's own browser: a further one, with address bar and tabs, that knows nothing of the partitions. */
+export function openInBrowser(address: string): void {
+  const browser = run(join(getPath('userData'), 'Browser'), [address], 'ignore');
+  process.on('exit', () => browser.kill());
 }
 
 /** Lets the browser write down what its pages stored, and ends it. */

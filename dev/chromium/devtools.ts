@@ -24,6 +24,11 @@ type Message = {
 /** The page, frame or browser at the other end is gone. */
 export class DisconnectedError extends Error {}
 
+/** For commands that nobody waits for: what closes meanwhile needs them no more. */
+export function ignoreDisconnection(error: unknown): void {
+  if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
+}
+
 /** One attached page, frame or worker, or the browser itself; typed like Playwright's sessions. */
 export class DevToolsSession {
   private readonly events = new EventEmitter();

@@ -1,12 +1,10 @@
-import type { Dialog, MessageBoxSyncOptions } from 'electron';
-import { addAct, addView } from './desktop.ts';
+import type { Dialog, MessageBoxOptions, MessageBoxSyncOptions } from 'electron';
 
-/** Answers that were given beforehand: the host asks while its process stands still. */
-const answers: string[] = [];
-const questions: { message: string; buttons: string[]; answer: string }[] = [];
-addView('questions', () => questions);
-addAct('answerNextQuestion', (button) => answers.push(button));
+/** Given before the question: the host waits for its answer without letting anything else happen. */
+export const answers: string[] = [];
+export const questions: { message: string; buttons: string[]; answer: string }[] = [];
 
+/** Without an answer it is the cautious one. */
 function ask({ message, buttons = ['OK'], cancelId = 0 }: MessageBoxSyncOptions): number {
   const answer = answers.shift() ?? buttons[cancelId] ?? '';
   questions.push({ message, buttons, answer });
@@ -15,5 +13,9 @@ function ask({ message, buttons = ['OK'], cancelId = 0 }: MessageBoxSyncOptions)
 
 export const dialog = {
   showMessageBoxSync: (...values: [MessageBoxSyncOptions] | [object, MessageBoxSyncOptions]) =>
-    ask(values[1] ?? (values[0] as MessageBoxSyncOptions)),
-} satisfies Pick<Dialog, 'showMessageBoxSync'>;
+    ask(values.length === 1 ? values[0] : values[1]),
+  showMessageBox: async (...values: [MessageBoxOptions] | [object, MessageBoxOptions]) => ({
+    response: ask(values.length === 1 ? values[0] : values[1]),
+    checkboxChecked: false,
+  }),
+} satisfies Pick<Dialog, 'showMessageBoxSync' | 'showMessageBox'>;

@@ -1,4 +1,4 @@
-import { openControlDoor } from './desktop.ts';
+import { openControlDoor } from './control-door.ts';
 
 export { app } from './app.ts';
 export { BrowserWindow } from './browser-window.ts';

@@ -3,10 +3,9 @@ import type {
   NotificationConstructorOptions,
 } from 'electron';
 import { EventEmitter } from 'node:events';
-import { addAct, addView } from './desktop.ts';
 import { emitEvent } from './events.ts';
 
-const shown = new Set<Notification>();
+export const shownNotifications = new Set<Notification>();
 
 export class Notification
   extends EventEmitter
@@ -28,20 +27,10 @@ export class Notification
   }
 
   show(): void {
-    shown.add(this);
+    shownNotifications.add(this);
     emitEvent(this, 'show');
   }
   close(): void {
-    if (shown.delete(this)) emitEvent(this, 'close');
+    if (shownNotifications.delete(this)) emitEvent(this, 'close');
   }
 }
-
-function findByTitle(title: string): Notification {
-  const notification = [...shown].find((candidate) => candidate.title === title);
-  if (!notification) throw new Error(`No notification "${title}" is shown.`);
-  return notification;
-}
-
-addView('notifications', () => [...shown].map(({ options }) => options));
-addAct('clickNotification', (title) => emitEvent(findByTitle(title), 'click'));
-addAct('closeNotification', (title) => findByTitle(title).close());

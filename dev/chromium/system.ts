@@ -4,16 +4,16 @@ import { EventEmitter } from 'node:events';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { mkdir, rename } from 'node:fs/promises';
 import { basename, join } from 'node:path';
-import { addAct, addView } from './desktop.ts';
-import { emitEvent } from './events.ts';
+import { openInBrowser } from './chromium.ts';
+import { hasPerson } from './desktop.ts';
 import { getPath } from './paths.ts';
 
-const openedAddresses: string[] = [];
-addView('openedAddresses', () => openedAddresses);
+export const openedAddresses: string[] = [];
 
 export const shell = {
   openExternal: async (address) => {
     openedAddresses.push(address);
+    if (hasPerson && /^https?:/.test(address)) openInBrowser(address);
   },
   trashItem: async (path) => {
     const trash = join(getPath('userData'), 'Trash');
@@ -61,18 +61,9 @@ class Updater
   extends EventEmitter
   implements Pick<AutoUpdater, 'setFeedURL' | 'getFeedURL' | 'checkForUpdates' | 'quitAndInstall'>
 {
+  checks = 0;
+  isInstalling = false;
   private feed = '';
-  private checks = 0;
-  private isInstalling = false;
-
-  constructor() {
-    super();
-    const view = () => ({ feed: this.feed, checks: this.checks, isInstalling: this.isInstalling });
-    addView('updater', view);
-    addAct('downloadRelease', (name) =>
-      emitEvent(this, 'update-downloaded', {}, `Notes of ${name}`, name, new Date(), this.feed),
-    );
-  }
 
   setFeedURL({ url }: { url: string }): void {
     this.feed = url;

@@ -1,6 +1,5 @@
 import type { NativeImage as ElectronImage, Tray as ElectronTray } from 'electron';
 import { EventEmitter } from 'node:events';
-import { addAct, addView } from './desktop.ts';
 import type { Menu } from './menu.ts';
 
 /** An image is known by its file alone: nothing here draws it. */
@@ -28,16 +27,14 @@ export class Tray
   extends EventEmitter
   implements Pick<ElectronTray, 'setToolTip' | 'destroy' | 'isDestroyed'>
 {
-  private toolTip = '';
-  private menu: Menu | null = null;
-  private hasEnded = false;
+  static current: Tray | null = null;
+
+  toolTip = '';
+  menu: Menu | null = null;
 
   constructor(_image: NativeImage | string) {
     super();
-    const view = () => ({ toolTip: this.toolTip, menu: this.menu?.describe() ?? [] });
-    addView('tray', () => (this.hasEnded ? null : view()));
-    addAct('clickTray', () => this.emit('click'));
-    addAct('clickTrayMenu', (label) => this.menu?.click(label));
+    Tray.current = this;
   }
 
   setToolTip(toolTip: string): void {
@@ -47,9 +44,9 @@ export class Tray
     this.menu = menu;
   }
   destroy(): void {
-    this.hasEnded = true;
+    if (Tray.current === this) Tray.current = null;
   }
   isDestroyed(): boolean {
-    return this.hasEnded;
+    return Tray.current !== this;
   }
 }

@@ -1,18 +1,21 @@
-import type { WebContents as ElectronWebContents, WebFrameMain } from 'electron';
-import { EventEmitter, once } from 'node:events';
-import { isFirstPage, type ChromiumWindow } from './chromium.ts';
-import { DisconnectedError, type DevToolsSession, type PausedRequest } from './devtools.ts';
+import type { WebContents as ElectronWebContents } from 'electron';
+import { EventEmitter } from 'node:events';
+import type { ChromiumWindow } from './chromium.ts';
+import { hasPerson } from './desktop.ts';
+import { questions } from './dialog.ts';
+import { DisconnectedError, ignoreDisconnection, type DevToolsSession } from './devtools.ts';
 import { emitEvent } from './events.ts';
 import { ipcMain } from './ipc-main.ts';
-import { LoadError, netError } from './net-errors.ts';
+import { PageNavigation } from './page-navigation.ts';
+import { PageRequests } from './page-requests.ts';
 import {
-  bridgeBinding,
-  bridgeReceiver,
-  bridgeSource,
+  pageBinding,
+  pageReceiver,
+  pageSource,
   type BridgeMessage,
   type HostMessage,
-} from './page-bridge.ts';
-import { PageRequests } from './page-requests.ts';
+  type WindowRequest,
+} from './page-script.ts';
 import type { Session } from './session.ts';
 import { createValueCodec } from './value-codec.ts';
 
@@ -20,16 +23,7 @@ type WindowOpenHandler = Parameters<ElectronWebContents['setWindowOpenHandler']>
 
 const { encode, decode } = createValueCodec();
 
-/** The page's own frame; other frames are only told of in navigation events. */
-class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
-  url = '';
-  readonly parent: WebFrameMain | null = null;
-  get origin(): string {
-    return URL.canParse(this.url) ? new URL(this.url).origin : 'null';
-  }
-}
-
-/** What the page's window lends it and wants to know. The host may drop every listener of the page itself. */
+/** What the page's window lends it and wants to know: the host may drop every listener of the page. */
 type PageOwner = {
   session: Session;
   bridgeScript: string | undefined;
@@ -39,36 +33,29 @@ type PageOwner = {
   onTitle: (title: string) => void;
 };
 
-export class WebContents
-  extends EventEmitter
-  implements
-    Pick<
-      ElectronWebContents,
-      | 'id'
-      | 'send'
-      | 'loadURL'
-      | 'reload'
-      | 'getURL'
-      | 'getTitle'
-      | 'isDestroyed'
-      | 'executeJavaScript'
-      | 'setWindowOpenHandler'
-    >
-{
+type Served =
+  | 'id'
+  | 'send'
+  | 'loadURL'
+  | 'reload'
+  | 'getURL'
+  | 'getTitle'
+  | 'isDestroyed'
+  | 'executeJavaScript'
+  | 'setWindowOpenHandler';
+
+export class WebContents extends EventEmitter implements Pick<ElectronWebContents, Served> {
   private static lastId = 0;
 
   readonly id = ++WebContents.lastId;
   readonly session: Session;
-  readonly mainFrame = new Frame();
+  private readonly navigation = new PageNavigation(this);
+  readonly mainFrame = this.navigation.mainFrame;
   private readonly owner: PageOwner;
   private readonly window: Promise<ChromiumWindow>;
   private windowOpenHandler: WindowOpenHandler = () => ({ action: 'deny' });
   private title = '';
   private hasEnded = false;
-  /** The page asked for the navigation that comes next; the host's own are not reported as "will". */
-  private isPageNavigating = false;
-  private hasFailed = false;
-  private failure = 'net::ERR_FAILED';
 
   constructor(window: Promise<ChromiumWindow>, owner: PageOwner) {
     super();
@@ -96,15 +83,8 @@ export class WebContents
 
   async loadURL(url: string): Promise<void> {
     const { page } = await this.window;
-    const loaded = once(this, 'did-finish-load');
-    const { errorText, loaderId } = await page.send('Page.navigate', { url });
-    if (errorText) {
-      this.failure = errorText;
-      throw new LoadError(errorText, url);
-    }
-    if (loaderId) await loaded;
+    await this.navigation.navigate(page, url);
   }
-
   reload(): void {
     this.command((page) => page.send('Page.reload'));
   }
@@ -121,10 +101,8 @@ export class WebContents
       awaitPromise: true,
       returnByValue: true,
     });
-    if (exceptionDetails) {
-      throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
-    }
-    return result.value;
+    if (!exceptionDetails) return result.value;
+    throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
   }
 
   /** Asks the page to close; its unload question may keep it. */
@@ -137,7 +115,6 @@ export class WebContents
       }),
     );
   }
-
   /** Closes without a question. */
   destroy(): void {
     this.command((_, { browser, targetId }) => browser.send('Target.closeTarget', { targetId }));
@@ -147,139 +124,70 @@ export class WebContents
   private end(): void {
     if (this.hasEnded) return;
     this.hasEnded = true;
+    this.navigation.abortLoad();
     this.emit('destroyed');
     this.owner.onEnd();
   }
 
+  private command(run: (page: DevToolsSession, window: ChromiumWindow) => Promise<unknown>): void {
+    this.window.then((window) => run(window.page, window)).catch(ignoreDisconnection);
+  }
+
   private post(message: HostMessage): void {
     const text = JSON.stringify(encode(message));
-    const expression = `globalThis.${bridgeReceiver}?.(${text})`;
+    const expression = `globalThis.${pageReceiver}?.(${text})`;
     this.command((page) => page.send('Runtime.evaluate', { expression }));
   }
 
-  /** For commands nobody waits for: a page that closes meanwhile needs them no more. */
-  private command(run: (page: DevToolsSession, window: ChromiumWindow) => Promise<unknown>): void {
-    this.window
-      .then((window) => run(window.page, window))
-      .catch((error: unknown) => {
-        if (!(error instanceof DisconnectedError)) console.error('[WebContents]:', error);
-      });
+  private async receive(message: BridgeMessage | WindowRequest): Promise<void> {
+    if ('newWindow' in message) {
+      const details = { url: message.newWindow, disposition: 'new-window' };
+      this.windowOpenHandler(details as Parameters<WindowOpenHandler>[0]);
+      return;
+    }
+    const answer = await ipcMain.receive(message, { sender: this, senderFrame: this.mainFrame });
+    if (answer) this.post(answer);
   }
 
   private async attach({ page, browser, targetId }: ChromiumWindow): Promise<void> {
-    const { bridgeScript } = this.owner;
+    this.navigation.follow(page, targetId);
     const requests = new PageRequests(page, this.session, (paused) =>
-      this.isNavigationRefused(paused, targetId),
+      this.navigation.isRefused(paused),
     );
     page.on('Fetch.requestPaused', (paused) => this.command(() => requests.handle(paused)));
-    this.followNavigation(page, targetId);
-    page.on('Page.loadEventFired', () => {
-      if (this.mainFrame.url !== '' && !this.hasFailed) emitEvent(this, 'did-finish-load');
+    page.on('Runtime.bindingCalled', ({ name, payload }) => {
+      if (name === pageBinding) void this.receive(decode(payload) as BridgeMessage | WindowRequest);
     });
     page.on('Page.javascriptDialogOpening', ({ type }) => {
-      if (type !== 'beforeunload') return;
-      // Refusing the page's objection lets it unload; without a listener the page stays, as in Electron.
-      const accept = emitEvent(this, 'will-prevent-unload');
-      if (!accept) this.owner.onStay();
-      this.command(() => page.send('Page.handleJavaScriptDialog', { accept }));
+      if (type === 'beforeunload') this.answerUnload();
     });
-    page.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
-      const features = windowFeatures.join();
-      const details = { url, frameName: windowName, features, disposition: 'new-window' };
-      this.windowOpenHandler(details as Parameters<WindowOpenHandler>[0]);
-    });
-    browser.on('Target.targetCreated', ({ targetInfo }) => {
-      if (targetInfo.openerId !== targetId) return;
-      this.command(() => browser.send('Target.closeTarget', { targetId: targetInfo.targetId }));
-    });
-    browser.on('Target.targetInfoChanged', ({ targetInfo }) => {
-      const { title, url } = targetInfo;
-      if (targetInfo.targetId !== targetId || title === this.title || isFirstPage(url)) return;
+    browser.on('Target.targetInfoChanged', ({ targetInfo: { targetId: id, title } }) => {
+      if (id !== targetId || this.mainFrame.url === '' || title === this.title) return;
       this.title = title;
-      this.owner.onTitle(this.title);
+      this.owner.onTitle(title);
     });
     page.on('Inspector.targetCrashed', () =>
       emitEvent(this, 'render-process-gone', {}, { reason: 'crashed', exitCode: 1 }),
     );
     page.on('close', () => this.end());
 
+    const source = pageSource(this.owner.bridgeScript);
     await Promise.all([
       page.send('Page.enable'),
+      page.send('Runtime.enable'), // without it no binding is heard
+      page.send('Runtime.addBinding', { name: pageBinding }),
+      page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
       page.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] }),
-      ...(bridgeScript === undefined ? [] : this.installBridge(page, bridgeScript)),
     ]);
   }
 
-  private installBridge(page: DevToolsSession, script: string): Promise<unknown>[] {
-    page.on('Runtime.bindingCalled', async ({ name, payload }) => {
-      if (name !== bridgeBinding) return;
-      const message = decode(payload) as BridgeMessage;
-      const answer = await ipcMain.receive(message, { sender: this, senderFrame: this.mainFrame });
-      if (answer) this.post(answer);
-    });
-    return [
-      page.send('Runtime.enable'),
-      page.send('Runtime.addBinding', { name: bridgeBinding }),
-      page.send('Page.addScriptToEvaluateOnNewDocument', { source: bridgeSource(script) }),
-    ];
-  }
-
-  private navigation(url: string, isMainFrame: boolean, isSameDocument = false) {
-    const frame = isMainFrame ? this.mainFrame : null;
-    return { url, isMainFrame, isSameDocument, frame, initiator: null };
-  }
-
-  private followNavigation(page: DevToolsSession, targetId: string): void {
-    page.on('Page.frameRequestedNavigation', ({ frameId }) => {
-      if (frameId === targetId) this.isPageNavigating = true;
-    });
-    page.on('Page.frameStartedNavigating', ({ frameId, url }) => {
-      if (isFirstPage(url)) return;
-      const isMainFrame = frameId === targetId;
-      emitEvent(
-        this,
-        'did-start-navigation',
-        this.navigation(url, isMainFrame),
-        url,
-        false,
-        isMainFrame,
-      );
-    });
-    page.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
-      const isMainFrame = frameId === targetId;
-      const details = this.navigation(url, isMainFrame, true);
-      emitEvent(this, 'did-start-navigation', details, url, true, isMainFrame);
-      if (isMainFrame) this.mainFrame.url = url;
-      emitEvent(this, 'did-navigate-in-page', {}, url, isMainFrame);
-    });
-    page.on('Page.frameNavigated', ({ frame }) => {
-      if (isFirstPage(frame.url)) return;
-      const isMainFrame = frame.id === targetId;
-      if (isMainFrame) this.hasFailed = frame.unreachableUrl !== undefined;
-      if (frame.unreachableUrl) {
-        const { code, name } = netError(this.failure);
-        this.failure = 'net::ERR_FAILED';
-        emitEvent(this, 'did-fail-load', {}, code, name, frame.unreachableUrl, isMainFrame);
-      }
-      if (!isMainFrame) return;
-      this.mainFrame.url = frame.unreachableUrl ?? frame.url + (frame.urlFragment ?? '');
-      emitEvent(this, 'did-navigate', {}, this.mainFrame.url);
-    });
-  }
-
-  /** Asks the host about a navigation of the page; of the host's own only redirects are its question. */
-  private isNavigationRefused(
-    { request, frameId, resourceType, redirectedRequestId }: PausedRequest,
-    targetId: string,
-  ): boolean {
-    if (resourceType !== 'Document') return false;
-    const isMainFrame = frameId === targetId;
-    const details = this.navigation(request.url, isMainFrame);
-    if (redirectedRequestId !== undefined) {
-      return emitEvent(this, 'will-redirect', details, request.url, false, isMainFrame);
-    }
-    if (!isMainFrame || !this.isPageNavigating) return false;
-    this.isPageNavigating = false;
-    return emitEvent(this, 'will-navigate', details, request.url, false, true);
+  /** The page objects to its unload: it stays, unless the host refuses the objection. */
+  private answerUnload(): void {
+    const asked = questions.length;
+    const accept = emitEvent(this, 'will-prevent-unload');
+    if (!accept) this.owner.onStay();
+    // A person cannot answer while the host waits. Chromium's own question stays open for them and decides.
+    if (hasPerson && questions.length > asked) return;
+    this.command((page) => page.send('Page.handleJavaScriptDialog', { accept }));
   }
 }

@@ -1,14 +1,16 @@
 import type { ContextBridge, IpcRenderer, IpcRendererEvent } from 'electron';
 import { createValueCodec, type ValueCodec } from './value-codec.ts';
 
-/** Page to host. An `id` marks a request, which the host answers under the same id. */
+/** Page to host: a message on a channel; an `id` makes it a request, which is answered under that id. */
 export type BridgeMessage = { channel: string; values: unknown[]; id?: number };
+/** Page to host: the page wants a window of its own. */
+export type WindowRequest = { newWindow: string };
 /** Host to page: a message on a channel, or the outcome of a request. */
 export type HostMessage =
   { channel: string; values: unknown[] } | { id: number; value?: unknown; error?: string };
 
-export const bridgeBinding = 'sendToDesktopHost';
-export const bridgeReceiver = 'receiveFromDesktopHost';
+export const pageBinding = 'sendToDesktopHost';
+export const pageReceiver = 'receiveFromDesktopHost';
 
 type Listener = Parameters<IpcRenderer['on']>[1];
 type BridgeScript = (
@@ -20,16 +22,30 @@ type BridgeScript = (
   console: object,
 ) => void;
 
-/** Runs in the page before its own scripts. It is sent as text, so it uses nothing from outside. */
-function startBridge(
+/** Runs in every frame before the page's own scripts. It is sent as text, so it uses nothing from outside. */
+function startPage(
   { encode, decode }: ValueCodec,
   names: { binding: string; receiver: string },
-  runScript: BridgeScript,
+  runScript: BridgeScript | null,
 ): void {
   const page = window as unknown as Record<string, unknown>;
   const post = page[names.binding] as ((text: string) => void) | undefined;
   delete page[names.binding];
-  if (window.top !== window || post === undefined) return; // frames get no bridge
+  if (post === undefined) return;
+
+  // Chromium would open the window first and let us close it: it would flash up and load its page.
+  window.open = (address = '') => {
+    post(encode({ newWindow: new URL(address, document.baseURI).href }));
+    return null;
+  };
+  window.addEventListener('click', (event) => {
+    const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement);
+    if (link?.target !== '_blank' || event.defaultPrevented) return;
+    event.preventDefault();
+    window.open(link.href);
+  });
+
+  if (window.top !== window || runScript === null) return; // frames get no bridge
 
   const listeners = new Map<string, Listener[]>();
   const requests = new Map<
@@ -122,9 +138,12 @@ function startBridge(
   runScript(require, module, module.exports, ownWindow, ownWindow, Object.create(console));
 }
 
-/** The text of a page's first script, which starts the bridge and runs the host's bridge script on it. */
-export function bridgeSource(script: string): string {
-  const names = JSON.stringify({ binding: bridgeBinding, receiver: bridgeReceiver });
-  const runScript = `function (require, module, exports, window, globalThis, console) {${script}\n}`;
-  return `(${startBridge})((${createValueCodec})(), ${names}, ${runScript});`;
+/** The text of a page's first script, which runs the host's bridge script if there is one. */
+export function pageSource(bridgeScript: string | undefined): string {
+  const names = JSON.stringify({ binding: pageBinding, receiver: pageReceiver });
+  const runScript =
+    bridgeScript === undefined
+      ? null
+      : `function (require, module, exports, window, globalThis, console) {${bridgeScript}\n}`;
+  return `(${startPage})((${createValueCodec})(), ${names}, ${runScript});`;
 }

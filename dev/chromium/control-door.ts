@@ -1,0 +1,83 @@
+import { createServer } from 'node:http';
+import { text } from 'node:stream/consumers';
+import { app } from './app.ts';
+import { BrowserWindow } from './browser-window.ts';
+import { getDebuggingPort } from './chromium.ts';
+import { controlPort } from './desktop.ts';
+import { answers, questions } from './dialog.ts';
+import { emitEvent } from './events.ts';
+import { shownNotifications, type Notification } from './notification.ts';
+import { autoUpdater, openedAddresses } from './system.ts';
+import { Tray } from './tray.ts';
+
+/** What a person would see, and what the operating system keeps for the application. */
+const readState = () => ({
+  windows: BrowserWindow.getAllWindows().map((window) => ({
+    id: window.id,
+    title: window.getTitle(),
+    url: window.webContents.getURL(),
+    isVisible: window.isVisible(),
+    isMaximized: window.isMaximized(),
+  })),
+  /** Where Playwright's `connectOverCDP` reaches the pages; null before the first window. */
+  debuggingPort: getDebuggingPort(),
+  tray: Tray.current && {
+    toolTip: Tray.current.toolTip,
+    menu: Tray.current.menu?.describe() ?? [],
+  },
+  notifications: [...shownNotifications].map(({ options }) => options),
+  questions,
+  openedAddresses,
+  schemes: [...app.schemes],
+  loginItems: Object.fromEntries(app.loginItems),
+  updater: {
+    feed: autoUpdater.getFeedURL(),
+    checks: autoUpdater.checks,
+    isInstalling: autoUpdater.isInstalling,
+  },
+});
+export type DesktopState = ReturnType<typeof readState>;
+
+function findWindow(id: string): BrowserWindow {
+  const window = BrowserWindow.getAllWindows().find((candidate) => candidate.id === Number(id));
+  if (!window?.isVisible()) throw new Error(`No window ${id} is to be seen.`);
+  return window;
+}
+function findNotification(title: string): Notification {
+  const notification = [...shownNotifications].find((candidate) => candidate.title === title);
+  if (!notification) throw new Error(`No notification "${title}" is to be seen.`);
+  return notification;
+}
+
+/** What a person, or the operating system, can do to the application. Each takes one text. */
+const acts = {
+  clickCloseBox: (id: string) => findWindow(id).close(),
+  clickTray: () => Tray.current?.emit('click'),
+  clickTrayMenu: (label: string) => Tray.current?.menu?.click(label),
+  clickNotification: (title: string) => emitEvent(findNotification(title), 'click'),
+  closeNotification: (title: string) => findNotification(title).close(),
+  /** The next question is answered with this button at once: the host waits for the answer. */
+  answerNextQuestion: (button: string) => answers.push(button),
+  openAddress: (address: string) => emitEvent(app, 'open-url', {}, address),
+  activate: () => emitEvent(app, 'activate', {}, BrowserWindow.getAllWindows().length > 0),
+  downloadRelease: (name: string) =>
+    emitEvent(autoUpdater, 'update-downloaded', {}, '', name, new Date(), autoUpdater.getFeedURL()),
+};
+export type DesktopAct = keyof typeof acts;
+
+/** `GET /` reads the state; `POST /ACT` does an act on the text in its body, and gives the state after it. */
+export function openControlDoor(): void {
+  if (controlPort === undefined) return;
+  createServer(async (request, response) => {
+    try {
+      if (request.method === 'POST') {
+        const act = acts[request.url?.slice(1) as DesktopAct];
+        if (!act) throw new Error(`There is no act ${request.url}.`);
+        act(await text(request));
+      }
+      response.setHeader('content-type', 'application/json').end(JSON.stringify(readState()));
+    } catch (error) {
+      response.writeHead(400).end(String(error));
+    }
+  }).listen(Number(controlPort), '127.0.0.1');
+}

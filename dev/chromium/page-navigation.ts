@@ -1,0 +1,144 @@
+import type { WebFrameMain } from 'electron';
+import type { EventEmitter } from 'node:events';
+import { isFirstPage } from './chromium.ts';
+import type { DevToolsSession, PausedRequest } from './devtools.ts';
+import { emitEvent } from './events.ts';
+
+const errorCodes: Record<string, number> = {
+  ERR_FAILED: -2,
+  ERR_ABORTED: -3,
+  ERR_TIMED_OUT: -7,
+  ERR_CONNECTION_CLOSED: -100,
+  ERR_CONNECTION_RESET: -101,
+  ERR_CONNECTION_REFUSED: -102,
+  ERR_NAME_NOT_RESOLVED: -105,
+  ERR_INTERNET_DISCONNECTED: -106,
+  ERR_CERT_AUTHORITY_INVALID: -202,
+};
+
+/** What Electron's `loadURL` fails with. */
+class LoadError extends Error {
+  readonly code: string;
+  readonly errno: number;
+  readonly url: string;
+
+  /** `text` is Chromium's, such as "net::ERR_ABORTED". */
+  constructor(text: string, url: string) {
+    const code = text.replace('net::', '');
+    const errno = errorCodes[code] ?? -2;
+    super(`${code} (${errno}) loading '${url}'`);
+    this.code = code;
+    this.errno = errno;
+    this.url = url;
+  }
+}
+
+/** The page's own frame; other frames are only told of in navigation events. */
+class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
+  url = '';
+  readonly parent: WebFrameMain | null = null;
+  get origin(): string {
+    return URL.canParse(this.url) ? new URL(this.url).origin : 'null';
+  }
+}
+
+type Load = PromiseWithResolvers<void> & { url: string; hasStarted: boolean; failure?: string };
+
+/** Follows where a page goes, asks the host about it, and reports how the host's own loads end. */
+export class PageNavigation {
+  readonly mainFrame = new Frame();
+  private readonly contents: EventEmitter;
+  private targetId = '';
+  private load: Load | undefined;
+  /** Where the page itself wants to go; Electron asks the host about these alone. */
+  private wanted: string | undefined;
+  private isPageNavigating = false;
+
+  constructor(contents: EventEmitter) {
+    this.contents = contents;
+  }
+
+  /** Ends when the page has loaded; fails when it could not, or went elsewhere meanwhile. */
+  async navigate(page: DevToolsSession, url: string): Promise<void> {
+    this.abortLoad();
+    const load: Load = { ...Promise.withResolvers<void>(), url, hasStarted: false };
+    this.load = load;
+    load.promise.catch(() => undefined); // it may fail while the browser still answers
+    const { errorText, loaderId } = await page.send('Page.navigate', { url });
+    load.failure = errorText;
+    if (errorText === 'net::ERR_ABORTED') this.abortLoad();
+    if (!errorText && !loaderId) load.resolve(); // the same document, at another place
+    return load.promise;
+  }
+
+  abortLoad(): void {
+    this.load?.reject(new LoadError('net::ERR_ABORTED', this.load.url));
+    this.load = undefined;
+  }
+
+  follow(page: DevToolsSession, targetId: string): void {
+    this.targetId = targetId;
+    page.on('Page.frameRequestedNavigation', ({ frameId, url }) => {
+      if (frameId === targetId) this.wanted = url;
+    });
+    page.on('Page.frameStartedNavigating', ({ frameId, url }) => {
+      if (isFirstPage(url)) return;
+      if (frameId === targetId) this.start(url);
+      this.report('did-start-navigation', url, frameId);
+    });
+    page.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
+      this.report('did-start-navigation', url, frameId, true);
+      if (frameId === targetId) this.mainFrame.url = url;
+    });
+    page.on('Page.frameNavigated', ({ frame }) => {
+      const { id, url, urlFragment = '', unreachableUrl } = frame;
+      if (isFirstPage(url)) return;
+      if (id === targetId) this.mainFrame.url = unreachableUrl ?? url + urlFragment;
+      if (unreachableUrl !== undefined) this.fail(unreachableUrl, id === targetId);
+    });
+    page.on('Page.loadEventFired', () => {
+      // Not for the first page, nor for the browser's own that tells of a failure.
+      if (this.mainFrame.url === '' || this.hasFailed) return;
+      emitEvent(this.contents, 'did-finish-load');
+      this.load?.resolve();
+      this.load = undefined;
+    });
+  }
+
+  /** Asks the host about a request that would take a frame elsewhere. */
+  isRefused({ request, frameId, resourceType, redirectedRequestId }: PausedRequest): boolean {
+    if (resourceType !== 'Document') return false;
+    if (redirectedRequestId !== undefined) {
+      return this.report('will-redirect', request.url, frameId);
+    }
+    if (frameId !== this.targetId || !this.isPageNavigating) return false;
+    this.isPageNavigating = false;
+    return this.report('will-navigate', request.url, frameId);
+  }
+
+  private hasFailed = false;
+
+  private start(url: string): void {
+    this.hasFailed = false;
+    this.isPageNavigating = this.wanted === url;
+    this.wanted = undefined;
+    if (this.load?.hasStarted) this.abortLoad();
+    else if (this.load) this.load.hasStarted = true;
+  }
+
+  private fail(url: string, isMainFrame: boolean): void {
+    const load = isMainFrame ? this.load : undefined;
+    const error = new LoadError(load?.failure ?? 'net::ERR_FAILED', url);
+    if (isMainFrame) this.hasFailed = true;
+    emitEvent(this.contents, 'did-fail-load', {}, error.errno, error.code, url, isMainFrame);
+    load?.reject(error);
+    if (isMainFrame) this.load = undefined;
+  }
+
+  private report(name: string, url: string, frameId: string, isSameDocument = false): boolean {
+    const isMainFrame = frameId === this.targetId;
+    const frame = isMainFrame ? this.mainFrame : null;
+    const details = { url, isSameDocument, isMainFrame, frame, initiator: null };
+    return emitEvent(this.contents, name, details, url, isSameDocument, isMainFrame);
+  }
+}

@@ -1,0 +1,84 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import { createServer, type AddressInfo } from 'node:net';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core';
+import type { DesktopAct, DesktopState } from './control-door.ts';
+
+async function findFreePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  server.close();
+  return port;
+}
+
+/** An application on this module, in a process of its own, with the caller at its desktop and in its pages. */
+export class StartedApplication {
+  /** What the process has written so far. */
+  log = '';
+  /** The exit code, once the process has ended by itself. */
+  readonly ended: Promise<number | null>;
+  private readonly process: ChildProcess;
+  private readonly address: string;
+  private browser: Browser | undefined;
+
+  private constructor(commandLine: string[], port: number) {
+    this.address = `http://127.0.0.1:${port}`;
+    this.process = spawn(process.execPath, commandLine, {
+      env: { ...process.env, BREVANE_DESKTOP_PORT: String(port) },
+      stdio: ['ignore', 'pipe', 'pipe'],
+    });
+    for (const output of [this.process.stdout, this.process.stderr]) {
+      output?.setEncoding('utf8').on('data', (text: string) => (this.log += text));
+    }
+    this.ended = new Promise((resolve) => this.process.on('exit', resolve));
+  }
+
+  /** `commandLine` is Node's: the host's script with its arguments. */
+  static async start(...commandLine: string[]): Promise<StartedApplication> {
+    return new StartedApplication(commandLine, await findFreePort());
+  }
+
+  async read(): Promise<DesktopState> {
+    const response = await fetch(this.address);
+    return response.json();
+  }
+
+  /** Does what a person or the operating system would; `value` says to which item, by the text on it. */
+  async act(name: DesktopAct, value = ''): Promise<void> {
+    const response = await fetch(`${this.address}/${name}`, { method: 'POST', body: value });
+    if (!response.ok) throw new Error(await response.text());
+  }
+
+  /** The page of a window, as soon as there is one that fits. */
+  async findPage(isWanted: (url: string) => boolean): Promise<Page> {
+    for (;;) {
+      const context = await this.connect();
+      const page = context?.pages().find((candidate) => isWanted(candidate.url()));
+      if (page) return page;
+      await sleep(50);
+    }
+  }
+
+  /** Ends the process without a question, if it still runs. */
+  async end(): Promise<void> {
+    await this.browser?.close();
+    this.process.kill('SIGKILL'); // its browser ends with it
+    await this.ended;
+  }
+
+  private async connect(): Promise<BrowserContext | undefined> {
+    if (!this.browser?.isConnected()) {
+      const port = await this.read().then(
+        ({ debuggingPort }) => debuggingPort,
+        () => null, // the process has only just started
+      );
+      if (port === null) return undefined;
+      this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+      // Playwright would answer every question of a page; this way it leaves them to the host.
+      this.browser.contexts()[0]?.on('dialog', () => undefined);
+    }
+    return this.browser.contexts()[0];
+  }
+}

@@ -1,0 +1,33 @@
+import { hasDisplay } from './desktop.ts';
+import { commandLineValue } from './paths.ts';
+
+const ownSwitches = [
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-default-apps',
+  '--disable-sync',
+  '--disable-auto-reload', // Electron leaves a page that failed to load alone
+  '--hide-crash-restore-bubble',
+  '--password-store=basic',
+  '--use-mock-keychain',
+  '--autoplay-policy=no-user-gesture-required',
+  '--test-type', // no bar that warns of switches
+  ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+  ...(hasDisplay ? [] : ['--ozone-platform=headless', '--ozone-override-screen-size=1920,1080']),
+];
+const disabledFeatures = ['Translate', 'MediaRouter', 'GlobalMediaControls'];
+
+/** Our own switches and those of this process's command line, which Electron's program would take as well. */
+export function chromiumSwitches(dataFolder: string): string[] {
+  const given = process.argv.slice(2).filter((argument) => /^--[\w-]+(=|$)/.test(argument));
+  const ours = /^--(user-data-dir|disable-features|remote-debugging-\w+)(=|$)/;
+  const features = [...disabledFeatures, commandLineValue('disable-features') ?? []].flat();
+  return [
+    ...ownSwitches,
+    ...given.filter((argument) => !ours.test(argument)),
+    `--disable-features=${features.join()}`,
+    `--user-data-dir=${dataFolder}`,
+  ];
+}
