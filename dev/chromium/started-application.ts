@@ -13,18 +13,38 @@ async function findFreePort(): Promise<number> {
   return port;
 }
 
+/** The desktop that an application in another process sees. */
+class Desktop {
+  private readonly address: string;
+
+  constructor(port: number) {
+    this.address = `http://127.0.0.1:${port}`;
+  }
+
+  async read(): Promise<DesktopState> {
+    const response = await fetch(this.address);
+    return response.json();
+  }
+
+  /** Does what a person or the operating system would; `value` says to which item, by the text on it. */
+  async act(name: DesktopAct, value = ''): Promise<void> {
+    const response = await fetch(`${this.address}/${name}`, { method: 'POST', body: value });
+    if (!response.ok) throw new Error(await response.text());
+  }
+}
+
 /** An application on this module, in a process of its own, with the caller at its desktop and in its pages. */
 export class StartedApplication {
+  readonly desktop: Desktop;
   /** What the process has written so far. */
   log = '';
   /** The exit code, once the process has ended by itself. */
   readonly ended: Promise<number | null>;
   private readonly process: ChildProcess;
-  private readonly address: string;
   private browser: Browser | undefined;
 
   private constructor(commandLine: string[], port: number) {
-    this.address = `http://127.0.0.1:${port}`;
+    this.desktop = new Desktop(port);
     this.process = spawn(process.execPath, commandLine, {
       env: { ...process.env, BREVANE_DESKTOP_PORT: String(port) },
       stdio: ['ignore', 'pipe', 'pipe'],
@@ -40,22 +60,11 @@ export class StartedApplication {
     return new StartedApplication(commandLine, await findFreePort());
   }
 
-  async read(): Promise<DesktopState> {
-    const response = await fetch(this.address);
-    return response.json();
-  }
-
-  /** Does what a person or the operating system would; `value` says to which item, by the text on it. */
-  async act(name: DesktopAct, value = ''): Promise<void> {
-    const response = await fetch(`${this.address}/${name}`, { method: 'POST', body: value });
-    if (!response.ok) throw new Error(await response.text());
-  }
-
-  /** The page of a window, as soon as there is one that fits. */
+  /** The newest page that fits, as soon as there is one. */
   async findPage(isWanted: (url: string) => boolean): Promise<Page> {
     for (;;) {
       const context = await this.connect();
-      const page = context?.pages().find((candidate) => isWanted(candidate.url()));
+      const page = context?.pages().findLast((candidate) => isWanted(candidate.url()));
       if (page) return page;
       await sleep(50);
     }
@@ -63,14 +72,14 @@ export class StartedApplication {
 
   /** Ends the process without a question, if it still runs. */
   async end(): Promise<void> {
-    await this.browser?.close();
     this.process.kill('SIGKILL'); // its browser ends with it
     await this.ended;
+    await this.browser?.close();
   }
 
   private async connect(): Promise<BrowserContext | undefined> {
     if (!this.browser?.isConnected()) {
-      const port = await this.read().then(
+      const port = await this.desktop.read().then(
         ({ debuggingPort }) => debuggingPort,
         () => null, // the process has only just started
       );
