@@ -46,11 +46,12 @@ async function removeLeftovers(): Promise<void> {
   }
 }
 
-/** Chromium writes the port at which a test reaches the pages into this file. */
+/** Chromium writes the port at which a test reaches the pages into this file; an old one may lie there. */
 const portFile = 'DevToolsActivePort';
+let isStarted = false;
 export function getDebuggingPort(): number | null {
   const file = join(partitionsFolder(), portFile);
-  return existsSync(file) ? Number(readFileSync(file, 'utf8').split('\n')[0]) : null;
+  return isStarted && existsSync(file) ? Number(readFileSync(file, 'utf8').split('\n')[0]) : null;
 }
 
 function run(dataFolder: string, windowSwitches: string[], stdio: StdioOptions): ChildProcess {
@@ -90,6 +91,7 @@ async function start(profile: string, windowSwitches: string[]): Promise<DevTool
     expected.delete(mark);
   });
   await connection.browser.send('Target.setDiscoverTargets', { discover: true });
+  isStarted = true;
   return connection;
 }
 
