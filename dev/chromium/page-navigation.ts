@@ -42,7 +42,7 @@ class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
   }
 }
 
-type Load = PromiseWithResolvers<void> & { url: string; hasStarted: boolean; failure?: string };
+type Load = PromiseWithResolvers<void> & { url: string; failure?: string };
 
 /** Follows where a page goes, asks the host about it, and reports how the host's own loads end. */
 export class PageNavigation {
@@ -50,9 +50,10 @@ export class PageNavigation {
   private readonly contents: EventEmitter;
   private targetId = '';
   private load: Load | undefined;
-  /** Where the page itself wants to go; Electron asks the host about these alone. */
-  private wanted: string | undefined;
+  /** The navigation that starts next is the host's own; Electron asks the host about the others alone. */
+  private isHostNavigating = false;
   private isPageNavigating = false;
+  private hasFailed = false;
 
   constructor(contents: EventEmitter) {
     this.contents = contents;
@@ -61,14 +62,21 @@ export class PageNavigation {
   /** Ends when the page has loaded; fails when it could not, or went elsewhere meanwhile. */
   async navigate(page: DevToolsSession, url: string): Promise<void> {
     this.abortLoad();
-    const load: Load = { ...Promise.withResolvers<void>(), url, hasStarted: false };
+    const load: Load = { ...Promise.withResolvers<void>(), url };
     this.load = load;
     load.promise.catch(() => undefined); // it may fail while the browser still answers
+    this.isHostNavigating = true;
     const { errorText, loaderId } = await page.send('Page.navigate', { url });
+    this.isHostNavigating = false;
     load.failure = errorText;
     if (errorText === 'net::ERR_ABORTED') this.abortLoad();
     if (!errorText && !loaderId) load.resolve(); // the same document, at another place
     return load.promise;
+  }
+
+  async reload(page: DevToolsSession): Promise<void> {
+    this.isHostNavigating = true;
+    await page.send('Page.reload');
   }
 
   abortLoad(): void {
@@ -78,12 +86,9 @@ export class PageNavigation {
 
   follow(page: DevToolsSession, targetId: string): void {
     this.targetId = targetId;
-    page.on('Page.frameRequestedNavigation', ({ frameId, url }) => {
-      if (frameId === targetId) this.wanted = url;
-    });
-    page.on('Page.frameStartedNavigating', ({ frameId, url }) => {
-      if (isFirstPage(url)) return;
-      if (frameId === targetId) this.start(url);
+    page.on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
+      if (isFirstPage(url) || /sameDocument/i.test(navigationType)) return;
+      if (frameId === targetId) this.start();
       this.report('did-start-navigation', url, frameId);
     });
     page.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
@@ -116,14 +121,11 @@ export class PageNavigation {
     return this.report('will-navigate', request.url, frameId);
   }
 
-  private hasFailed = false;
-
-  private start(url: string): void {
+  private start(): void {
     this.hasFailed = false;
-    this.isPageNavigating = this.wanted === url;
-    this.wanted = undefined;
-    if (this.load?.hasStarted) this.abortLoad();
-    else if (this.load) this.load.hasStarted = true;
+    this.isPageNavigating = !this.isHostNavigating;
+    this.isHostNavigating = false;
+    if (this.isPageNavigating) this.abortLoad(); // the page went elsewhere before it was loaded
   }
 
   private fail(url: string, isMainFrame: boolean): void {

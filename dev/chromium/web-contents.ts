@@ -86,7 +86,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     await this.navigation.navigate(page, url);
   }
   reload(): void {
-    this.command((page) => page.send('Page.reload'));
+    this.command((page) => this.navigation.reload(page));
   }
 
   send(channel: string, ...values: unknown[]): void {
