@@ -10,8 +10,13 @@ import { DevToolsConnection, type DevToolsSession } from './devtools.ts';
 import { getPath } from './paths.ts';
 import { chromiumSwitches } from './switches.ts';
 
-/** A window of the browser with the one page in it. */
-export type ChromiumWindow = { targetId: string; page: DevToolsSession; browser: DevToolsSession };
+/** A window of the browser with the one page in it. X11 knows the window by its mark. */
+export type ChromiumWindow = {
+  mark: string;
+  targetId: string;
+  page: DevToolsSession;
+  browser: DevToolsSession;
+};
 
 const partitionsFolder = (): string => join(getPath('sessionData'), 'Partitions');
 
@@ -86,7 +91,7 @@ async function start(profile: string, windowSwitches: string[]): Promise<DevTool
   const connection = new DevToolsConnection(output as Writable, input as Readable);
   connection.browser.on('close', () => (running = undefined));
   connection.browser.on('Target.targetCreated', ({ targetInfo: { targetId, url } }) => {
-    const mark = url.split('#')[1] ?? '';
+    const [, mark = ''] = /^data:.* id=([\w-]+)/.exec(url) ?? [];
     expected.get(mark)?.(targetId);
     expected.delete(mark);
   });
@@ -104,7 +109,7 @@ export async function openWindow(partition: string, background: string): Promise
   const profile = profileOf(partition);
   const mark = randomUUID();
   const created = new Promise<string>((resolve) => expected.set(mark, resolve));
-  const page = `${firstPage}style="background:${encodeURIComponent(background)}">#${mark}`;
+  const page = `${firstPage}id=${mark} style=background:${encodeURIComponent(background)}>`;
   const windowSwitches = [`--profile-directory=${profile}`, `--app=${page}`];
   if (running === undefined) {
     running = start(profile, windowSwitches);
@@ -120,7 +125,7 @@ export async function openWindow(partition: string, background: string): Promise
     targetId,
     flatten: true,
   });
-  return { targetId, page: connection.attach(sessionId), browser: connection.browser };
+  return { mark, targetId, page: connection.attach(sessionId), browser: connection.browser };
 }
 
 /** The person's own browser: a further one, with address bar and tabs, that knows nothing of the partitions. */

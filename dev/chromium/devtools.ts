@@ -102,7 +102,9 @@ export class DevToolsConnection {
     if (id !== undefined) {
       const waiting = this.waiting.get(id);
       this.waiting.delete(id);
-      if (error) waiting?.reject(new Error(`${waiting.method}: ${error.message}`));
+      const isGone = error?.message.includes('with given id'); // "No target ...", "Session ... not found"
+      const Failure = isGone ? DisconnectedError : Error;
+      if (error) waiting?.reject(new Failure(`${waiting.method}: ${error.message}`));
       else waiting?.resolve(result as never);
       return;
     }

@@ -1,23 +1,12 @@
 import type { BrowserWindowConstructorOptions } from 'electron';
+import { execFile } from 'node:child_process';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { promisify } from 'node:util';
 import type { ChromiumWindow } from './chromium.ts';
-import { hasDisplay, hasPerson } from './desktop.ts';
+import { hasDisplay } from './desktop.ts';
 import { ignoreDisconnection } from './devtools.ts';
 
-type Bounds = {
-  left?: number;
-  top?: number;
-  width?: number;
-  height?: number;
-  windowState?: 'normal' | 'minimized' | 'maximized';
-};
-
-const setBounds = async (
-  { browser, targetId }: ChromiumWindow,
-  ...changes: Bounds[]
-): Promise<void> => {
-  const { windowId } = await browser.send('Browser.getWindowForTarget', { targetId });
-  for (const bounds of changes) await browser.send('Browser.setWindowBounds', { windowId, bounds });
-};
+type State = 'normal' | 'minimized' | 'maximized';
 
 /**
  * The window as the desktop shows it. Chromium cannot hide a window, so a hidden one is minimised; its commands go
@@ -26,6 +15,7 @@ const setBounds = async (
 export class NativeWindow {
   private readonly width: number;
   private readonly height: number;
+  private readonly hasFrame: boolean;
   private done: Promise<ChromiumWindow>;
   private isPlaced = false;
   private isMaximized = false;
@@ -33,40 +23,35 @@ export class NativeWindow {
   constructor(window: Promise<ChromiumWindow>, options: BrowserWindowConstructorOptions) {
     this.width = Math.max(options.width ?? 800, options.minWidth ?? 0);
     this.height = Math.max(options.height ?? 600, options.minHeight ?? 0);
+    this.hasFrame = options.frame ?? true;
     this.done = window;
     this.run((opened) => this.prepare(opened));
   }
 
   show(): void {
     this.run(async (window) => {
-      const { browser, page, targetId } = window;
-      const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId });
-      if (bounds.windowState !== 'minimized') return;
-      await setBounds(window, { windowState: 'normal' });
-      if (!this.isPlaced) {
-        await page.send('Emulation.clearDeviceMetricsOverride');
-        await setBounds(window, await this.middleOfScreen(window));
-        this.isPlaced = true;
-      }
-      if (this.isMaximized) await setBounds(window, { windowState: 'maximized' });
+      const { bounds } = await getWindow(window);
+      if (this.isPlaced && bounds.windowState !== 'minimized') return;
+      await changeState(window, 'normal');
+      if (!this.isPlaced) await this.place(window);
+      if (this.isMaximized) await this.fillScreen(window);
     });
   }
   hide(): void {
-    if (hasDisplay) this.run((window) => setBounds(window, { windowState: 'minimized' }));
+    if (!hasDisplay) return;
+    this.run(async (window) => {
+      if (await changeState(window, 'minimized')) return;
+      await setBounds(window, outside);
+      this.isPlaced = false;
+    });
   }
   maximize(): void {
     this.show();
     this.isMaximized = true;
-    this.run((window) => setBounds(window, { windowState: 'maximized' }));
+    this.run((window) => this.fillScreen(window));
   }
   focus(): void {
     this.run(({ page }) => page.send('Page.bringToFront'));
-  }
-
-  /** The title bar shows the page's title, so a fixed one is given to the page; a test sees the page's own. */
-  keepTitle(title: string): void {
-    const expression = `document.title = ${JSON.stringify(title)}`;
-    if (hasPerson) this.run(({ page }) => page.send('Runtime.evaluate', { expression }));
   }
 
   private run(command: (window: ChromiumWindow) => Promise<unknown>): void {
@@ -80,21 +65,77 @@ export class NativeWindow {
   private async prepare(window: ChromiumWindow): Promise<void> {
     const { width, height } = this;
     if (!hasDisplay) return setBounds(window, { width, height });
-    await setBounds(window, { windowState: 'minimized' });
+    await changeState(window, 'minimized');
     // The page is laid out as it will be seen.
     const metrics = { width, height, deviceScaleFactor: 0, mobile: false };
     await window.page.send('Emulation.setDeviceMetricsOverride', metrics);
+    if (!this.hasFrame) await removeFrame(window);
   }
 
-  private async middleOfScreen({ page }: ChromiumWindow): Promise<Bounds> {
+  /** In the middle of the screen, as Electron does. */
+  private async place(window: ChromiumWindow): Promise<void> {
     const { width, height } = this;
-    const { result } = await page.send('Runtime.evaluate', {
-      expression: '[screen.availWidth, screen.availHeight]',
-      returnByValue: true,
-    });
-    const [screenWidth, screenHeight] = result.value as [number, number];
-    const left = Math.max(0, Math.round((screenWidth - width) / 2));
-    const top = Math.max(0, Math.round((screenHeight - height) / 2));
-    return { left, top, width, height };
+    await window.page.send('Emulation.clearDeviceMetricsOverride');
+    const screen = await measureScreen(window);
+    const left = Math.max(0, Math.round((screen.width - width) / 2));
+    const top = Math.max(0, Math.round((screen.height - height) / 2));
+    await setBounds(window, { left, top, width, height });
+    this.isPlaced = true;
+  }
+
+  private async fillScreen(window: ChromiumWindow): Promise<void> {
+    if (await changeState(window, 'maximized')) return;
+    await setBounds(window, { left: 0, top: 0, ...(await measureScreen(window)) });
+  }
+}
+
+/** Where a new window stands, too small to be seen, and where a hidden one goes that cannot be minimised. */
+const outside = { left: 9999, top: 9999 };
+
+const getWindow = ({ browser, targetId }: ChromiumWindow) =>
+  browser.send('Browser.getWindowForTarget', { targetId });
+
+async function setBounds(window: ChromiumWindow, bounds: object): Promise<void> {
+  const { windowId } = await getWindow(window);
+  await window.browser.send('Browser.setWindowBounds', { windowId, bounds });
+}
+
+async function measureScreen({ page }: ChromiumWindow): Promise<{ width: number; height: number }> {
+  const { result } = await page.send('Runtime.evaluate', {
+    expression: '({ width: screen.availWidth, height: screen.availHeight })',
+    returnByValue: true,
+  });
+  return result.value;
+}
+
+/**
+ * The window manager takes its time, and Chromium drops what is asked of a window meanwhile. Gives false where
+ * there is none, as on a bare X server.
+ */
+async function changeState(window: ChromiumWindow, windowState: State): Promise<boolean> {
+  await setBounds(window, { windowState });
+  for (let attempt = 0; attempt < 50; attempt++) {
+    const { bounds } = await getWindow(window);
+    if (bounds.windowState === windowState) return true;
+    await sleep(10);
+  }
+  return false;
+}
+
+const execute = promisify(execFile);
+
+/** X11's window managers leave the frame away for this property. Without these two tools the frame stays. */
+async function removeFrame({ mark }: ChromiumWindow): Promise<void> {
+  try {
+    const { stdout } = await execute('xwininfo', ['-root', '-tree']);
+    const [id = ''] =
+      stdout
+        .split('\n')
+        .find((line) => line.includes(mark))
+        ?.match(/0x\w+/) ?? [];
+    const hints = '_MOTIF_WM_HINTS';
+    await execute('xprop', ['-id', id, '-f', hints, '32c', '-set', hints, '2, 0, 0, 0, 0']);
+  } catch {
+    // It only looks less like the real one.
   }
 }

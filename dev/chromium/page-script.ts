@@ -3,8 +3,8 @@ import { createValueCodec, type ValueCodec } from './value-codec.ts';
 
 /** Page to host: a message on a channel; an `id` makes it a request, which is answered under that id. */
 export type BridgeMessage = { channel: string; values: unknown[]; id?: number };
-/** Page to host: the page wants a window of its own. */
-export type WindowRequest = { newWindow: string };
+/** Page to host: what the page wants or changes by itself. */
+export type PageReport = { newWindow: string } | { title: string };
 /** Host to page: a message on a channel, or the outcome of a request. */
 export type HostMessage =
   { channel: string; values: unknown[] } | { id: number; value?: unknown; error?: string };
@@ -45,7 +45,21 @@ function startPage(
     window.open(link.href);
   });
 
-  if (window.top !== window || runScript === null) return; // frames get no bridge
+  if (window.top !== window) return; // what follows is for the page itself
+
+  let title = '';
+  const reportTitle = () => {
+    if (document.title === title) return;
+    title = document.title;
+    post(encode({ title }));
+  };
+  window.addEventListener('DOMContentLoaded', () => {
+    reportTitle();
+    const changes = { childList: true, subtree: true, characterData: true };
+    new MutationObserver(reportTitle).observe(document.head, changes);
+  });
+
+  if (runScript === null) return;
 
   const listeners = new Map<string, Listener[]>();
   const requests = new Map<

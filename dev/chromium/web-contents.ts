@@ -14,7 +14,7 @@ import {
   pageSource,
   type BridgeMessage,
   type HostMessage,
-  type WindowRequest,
+  type PageReport,
 } from './page-script.ts';
 import type { Session } from './session.ts';
 import { createValueCodec } from './value-codec.ts';
@@ -73,6 +73,10 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
   }
   getTitle(): string {
     return this.title;
+  }
+  setTitle(title: string): void {
+    const expression = `document.title = ${JSON.stringify(title)}`;
+    this.command((page) => page.send('Runtime.evaluate', { expression }));
   }
   isDestroyed(): boolean {
     return this.hasEnded;
@@ -139,32 +143,32 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     this.command((page) => page.send('Runtime.evaluate', { expression }));
   }
 
-  private async receive(message: BridgeMessage | WindowRequest): Promise<void> {
+  private async receive(message: BridgeMessage | PageReport): Promise<void> {
     if ('newWindow' in message) {
       const details = { url: message.newWindow, disposition: 'new-window' };
       this.windowOpenHandler(details as Parameters<WindowOpenHandler>[0]);
+      return;
+    }
+    if ('title' in message) {
+      this.title = message.title;
+      this.owner.onTitle(message.title);
       return;
     }
     const answer = await ipcMain.receive(message, { sender: this, senderFrame: this.mainFrame });
     if (answer) this.post(answer);
   }
 
-  private async attach({ page, browser, targetId }: ChromiumWindow): Promise<void> {
+  private async attach({ page, targetId }: ChromiumWindow): Promise<void> {
     this.navigation.follow(page, targetId);
     const requests = new PageRequests(page, this.session, (paused) =>
       this.navigation.isRefused(paused),
     );
     page.on('Fetch.requestPaused', (paused) => this.command(() => requests.handle(paused)));
     page.on('Runtime.bindingCalled', ({ name, payload }) => {
-      if (name === pageBinding) void this.receive(decode(payload) as BridgeMessage | WindowRequest);
+      if (name === pageBinding) void this.receive(decode(payload) as BridgeMessage | PageReport);
     });
     page.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload') this.answerUnload();
-    });
-    browser.on('Target.targetInfoChanged', ({ targetInfo: { targetId: id, title } }) => {
-      if (id !== targetId || this.mainFrame.url === '' || title === this.title) return;
-      this.title = title;
-      this.owner.onTitle(title);
     });
     page.on('Inspector.targetCrashed', () =>
       emitEvent(this, 'render-process-gone', {}, { reason: 'crashed', exitCode: 1 }),
