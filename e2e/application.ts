@@ -1,36 +1,62 @@
-import { test as base } from '@playwright/test';
+import { expect, test as base } from '@playwright/test';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { StartedApplication } from '../dev/chromium/started-application.ts';
+import { type Cloud, startCloud } from '../dev/cloud/index.ts';
 import { root } from '../tools/processes.ts';
 
 const hostScript = join(root, 'dist', 'app', 'main', 'index.js');
 const internalOrigin = 'https://desktop.brevane.example/';
 
-async function start(commandLine: string[]) {
-  const application = await StartedApplication.start(hostScript, ...commandLine);
+async function start(cloud: Cloud, commandLine: string[]) {
+  const application = await StartedApplication.start(hostScript, ...cloud.switches, ...commandLine);
+  const loginWindow = () =>
+    application.findPage((url) => /^https?:/.test(url) && !url.startsWith(internalOrigin));
+  const mainWindow = () =>
+    application.findPage((url) => url.startsWith(internalOrigin) && !url.endsWith('/loading'));
   return Object.assign(application, {
-    mainWindow: () =>
-      application.findPage((url) => url.startsWith(internalOrigin) && !url.endsWith('/loading')),
-    loginWindow: () =>
-      application.findPage((url) => /^https?:/.test(url) && !url.startsWith(internalOrigin)),
+    loginWindow,
+    mainWindow,
+    /** Logs in through the login window, as the first user of that role, and answers the main window. */
+    logIn: async (roleId = 'TenantAdmin') => {
+      const user = [...cloud.scenario.users.values()].find(
+        (candidate) => candidate.roleId === roleId && !candidate.hasTwoFactor,
+      );
+      if (!user) throw new Error(`Nobody has the role ${roleId}`);
+      const login = await loginWindow();
+      await login.getByLabel('E-mail').fill(user.email);
+      await login.getByLabel('Password', { exact: true }).fill(user.password);
+      await login.keyboard.press('Enter');
+      const main = await mainWindow();
+      await main.locator('app-header').waitFor();
+      return main;
+    },
   });
 }
 export type Application = Awaited<ReturnType<typeof start>>;
 
-/**
- * Starts the built application with these arguments and switches. All starts of a test share a user-data folder:
- * a further one while the first runs is a second start, one after its end is a restart.
- */
-type StartApplication = (...commandLine: string[]) => Promise<Application>;
+type ApplicationFixtures = {
+  /** A local cloud for this test alone, which its applications take for the real service. */
+  cloud: Cloud;
+  /**
+   * Starts the built application with these arguments. All starts of a test share a user-data folder: a further one
+   * while the first runs is a second start, one after its end is a restart.
+   */
+  startApplication: (...commandLine: string[]) => Promise<Application>;
+};
 
-export const test = base.extend<{ startApplication: StartApplication }>({
-  startApplication: async ({}, use, testInfo) => {
+export const test = base.extend<ApplicationFixtures>({
+  cloud: async ({}, use) => {
+    const cloud = await startCloud();
+    await use(cloud);
+    await cloud.stop();
+  },
+  startApplication: async ({ cloud }, use, testInfo) => {
     const dataFolder = await mkdtemp(join(tmpdir(), 'brevane-'));
     const started: Application[] = [];
     await use(async (...commandLine) => {
-      const application = await start([`--user-data-dir=${dataFolder}`, ...commandLine]);
+      const application = await start(cloud, [`--user-data-dir=${dataFolder}`, ...commandLine]);
       started.push(application);
       return application;
     });
@@ -40,8 +66,9 @@ export const test = base.extend<{ startApplication: StartApplication }>({
       await testInfo.attach('host.log', { body: application.log, contentType: 'text/plain' });
     }
     // The browser goes on writing for a moment after its end was asked for.
-    await rm(dataFolder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 });
+    const options = { recursive: true, force: true, maxRetries: 20, retryDelay: 100 };
+    await rm(dataFolder, options);
   },
 });
 
-export { expect } from '@playwright/test';
+export { expect };

@@ -53,8 +53,15 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
   constructor() {
     super();
     setInterval(() => undefined, 2 ** 30); // the process lives until it quits, with or without windows
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
-      process.on(signal, () => this.quit());
+    let isTold = false;
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+      process.on(signal, () => {
+        if (isTold)
+          this.exit(); // whoever insists waits for no answer of a page
+        else this.quit();
+        isTold = true;
+      });
+    }
   }
 
   whenReady(): Promise<void> {

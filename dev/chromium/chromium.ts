@@ -62,7 +62,9 @@ export function getDebuggingPort(): number | null {
 function run(dataFolder: string, windowSwitches: string[], stdio: StdioOptions): ChildProcess {
   const path = findChromium();
   if (path === undefined) throw new Error('No Chromium, Chrome or Edge was found.');
-  return spawn(path, [...chromiumSwitches(dataFolder), ...windowSwitches], { stdio });
+  // Ctrl+C in a terminal is meant for the host, which then ends the browser.
+  const detached = process.platform !== 'win32';
+  return spawn(path, [...chromiumSwitches(dataFolder), ...windowSwitches], { stdio, detached });
 }
 
 /** One browser process for all partitions, with a profile for each. */

@@ -102,7 +102,7 @@ export class DevToolsConnection {
     if (id !== undefined) {
       const waiting = this.waiting.get(id);
       this.waiting.delete(id);
-      const isGone = error?.message.includes('with given id'); // "No target ...", "Session ... not found"
+      const isGone = /with given id|window not found/.test(error?.message ?? '');
       const Failure = isGone ? DisconnectedError : Error;
       if (error) waiting?.reject(new Failure(`${waiting.method}: ${error.message}`));
       else waiting?.resolve(result as never);

@@ -1,0 +1,76 @@
+import { readFile } from 'node:fs/promises';
+import { expect, test, type Application } from './application.ts';
+
+const windows = async (application: Application) => (await application.desktop.read()).windows;
+
+test('a user logs in, out and in again, and no token is written down', async ({
+  startApplication,
+}) => {
+  const application = await startApplication();
+  const main = await application.logIn();
+  await expect.poll(() => windows(application)).toMatchObject([{ isMaximized: true }]);
+  await expect(main).toHaveURL(/#\/(agent|supervisor)$/);
+  const token = await main.evaluate(() => localStorage.getItem('contact-center-refresh-token'));
+  const { value } = JSON.parse(token ?? '{}');
+  expect(value).toEqual(expect.any(String));
+
+  await main.getByText('Log out').click();
+  const again = await application.logIn();
+  await expect(again).toHaveURL(/#\/(agent|supervisor)$/);
+
+  const [, logFile = ''] = /Initialized log file: (.+)/.exec(application.log) ?? [];
+  const log = await readFile(logFile, 'utf8');
+  expect(log).toContain('Logged -> ');
+  expect(log).not.toContain('webtoken=');
+  expect(log).not.toContain(value);
+});
+
+test('a hidden start shows nothing until a telephone link brings it forward', async ({
+  startApplication,
+}) => {
+  const first = await startApplication();
+  await first.logIn();
+  await first.desktop.act('clickTrayMenu', 'Quit');
+  expect(await first.ended).toBe(0);
+
+  const hidden = await startApplication('--hidden');
+  const main = await hidden.mainWindow();
+  await main.locator('app-header').waitFor();
+  await expect.poll(() => windows(hidden)).toMatchObject([{ isVisible: false }]);
+
+  const second = await startApplication('tel:+1 (555) 000-0011');
+  expect(await second.ended).toBe(0);
+  await expect.poll(() => windows(hidden)).toMatchObject([{ isVisible: true }]);
+});
+
+test('a page that holds its unload keeps the application from quitting', async ({
+  startApplication,
+}) => {
+  const application = await startApplication();
+  const main = await application.logIn();
+  await main.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()));
+
+  await application.desktop.act('answerNextQuestion', 'Stay');
+  await application.desktop.act('clickTrayMenu', 'Quit');
+  await expect
+    .poll(async () => (await application.desktop.read()).questions)
+    .toMatchObject([{ answer: 'Stay' }]);
+  const [window] = await windows(application);
+  await application.desktop.act('clickCloseBox', String(window?.id));
+  await expect.poll(() => windows(application)).toMatchObject([{ isVisible: false }]);
+
+  await application.desktop.act('answerNextQuestion', 'Leave');
+  await application.desktop.act('clickTrayMenu', 'Quit');
+  expect(await application.ended).toBe(0);
+});
+
+test('a start without the cloud goes on by itself once the cloud is there', async ({
+  cloud,
+  startApplication,
+}) => {
+  cloud.control.addRule({ path: '*', disconnect: true });
+  const application = await startApplication();
+  await expect.poll(() => application.log).toMatch(/has failed/);
+  cloud.control.removeRules();
+  await application.logIn();
+});
