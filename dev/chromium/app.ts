@@ -5,7 +5,7 @@ import type {
   Settings,
 } from 'electron';
 import { EventEmitter } from 'node:events';
-import { endChromium } from './chromium.ts';
+import { endChromium } from './browser/chromium.ts';
 import { emitEvent } from './events.ts';
 import { applicationFolder, getPath, manifest, setPath } from './paths.ts';
 import { hasSingleInstanceLock, requestSingleInstanceLock } from './single-instance.ts';

@@ -2,12 +2,12 @@ import type { BrowserWindowConstructorOptions, BrowserWindow as ElectronWindow }
 import { EventEmitter } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { app } from './app.ts';
-import { openWindow } from './chromium.ts';
+import { openWindow } from './browser/chromium.ts';
+import { NativeWindow } from './browser/native-window.ts';
 import { hasPerson } from './desktop.ts';
 import { emitEvent } from './events.ts';
-import { NativeWindow } from './native-window.ts';
-import { Session } from './session.ts';
-import { WebContents } from './web-contents.ts';
+import { Session } from './page/session.ts';
+import { WebContents } from './page/web-contents.ts';
 
 type Served =
   | 'id'

@@ -2,13 +2,13 @@ import { createServer } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { app } from './app.ts';
 import { BrowserWindow } from './browser-window.ts';
-import { getDebuggingPort } from './chromium.ts';
+import { getDebuggingPort } from './browser/chromium.ts';
 import { controlPort } from './desktop.ts';
-import { answers, questions } from './dialog.ts';
 import { emitEvent } from './events.ts';
-import { shownNotifications, type Notification } from './notification.ts';
-import { autoUpdater, openedAddresses } from './system.ts';
-import { Tray } from './tray.ts';
+import { answers, questions } from './system/dialog.ts';
+import { shownNotifications, type Notification } from './system/notification.ts';
+import { autoUpdater, openedAddresses } from './system/services.ts';
+import { Tray } from './system/tray.ts';
 
 /** What a person would see, and what the operating system keeps for the application. */
 const readState = () => ({

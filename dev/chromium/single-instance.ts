@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -19,7 +19,7 @@ const handOverScript = `
   const start = require('node:fs').readFileSync(0);
   const deadline = Date.now() + 3000;
   const retry = () => {
-    try { process.kill(Number(owner), 0); } catch { process.exit(1); }
+    try { process.kill(Number(owner || NaN), 0); } catch { process.exit(1); }
     if (Date.now() > deadline) process.exit(1);
     setTimeout(attempt, 50);
   };
@@ -40,39 +40,51 @@ export function requestSingleInstanceLock(
 ): boolean {
   if (isOwner) return true;
   const folder = getPath('userData');
+  mkdirSync(folder, { recursive: true });
   const lockFile = join(folder, 'instance.lock');
-  const name = `${manifest.name}-${createHash('sha256').update(folder).digest('hex').slice(0, 16)}`;
+  const hash = createHash('sha256').update(folder).digest('hex').slice(0, 16);
+  const name = `${manifest.name}-${hash}`;
   const address =
     process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`);
-  mkdirSync(folder, { recursive: true });
-  while (!isOwner) {
-    try {
-      writeFileSync(lockFile, String(process.pid), { flag: 'wx' });
-      isOwner = true;
-    } catch (error) {
-      if (!(error instanceof Error && 'code' in error && error.code === 'EEXIST')) throw error;
-      const start: SecondStart = {
-        argv: process.argv,
-        workingDirectory: process.cwd(),
-        additionalData,
-      };
-      const script = ['-e', handOverScript, address, readFileSync(lockFile, 'utf8')];
-      const { status } = spawnSync(process.execPath, script, { input: JSON.stringify(start) });
-      if (status === 0) return false;
-      rmSync(lockFile, { force: true });
-    }
+
+  while (!takeLock(lockFile)) {
+    const start: SecondStart = {
+      argv: process.argv,
+      workingDirectory: process.cwd(),
+      additionalData,
+    };
+    if (handOver(start, address, lockFile)) return false;
+    rmSync(lockFile, { force: true });
   }
+  isOwner = true;
+  process.on('exit', () => rmSync(lockFile, { force: true }));
+  listen(address, onSecondStart);
+  return true;
+}
+
+function takeLock(lockFile: string): boolean {
+  try {
+    writeFileSync(lockFile, String(process.pid), { flag: 'wx' });
+    return true;
+  } catch (error) {
+    if (error instanceof Error && 'code' in error && error.code === 'EEXIST') return false;
+    throw error;
+  }
+}
+
+function handOver(start: SecondStart, address: string, lockFile: string): boolean {
+  const owner = existsSync(lockFile) ? readFileSync(lockFile, 'utf8') : '';
+  const script = ['-e', handOverScript, address, owner];
+  return spawnSync(process.execPath, script, { input: JSON.stringify(start) }).status === 0;
+}
+
+function listen(address: string, onSecondStart: (start: SecondStart) => void): void {
   if (process.platform !== 'win32') rmSync(address, { force: true });
-  createServer((socket) => {
+  const server = createServer((socket) => {
     json(socket).then(
       (start) => onSecondStart(start as SecondStart),
       (error: unknown) => console.error('[SecondStart]:', error),
     );
-  })
-    .listen(address)
-    .unref();
-  process.on('exit', () => {
-    rmSync(lockFile, { force: true });
   });
-  return true;
+  server.listen(address).unref();
 }

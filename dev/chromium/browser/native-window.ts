@@ -2,8 +2,8 @@ import type { BrowserWindowConstructorOptions } from 'electron';
 import { execFile } from 'node:child_process';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { promisify } from 'node:util';
+import { hasDisplay } from '../desktop.ts';
 import type { ChromiumWindow } from './chromium.ts';
-import { hasDisplay } from './desktop.ts';
 import { ignoreDisconnection } from './devtools.ts';
 
 type State = 'normal' | 'minimized' | 'maximized';

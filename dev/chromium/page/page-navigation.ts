@@ -1,8 +1,8 @@
 import type { WebFrameMain } from 'electron';
 import type { EventEmitter } from 'node:events';
-import { isFirstPage } from './chromium.ts';
-import type { DevToolsSession, PausedRequest } from './devtools.ts';
-import { emitEvent } from './events.ts';
+import { isFirstPage } from '../browser/chromium.ts';
+import type { DevToolsSession, PausedRequest } from '../browser/devtools.ts';
+import { emitEvent } from '../events.ts';
 
 const errorCodes: Record<string, number> = {
   ERR_FAILED: -2,

@@ -4,10 +4,11 @@ import { existsSync, readFileSync } from 'node:fs';
 import { mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
-import { findChromium } from '../../tools/chromium.ts';
-import { controlPort } from './desktop.ts';
-import { DevToolsConnection, type DevToolsSession } from './devtools.ts';
-import { getPath } from './paths.ts';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { findChromium } from '../../../tools/chromium.ts';
+import { controlPort } from '../desktop.ts';
+import { getPath } from '../paths.ts';
+import { DevToolsConnection, DisconnectedError, type DevToolsSession } from './devtools.ts';
 import { chromiumSwitches } from './switches.ts';
 
 /** A window of the browser with the one page in it. X11 knows the window by its mark. */
@@ -70,13 +71,14 @@ function run(dataFolder: string, windowSwitches: string[], stdio: StdioOptions):
 /** One browser process for all partitions, with a profile for each. */
 let running: Promise<DevToolsConnection> | undefined;
 let hasEnded: Promise<void> = Promise.resolve();
-const expected = new Map<string, (targetId: string) => void>();
+/** Windows that were asked for, by their marks. */
+const expected = new Map<string, PromiseWithResolvers<string>>();
 
 async function start(profile: string, windowSwitches: string[]): Promise<DevToolsConnection> {
   await hasEnded;
   await removeLeftovers();
   await prepareProfile(profile);
-  const process = run(
+  const browser = run(
     partitionsFolder(),
     [
       '--remote-debugging-pipe',
@@ -88,13 +90,17 @@ async function start(profile: string, windowSwitches: string[]): Promise<DevTool
     ],
     ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
   );
-  hasEnded = new Promise((resolve) => process.on('exit', () => resolve()));
-  const [, , , output, input] = process.stdio;
+  hasEnded = new Promise((resolve) => browser.on('exit', () => resolve()));
+  const [, , , output, input] = browser.stdio;
   const connection = new DevToolsConnection(output as Writable, input as Readable);
-  connection.browser.on('close', () => (running = undefined));
+  connection.browser.on('close', () => {
+    running = undefined;
+    for (const { reject } of expected.values()) reject(new DisconnectedError('Chromium ended'));
+    expected.clear();
+  });
   connection.browser.on('Target.targetCreated', ({ targetInfo: { targetId, url } }) => {
     const [, mark = ''] = /^data:.* id=([\w-]+)/.exec(url) ?? [];
-    expected.get(mark)?.(targetId);
+    expected.get(mark)?.resolve(targetId);
     expected.delete(mark);
   });
   await connection.browser.send('Target.setDiscoverTargets', { discover: true });
@@ -110,11 +116,14 @@ export const isFirstPage = (url: string): boolean => url.startsWith(firstPage);
 export async function openWindow(partition: string, background: string): Promise<ChromiumWindow> {
   const profile = profileOf(partition);
   const mark = randomUUID();
-  const created = new Promise<string>((resolve) => expected.set(mark, resolve));
+  const created = Promise.withResolvers<string>();
+  created.promise.catch(() => undefined); // the browser's own failure comes first
+  expected.set(mark, created);
   const page = `${firstPage}id=${mark} style=background:${encodeURIComponent(background)}>`;
   const windowSwitches = [`--profile-directory=${profile}`, `--app=${page}`];
   if (running === undefined) {
     running = start(profile, windowSwitches);
+    running.catch(() => (running = undefined)); // the next window may find a browser
   } else {
     await running;
     await prepareProfile(profile);
@@ -122,7 +131,7 @@ export async function openWindow(partition: string, background: string): Promise
     run(partitionsFolder(), windowSwitches, 'ignore');
   }
   const connection = await running;
-  const targetId = await created;
+  const targetId = await created.promise;
   const { sessionId } = await connection.browser.send('Target.attachToTarget', {
     targetId,
     flatten: true,
@@ -130,15 +139,17 @@ export async function openWindow(partition: string, background: string): Promise
   return { mark, targetId, page: connection.attach(sessionId), browser: connection.browser };
 }
 
-/** The person's own browser: a further one, with address bar and tabs, that knows nothing of the partitions. */
+const personsBrowsers: ChildProcess[] = [];
+process.on('exit', () => personsBrowsers.forEach((browser) => browser.kill()));
+
+/** A further browser, with address bar and tabs, that knows nothing of the partitions. */
 export function openInBrowser(address: string): void {
-  const browser = run(join(getPath('userData'), 'Browser'), [address], 'ignore');
-  process.on('exit', () => browser.kill());
+  personsBrowsers.push(run(join(getPath('userData'), 'Browser'), [address], 'ignore'));
 }
 
 /** Lets the browser write down what its pages stored, and ends it. */
 export async function endChromium(): Promise<void> {
   const connection = await running?.catch(() => undefined);
   await connection?.browser.send('Browser.close').catch(() => undefined); // it may be gone already
-  await hasEnded;
+  await Promise.race([hasEnded, sleep(5000)]);
 }

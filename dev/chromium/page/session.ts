@@ -1,4 +1,4 @@
-import type { Net, Protocol, Session as ElectronSession } from 'electron';
+import type { Net, Protocol } from 'electron';
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { readFile } from 'node:fs/promises';
 import { extname } from 'node:path';
@@ -90,4 +90,3 @@ export const net = {
 } satisfies Pick<Net, 'fetch' | 'isOnline'>;
 
 export const session = { fromPartition: Session.fromPartition };
-export type ServedSession = Pick<ElectronSession, 'protocol'>;

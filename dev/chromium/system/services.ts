@@ -4,9 +4,9 @@ import { EventEmitter } from 'node:events';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { mkdir, rename } from 'node:fs/promises';
 import { basename, join } from 'node:path';
-import { openInBrowser } from './chromium.ts';
-import { hasPerson } from './desktop.ts';
-import { getPath } from './paths.ts';
+import { openInBrowser } from '../browser/chromium.ts';
+import { hasPerson } from '../desktop.ts';
+import { getPath } from '../paths.ts';
 
 export const openedAddresses: string[] = [];
 

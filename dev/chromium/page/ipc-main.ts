@@ -1,6 +1,6 @@
 import type { IpcMain } from 'electron';
 import { EventEmitter } from 'node:events';
-import type { BridgeMessage, HostMessage } from './page-script.ts';
+import type { BridgeMessage, HostMessage } from './bridge-script.ts';
 
 type Handler = Parameters<IpcMain['handle']>[1];
 export type BridgeSender = { sender: object; senderFrame: object };

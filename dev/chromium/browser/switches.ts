@@ -1,5 +1,5 @@
-import { hasDisplay } from './desktop.ts';
-import { commandLineValue } from './paths.ts';
+import { hasDisplay } from '../desktop.ts';
+import { commandLineValue } from '../paths.ts';
 
 const ownSwitches = [
   '--no-first-run',

@@ -1,21 +1,19 @@
 import type { WebContents as ElectronWebContents } from 'electron';
 import { EventEmitter } from 'node:events';
-import type { ChromiumWindow } from './chromium.ts';
-import { hasPerson } from './desktop.ts';
-import { questions } from './dialog.ts';
-import { DisconnectedError, ignoreDisconnection, type DevToolsSession } from './devtools.ts';
-import { emitEvent } from './events.ts';
+import type { ChromiumWindow } from '../browser/chromium.ts';
+import {
+  DisconnectedError,
+  ignoreDisconnection,
+  type DevToolsSession,
+} from '../browser/devtools.ts';
+import { hasPerson } from '../desktop.ts';
+import { emitEvent } from '../events.ts';
+import { questions } from '../system/dialog.ts';
+import type { BridgeMessage, HostMessage } from './bridge-script.ts';
 import { ipcMain } from './ipc-main.ts';
 import { PageNavigation } from './page-navigation.ts';
 import { PageRequests } from './page-requests.ts';
-import {
-  pageBinding,
-  pageReceiver,
-  pageSource,
-  type BridgeMessage,
-  type HostMessage,
-  type PageReport,
-} from './page-script.ts';
+import { pageBinding, pageReceiver, pageSource, type PageReport } from './page-script.ts';
 import type { Session } from './session.ts';
 import { createValueCodec } from './value-codec.ts';
 

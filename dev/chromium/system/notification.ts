@@ -3,7 +3,7 @@ import type {
   NotificationConstructorOptions,
 } from 'electron';
 import { EventEmitter } from 'node:events';
-import { emitEvent } from './events.ts';
+import { emitEvent } from '../events.ts';
 
 export const shownNotifications = new Set<Notification>();
 

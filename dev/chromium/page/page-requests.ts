@@ -1,4 +1,4 @@
-import type { DevToolsSession, PausedRequest } from './devtools.ts';
+import type { DevToolsSession, PausedRequest } from '../browser/devtools.ts';
 import type { Session } from './session.ts';
 
 /**

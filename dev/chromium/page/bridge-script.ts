@@ -1,0 +1,102 @@
+import type { ContextBridge, IpcRenderer, IpcRendererEvent } from 'electron';
+
+/** Page to host: a message on a channel; an `id` makes it a request, which is answered under that id. */
+export type BridgeMessage = { channel: string; values: unknown[]; id?: number };
+/** Host to page: a message on a channel, or the outcome of a request. */
+export type HostMessage =
+  { channel: string; values: unknown[] } | { id: number; value?: unknown; error?: string };
+
+type Listener = Parameters<IpcRenderer['on']>[1];
+type Request = { resolve: (value: unknown) => void; reject: (error: Error) => void };
+type BridgeScript = (
+  require: (name: string) => object,
+  module: { exports: object },
+  exports: object,
+  window: object,
+  globalThis: object,
+  console: object,
+) => void;
+
+/**
+ * Runs the host's bridge script with the part of `electron` that a page's script gets, and answers what takes the
+ * host's messages. It goes to the page as text, so it uses nothing from outside.
+ */
+export function startBridge(
+  send: (message: BridgeMessage) => void,
+  runScript: BridgeScript,
+): (message: HostMessage) => void {
+  const listeners = new Map<string, Listener[]>();
+  const requests = new Map<number, Request>();
+  let lastId = 0;
+
+  const ipcRenderer: Pick<IpcRenderer, 'send' | 'invoke' | 'on' | 'removeListener'> = {
+    send: (channel: string, ...values: unknown[]) => send({ channel, values }),
+    invoke: (channel: string, ...values: unknown[]) =>
+      new Promise((resolve, reject) => {
+        const id = ++lastId;
+        send({ channel, values, id });
+        requests.set(id, { resolve, reject });
+      }),
+    on(channel, listener) {
+      listeners.set(channel, [...(listeners.get(channel) ?? []), listener]);
+      return this as IpcRenderer;
+    },
+    removeListener(channel, listener) {
+      const others = listeners.get(channel)?.filter((other) => other !== listener) ?? [];
+      listeners.set(channel, others);
+      return this as IpcRenderer;
+    },
+  };
+
+  /** What crosses from one world to the other is copied; only functions and promises stay connected. */
+  const across = (value: unknown): unknown => {
+    if (typeof value === 'function') {
+      return (...values: unknown[]) => across(value(...values.map(across)));
+    }
+    if (value instanceof Promise)
+      return value.then(across, (error) => Promise.reject(across(error)));
+    if (Array.isArray(value)) return value.map(across);
+    if (Object.prototype.toString.call(value) !== '[object Object]') return value;
+    const copies = Object.entries(value as object).map(([key, item]) => [key, across(item)]);
+    return Object.fromEntries(copies);
+  };
+  type Script = { func: (...values: never[]) => unknown; args?: unknown[] };
+  const contextBridge = {
+    exposeInMainWorld: (key: string, api: unknown) =>
+      void Object.defineProperty(window, key, { value: across(api), enumerable: true }),
+    executeInMainWorld({ func, args = [] }: Script) {
+      // The text alone goes over: the function sees the page's world and nothing of the script's.
+      const inPage = (0, eval)(`(${func})`) as (...values: unknown[]) => unknown;
+      return across(inPage(...args.map(across)));
+    },
+  } satisfies Pick<ContextBridge, 'exposeInMainWorld' | 'executeInMainWorld'>;
+
+  // The script has a world of its own: what it changes on its window or console never shows in the page.
+  const own = new Map<PropertyKey, unknown>();
+  const ownWindow: object = new Proxy(window, {
+    get(_, key) {
+      if (own.has(key)) return own.get(key);
+      const value = Reflect.get(window, key);
+      return typeof value === 'function' && !('prototype' in value) ? value.bind(window) : value;
+    },
+    set: (_, key, value) => !!own.set(key, value),
+  });
+  const module = { exports: {} };
+  const require = (name: string) => {
+    if (name === 'electron') return { contextBridge, ipcRenderer };
+    throw new Error(`module not found: ${name}`); // a sandboxed script has no others
+  };
+  runScript(require, module, module.exports, ownWindow, ownWindow, Object.create(console));
+
+  return (message) => {
+    if ('id' in message) {
+      const request = requests.get(message.id);
+      requests.delete(message.id);
+      if (message.error === undefined) request?.resolve(message.value);
+      else request?.reject(new Error(message.error));
+      return;
+    }
+    const event = { sender: ipcRenderer } as IpcRendererEvent;
+    for (const listener of listeners.get(message.channel) ?? []) listener(event, ...message.values);
+  };
+}

@@ -1,0 +1,56 @@
+import { startBridge } from './bridge-script.ts';
+import { createValueCodec } from './value-codec.ts';
+
+/** What a page wants or changes by itself. */
+export type PageReport = { newWindow: string } | { title: string };
+
+export const pageBinding = 'sendToDesktopHost';
+export const pageReceiver = 'receiveFromDesktopHost';
+
+/** Chromium would open a window first and let us close it then: it would flash up and load its page. */
+function reportWindows(report: (message: PageReport) => void): void {
+  window.open = (address = '') => {
+    report({ newWindow: new URL(address, document.baseURI).href });
+    return null;
+  };
+  window.addEventListener('click', (event) => {
+    const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement);
+    if (link?.target !== '_blank' || event.defaultPrevented) return;
+    event.preventDefault();
+    window.open(link.href);
+  });
+}
+
+function reportTitle(report: (message: PageReport) => void): void {
+  let title = '';
+  const check = () => {
+    if (document.title === title) return;
+    title = document.title;
+    report({ title });
+  };
+  window.addEventListener('DOMContentLoaded', () => {
+    check();
+    const changes = { childList: true, subtree: true, characterData: true };
+    new MutationObserver(check).observe(document.head, changes);
+  });
+}
+
+/**
+ * The text of the script that runs in every frame before its own. Only the page itself, not its frames, gets the
+ * host's bridge script. The functions go over as text, so they use nothing from outside.
+ */
+export function pageSource(bridgeScript = ''): string {
+  const runScript = `(require, module, exports, window, globalThis, console) => {${bridgeScript}\n}`;
+  return `{
+    const post = window.${pageBinding};
+    delete window.${pageBinding};
+    const codec = (${createValueCodec})();
+    const send = (message) => post(codec.encode(message));
+    (${reportWindows})(send);
+    if (window.top === window) {
+      (${reportTitle})(send);
+      const receive = (${startBridge})(send, ${runScript});
+      Object.defineProperty(window, '${pageReceiver}', { value: (text) => receive(codec.decode(text)) });
+    }
+  }`;
+}
