@@ -70,6 +70,7 @@ test('a start without the cloud goes on by itself once the cloud is there', asyn
 }) => {
   cloud.control.addRule({ path: '*', disconnect: true });
   const application = await startApplication();
+  await application.mainWindow();
   await expect.poll(() => application.log).toMatch(/has failed/);
   cloud.control.removeRules();
   await application.logIn();

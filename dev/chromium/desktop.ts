@@ -1,7 +1,9 @@
 /** The port of the control door; with it, a test stands at the desktop instead of a person. */
 export const controlPort = process.env['BREVANE_DESKTOP_PORT'];
+const isUnderTest = controlPort !== undefined;
 
-/** Without a display Chromium draws into memory; everything else works the same. */
+/** On Linux Chromium can also draw into memory: for tests, and where there is no display. */
 export const hasDisplay =
-  process.platform !== 'linux' || !!(process.env['DISPLAY'] ?? process.env['WAYLAND_DISPLAY']);
-export const hasPerson = hasDisplay && controlPort === undefined;
+  process.platform !== 'linux' ||
+  (!isUnderTest && !!(process.env['DISPLAY'] ?? process.env['WAYLAND_DISPLAY']));
+export const hasPerson = hasDisplay && !isUnderTest;
