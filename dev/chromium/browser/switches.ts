@@ -15,7 +15,9 @@ const ownSwitches = [
   '--autoplay-policy=no-user-gesture-required',
   '--test-type', // no bar that warns of switches
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-  ...(hasDisplay ? [] : ['--ozone-platform=headless', '--ozone-override-screen-size=1920,1080']),
+  ...(hasDisplay
+    ? []
+    : ['--ozone-platform=headless', '--ozone-override-screen-size=1920,1080', '--disable-gpu']),
 ];
 const disabledFeatures = ['Translate', 'MediaRouter', 'GlobalMediaControls'];
 
