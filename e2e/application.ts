@@ -1,10 +1,10 @@
-import { expect, test as base } from '@playwright/test';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { StartedApplication } from '../dev/chromium/started-application.ts';
-import { type Cloud, startCloud } from '../dev/cloud/index.ts';
+import { type Cloud } from '../dev/cloud/index.ts';
 import { root } from '../tools/processes.ts';
+import { signIn, test as base } from './cloud.ts';
 
 const hostScript = join(root, 'dist', 'app', 'main', 'index.js');
 const internalOrigin = 'https://desktop.brevane.example/';
@@ -19,15 +19,8 @@ async function start(cloud: Cloud, commandLine: string[]) {
     loginWindow,
     mainWindow,
     /** Logs in through the login window, as the first user of that role, and answers the main window. */
-    logIn: async (roleId = 'TenantAdmin') => {
-      const user = [...cloud.scenario.users.values()].find(
-        (candidate) => candidate.roleId === roleId && !candidate.hasTwoFactor,
-      );
-      if (!user) throw new Error(`Nobody has the role ${roleId}`);
-      const login = await loginWindow();
-      await login.getByLabel('E-mail').fill(user.email);
-      await login.getByLabel('Password', { exact: true }).fill(user.password);
-      await login.keyboard.press('Enter');
+    logIn: async (roleId?: string) => {
+      await signIn(await loginWindow(), cloud, roleId);
       const main = await mainWindow();
       await main.locator('app-header').waitFor();
       return main;
@@ -37,21 +30,14 @@ async function start(cloud: Cloud, commandLine: string[]) {
 export type Application = Awaited<ReturnType<typeof start>>;
 
 type ApplicationFixtures = {
-  /** A local cloud for this test alone, which its applications take for the real service. */
-  cloud: Cloud;
   /**
-   * Starts the built application with these arguments. All starts of a test share a user-data folder: a further one
-   * while the first runs is a second start, one after its end is a restart.
+   * Starts the built application on the test's cloud with these arguments. All starts of a test share a user-data
+   * folder: a further one while the first runs is a second start, one after its end is a restart.
    */
   startApplication: (...commandLine: string[]) => Promise<Application>;
 };
 
 export const test = base.extend<ApplicationFixtures>({
-  cloud: async ({}, use) => {
-    const cloud = await startCloud();
-    await use(cloud);
-    await cloud.stop();
-  },
   startApplication: async ({ cloud }, use, testInfo) => {
     const dataFolder = await mkdtemp(join(tmpdir(), 'brevane-'));
     const started: Application[] = [];
@@ -71,4 +57,4 @@ export const test = base.extend<ApplicationFixtures>({
   },
 });
 
-export { expect };
+export { expect } from '@playwright/test';

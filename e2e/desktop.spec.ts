@@ -70,8 +70,8 @@ test('a start without the cloud goes on by itself once the cloud is there', asyn
 }) => {
   cloud.control.addRule({ path: '*', disconnect: true });
   const application = await startApplication();
-  await application.mainWindow();
-  await expect.poll(() => application.log).toMatch(/has failed/);
+  // That is the whole start and the way to the login page.
+  await expect.poll(() => application.log, { timeout: 40_000 }).toMatch(/has failed/);
   cloud.control.removeRules();
   await application.logIn();
 });
