@@ -1,15 +1,15 @@
 import { Component } from '@angular/core';
+import { CommunicationThreadComponent } from './communication-thread/communication-thread.component';
+import { ContactsListComponent } from './contacts-list/contacts-list.component';
 
+/** The agent's workplace: whom the user talks to at the left, and what was said beside it. */
 @Component({
   selector: 'app-agent',
-  template: `<h1>Interactions</h1>`,
-  styles: `
-    :host {
-      display: block;
-      height: 100%;
-      padding: var(--space-xl);
-      background: var(--surface);
-    }
+  imports: [CommunicationThreadComponent, ContactsListComponent],
+  template: `
+    <app-contacts-list class="panel" />
+    <app-communication-thread class="panel" />
   `,
+  styleUrl: './agent.component.scss',
 })
 export class AgentComponent {}

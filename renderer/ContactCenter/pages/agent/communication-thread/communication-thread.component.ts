@@ -1,0 +1,104 @@
+import { Component, computed, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import type { CommunicationItem } from '@data/communications/communication-item.model';
+import { CommunicationsQuery } from '@data/communications/communications.query';
+import { CommunicationsService } from '@data/communications/communications.service';
+import {
+  getInteractionDisplayName,
+  getInteractionPhones,
+  isColleagueInteraction,
+} from '@data/interactions/interaction-rules.model';
+import type { Interaction } from '@data/interactions/interaction.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { InteractionsService } from '@data/interactions/interactions.service';
+import {
+  isNewContactId,
+  isPlaceholderId,
+} from '@data/interactions/placeholder-interaction.model';
+import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
+import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
+import { DateTime } from 'luxon';
+import { CommunicationItemComponent } from './communication-item.component';
+import { MessageEditorComponent } from './message-editor.component';
+import { NewClientComponent } from './new-client.component';
+
+/** How near to the oldest item the user scrolls before older ones load. */
+const LOAD_AHEAD_PX = 200;
+
+/** What was said with whoever is open, oldest first, and the place to go on writing. */
+@Component({
+  selector: 'app-communication-thread',
+  imports: [
+    CommunicationItemComponent,
+    InlineLoaderMediumComponent,
+    MessageEditorComponent,
+    NewClientComponent,
+    PhonePipe,
+  ],
+  templateUrl: './communication-thread.component.html',
+  styleUrl: './communication-thread.component.scss',
+})
+export class CommunicationThreadComponent {
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly communicationsQuery = inject(CommunicationsQuery);
+  private readonly communicationsService = inject(CommunicationsService);
+  private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
+
+  protected readonly interaction = toSignal(this.interaction$);
+  protected readonly isLoading = toSignal(this.communicationsQuery.selectLoading());
+  private readonly items = toSignal(this.communicationsQuery.selectCommunication$());
+  protected readonly days = computed(() => groupByDay(this.items() ?? []));
+
+  protected readonly name = computed(() => {
+    const interaction = this.interaction();
+    return interaction && getInteractionDisplayName(interaction);
+  });
+  protected readonly phones = computed(() => {
+    const interaction = this.interaction();
+    return interaction ? getInteractionPhones(interaction) : [];
+  });
+
+  protected readonly isNewContactId = isNewContactId;
+  protected readonly isColleague = isColleagueInteraction;
+
+  constructor() {
+    this.interaction$.pipe(takeUntilDestroyed()).subscribe((interaction) => this.open(interaction));
+  }
+
+  protected loadOlder({ scrollTop, scrollHeight, clientHeight }: Element): void {
+    // The list begins at its end, from where it scrolls to negative places.
+    const hiddenAbove = scrollHeight - clientHeight + scrollTop;
+    if (hiddenAbove < LOAD_AHEAD_PX) this.communicationsService.load();
+  }
+
+  private open(interaction: Interaction | undefined): void {
+    if (interaction?.userGuid) this.communicationsService.setActiveUser(interaction.userGuid);
+    else
+      this.communicationsService.setActiveClient(interaction && getInteractionPhones(interaction));
+    if (interaction && isUnreadMessage(interaction)) {
+      void this.interactionsService.markAsRead(interaction.id);
+    }
+  }
+}
+
+const isUnreadMessage = ({ id, lastRequestType, isLastRequestRead }: Interaction): boolean =>
+  lastRequestType === 'Message' &&
+  !isLastRequestRead &&
+  !isPlaceholderId(id) &&
+  !isSyntheticInteraction(id);
+
+type Day = { date: string; items: CommunicationItem[] };
+
+/** Goes by the user's zone. */
+function groupByDay(items: readonly CommunicationItem[]): Day[] {
+  const days: Day[] = [];
+  for (const item of items) {
+    const date = DateTime.fromISO(item.time).toLocaleString(DateTime.DATE_MED_WITH_WEEKDAY);
+    const day = days.at(-1);
+    if (day?.date === date) day.items.push(item);
+    else days.push({ date, items: [item] });
+  }
+  return days;
+}

@@ -1,0 +1,90 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import {
+  getInteractionDisplayName,
+  hasLastRequest,
+  isVoicemailInteraction,
+} from '@data/interactions/interaction-rules.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import {
+  isNewMessageInteraction,
+  isPlaceholderId,
+} from '@data/interactions/placeholder-interaction.model';
+import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
+import {
+  IconPauseComponent,
+  IconPhoneComponent,
+  IconVoiceMailComponent,
+} from '@ui-kit/icons/icons.component';
+import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
+import { switchMap } from 'rxjs';
+import {
+  IconBellComponent,
+  IconInboundComponent,
+  IconMessageComponent,
+  IconOutboundComponent,
+} from '../icons/agent-icons.component';
+import { formatRequestTime, getRequestText, isHiddenMessage } from './request-text.model';
+
+/** One row: who it is, and what was last said. */
+@Component({
+  selector: 'app-contacts-list-item',
+  imports: [
+    IconBadgeComponent,
+    IconBellComponent,
+    IconInboundComponent,
+    IconMessageComponent,
+    IconOutboundComponent,
+    IconPauseComponent,
+    IconPhoneComponent,
+    IconVoiceMailComponent,
+    InlineLoaderSComponent,
+  ],
+  templateUrl: './contacts-list-item.component.html',
+  styleUrl: './contacts-list-item.component.scss',
+})
+export class ContactsListItemComponent {
+  private readonly interactionsQuery = inject(InteractionsQuery);
+
+  readonly contactId = input.required<string>();
+  /** Of colleagues the list shows who they are, not what was said. */
+  readonly hideInteraction = input(false);
+  readonly showUnanswered = input(false);
+
+  protected readonly interaction = toSignal(
+    toObservable(this.contactId).pipe(
+      switchMap((id) => this.interactionsQuery.selectInteractionWithInfo(id)),
+    ),
+  );
+  protected readonly view = computed(() => {
+    const interaction = this.interaction();
+    if (!interaction) return undefined;
+    const name = getInteractionDisplayName(interaction);
+    const { lastCallRealtimeStatus: status, lastCallState: state, lastRequestType } = interaction;
+    const isMessage = lastRequestType === 'Message' || !!interaction.draft;
+    const isVoicemail = !isMessage && isVoicemailInteraction(interaction);
+    return {
+      name,
+      initials: isPlaceholderId(interaction.id) ? '' : getInitials(name),
+      avatar: interaction.avatar,
+      hasRequest: hasLastRequest(interaction) || !!interaction.draft,
+      isEmpty: !isNewMessageInteraction(interaction),
+      isUnanswered: !!interaction.unanswered && !!interaction.accessedByCurrentUser,
+      isDraft: !!interaction.draft,
+      isMessage,
+      isVoicemail,
+      isInbound: interaction.lastRequestDirection === 'Inbound',
+      isUnread: lastRequestType === 'Message' && !interaction.isLastRequestRead,
+      isHidden: !interaction.draft && isHiddenMessage(interaction),
+      status,
+      isLive: status !== undefined,
+      isMissed: status === undefined && (state === 'Missed' || isVoicemail),
+      text: getRequestText(interaction),
+      time: formatRequestTime(interaction.lastRequestTime),
+    };
+  });
+}
+
+/** A number has none. */
+const getInitials = (name: string): string =>
+  (name.match(/(?<!\p{L})\p{L}/gu) ?? []).slice(0, 2).join('').toUpperCase();
