@@ -12,10 +12,7 @@ import {
 import type { Interaction } from '@data/interactions/interaction.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
-import {
-  isNewContactId,
-  isPlaceholderId,
-} from '@data/interactions/placeholder-interaction.model';
+import { isNewContactId, isPlaceholderId } from '@data/interactions/placeholder-interaction.model';
 import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { DateTime } from 'luxon';

@@ -32,7 +32,14 @@ import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { TabListComponent } from '@ui-kit/tabs/tab-list.component';
 import type { TabListTab } from '@ui-kit/tabs/tab-list.model';
-import { debounceTime, map, switchMap } from 'rxjs';
+import {
+  debounceTime,
+  distinctUntilChanged,
+  map,
+  type Observable,
+  startWith,
+  switchMap,
+} from 'rxjs';
 import { IconBellComponent, IconMessageComponent } from '../icons/agent-icons.component';
 import {
   CLIENTS_FILE_EXTENSIONS,
@@ -74,13 +81,13 @@ export class ContactsListComponent {
   protected readonly fileTypes = extensionsText(CLIENTS_FILE_EXTENSIONS);
 
   protected readonly search = new FormControl('', { nonNullable: true });
-  private readonly searchText = toSignal(
-    this.search.valueChanges.pipe(
-      debounceTime(SEARCH_PAUSE_MS),
-      map((text) => text.trim()),
-    ),
-    { initialValue: '' },
+  private readonly searchText$ = this.search.valueChanges.pipe(
+    debounceTime(SEARCH_PAUSE_MS),
+    map((text) => text.trim()),
+    startWith(''),
+    distinctUntilChanged(),
   );
+  private readonly searchText = toSignal(this.searchText$, { initialValue: '' });
   protected readonly searchHint = computed(() =>
     this.searchText() ? validateSearchTerm(this.searchText()) : null,
   );
@@ -96,16 +103,17 @@ export class ContactsListComponent {
   protected readonly hasFailed = this.followTab((tab) =>
     this.interactionsQuery.selectLoadFailed(tab),
   );
-  private readonly tabIds = toSignal(this.interactionsQuery.tabInteractions$.pipe(map(sortIds)));
-  private readonly oldestLoaded = toSignal(this.interactionsQuery.lastLoadedTimestampSubject$);
-
   /** Undefined until they are known. */
-  protected readonly ids = computed(() => {
-    const text = this.searchText();
-    if (text.length < SEARCH_TERM_LIMITS.min) return this.tabIds();
-    const filterBy = matchesSearch(text);
-    return this.interactionsQuery.getAll({ filterBy, limitTo: MOST_FOUND }).map(({ id }) => id);
-  });
+  protected readonly ids = toSignal(
+    this.searchText$.pipe(
+      switchMap((text) =>
+        text.length < SEARCH_TERM_LIMITS.min
+          ? this.interactionsQuery.tabInteractions$.pipe(map(sortIds))
+          : this.search$(text),
+      ),
+    ),
+  );
+  private readonly oldestLoaded = toSignal(this.interactionsQuery.lastLoadedTimestampSubject$);
 
   protected readonly tabs = computed((): TabListTab[] => {
     const toTab = (id: InteractionsTab, label: string): TabListTab => ({
@@ -182,6 +190,17 @@ export class ContactsListComponent {
     const earliest = this.oldestLoaded();
     if (!tab || !earliest || !(isRecentTab(tab) || tab === 'Unanswered')) return;
     void this.interactionsService.load({ tab, earliest, disableLoading: true });
+  }
+
+  private search$(text: string): Observable<string[]> {
+    return this.interactionsQuery.selectInteractionData(this.interactionsQuery.getActiveTab()).pipe(
+      map((all) =>
+        all
+          .filter(matchesSearch(text))
+          .slice(0, MOST_FOUND)
+          .map(({ id }) => id),
+      ),
+    );
   }
 
   private followTab(

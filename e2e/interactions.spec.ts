@@ -1,0 +1,162 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, test } from './page.ts';
+
+const unknownCaller = '+13125559876';
+const businessNumber = '+15125550100';
+
+const row = (page: Page, text: string): Locator =>
+  page.getByRole('listitem').filter({ hasText: text });
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+const thread = (page: Page) => page.locator('app-communication-thread');
+const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+/** Shows one row, that of the client. */
+const search = async (page: Page, text: string) => {
+  await openTab(page, 'Clients');
+  await page.getByRole('searchbox').fill(text);
+  await expect(page.getByRole('listitem')).toHaveCount(1);
+  return page.getByRole('listitem');
+};
+const chooseOption = async (page: Page, name: string) => {
+  await page.locator('app-options-menu button').click();
+  await page.getByRole('menuitem', { name }).click();
+};
+
+test('an unknown caller has one row, from the first ring to the end of the call', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: agentGuid } = await logIn();
+  await openTab(page, 'My recents');
+  await expect(page.getByRole('listitem').first()).toBeVisible();
+  const call = { origin: 'incoming', clientNumber: unknownCaller, businessNumber } as const;
+  const guid = cloud.control.startCall({ ...call, agentGuid });
+  const caller = row(page, '+1 312 555 9876');
+  await expect(caller).toContainText('Ringing');
+  await caller.click();
+  for (const [step, text] of [
+    ['connected', 'Ongoing inbound call'],
+    ['hold', 'Inbound call on hold'],
+    ['completed', 'Accepted inbound call'],
+  ] as const) {
+    cloud.control.stepCall({ guid, step });
+    await expect(caller).toContainText(text);
+    await expect(caller.getByRole('button')).toHaveAttribute('aria-current', 'true');
+  }
+  await expect(thread(page)).toContainText('Accepted call');
+  await page.reload();
+  await openTab(page, 'My recents');
+  await expect(caller).toContainText('Accepted inbound call');
+});
+
+test('messages go to the chosen number, after events and after a restart', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const client = cloud.scenario.contacts
+    .all()
+    .find(({ channels, isAutomatic }) => channels[1]?.phone && !isAutomatic);
+  const [first, second] = client?.channels.map(({ phone = '' }) => phone) ?? [];
+  if (!client || !first || !second) throw new Error('No client has two numbers');
+  await logIn();
+  await (await search(page, first)).click();
+  const receiver = page.getByRole('combobox', { name: 'Send to' });
+  await receiver.selectOption({ index: 1 });
+  cloud.control.receiveMessage({ from: first, to: businessNumber, text: 'Are you there?' });
+  await expect(thread(page)).toContainText('Are you there?');
+  await page.reload();
+  await (await search(page, first)).click();
+  await messageField(page).fill('Here I am');
+  await page.getByRole('button', { name: 'Send' }).click();
+  await expect(thread(page)).toContainText('Here I am');
+  await expect(messageField(page)).toHaveValue('');
+  const [sent] = cloud.control.requests('*/send');
+  expect(sent?.body).toMatchObject({ to: [second], message: 'Here I am' });
+});
+
+test('a burst of messages arrives whole, and a draft stays with its client', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  const client = cloud.scenario.contacts.all().find(({ isAutomatic }) => !isAutomatic);
+  const from = client?.channels.find(({ phone }) => phone)?.phone ?? '';
+  await (await search(page, from)).click();
+  await messageField(page).fill('Half a sen');
+  for (let index = 1; index <= 30; index += 1) {
+    const text = `Part ${index} of 30`;
+    cloud.control.receiveMessage({ from, to: businessNumber, text });
+  }
+  await expect(thread(page).getByText(/^Part \d+ of 30$/)).toHaveCount(30);
+  await expect(messageField(page)).toHaveValue('Half a sen');
+  await messageField(page).pressSequentially('tence');
+
+  await chooseOption(page, 'New message');
+  await expect(messageField(page)).toHaveValue('');
+  await (await search(page, from)).click();
+  await expect(thread(page).getByText('Part 30 of 30')).toBeVisible();
+  await expect(messageField(page)).toHaveValue('Half a sentence');
+});
+
+test('an import says which rows it refused, and can be undone', async ({ page, logIn }) => {
+  await logIn();
+  await openTab(page, 'Clients');
+  await expect(page.getByRole('listitem').first()).toBeVisible();
+  const header = 'First Name,Middle Name,Last Name,E-mail Address,Notes,Phone 1,Phone 2,Phone 3';
+  const rows = ['Aaliyah,,Aabye,,,13125550001,,', 'Björk,,Aabye,,,555,,'];
+  await page.getByLabel('Clients to import').setInputFiles({
+    name: 'clients.csv',
+    mimeType: 'text/csv',
+    buffer: Buffer.from([header, ...rows].join('\n')),
+  });
+  await expect(page.getByText('Failed to import 1 of 2 contacts')).toBeVisible();
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Download' }).click();
+  const stream = await (await download).createReadStream();
+  let rejected = '';
+  for await (const part of stream) rejected += String(part);
+  expect(rejected).toContain('Björk');
+  expect(rejected).not.toContain('Aaliyah');
+
+  await expect(await search(page, 'Aaliyah')).toBeVisible();
+  await page.getByRole('button', { name: 'Undo' }).click();
+  await expect(page.getByText('Undo successful')).toBeVisible();
+  await expect(page.getByRole('listitem')).toHaveCount(0);
+  await page.getByRole('searchbox').clear();
+  await expect(page.getByRole('listitem').first()).toBeVisible();
+});
+
+test('a list that the service could not give comes at the next try', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  cloud.control.addRule({ path: '/v4/interactions', answer: { status: 503 } });
+  await logIn();
+  const retry = page.getByRole('button', { name: 'Try again' });
+  await expect(retry).toBeVisible();
+  cloud.control.removeRules();
+  await retry.click();
+  await expect(page.getByRole('listitem').first()).toBeVisible();
+  await openTab(page, 'Clients');
+  await expect(page.getByRole('listitem').first()).toBeVisible();
+});
+
+test('the second start has the clients, and only asks what has changed', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const stored = page.waitForEvent('console', (line) => line.text().includes('] Cached '));
+  await logIn();
+  await stored;
+  cloud.control.forgetRequests();
+  await page.reload();
+  await openTab(page, 'Clients');
+  await expect(page.getByRole('listitem').first()).toBeVisible();
+  const urls = cloud.control.requests('/v4/*').map(({ url }) => url);
+  expect(urls.filter((url) => url.includes('tab=Clients'))).toEqual([]);
+  expect(urls.filter((url) => url.includes('updatedSince='))).toHaveLength(1);
+});
