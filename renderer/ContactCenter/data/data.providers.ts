@@ -11,6 +11,10 @@ import {
 import { DispositionsApi, DispositionsApiService } from './dispositions/dispositions-api.service';
 import { ContactsApiService, HttpContactsApiService } from './interactions/contacts-api.service';
 import {
+  FdncSettingsApiService,
+  HttpFdncSettingsApiService,
+} from './fdnc-settings/fdnc-settings-api.service';
+import {
   HttpInteractionsApiService,
   InteractionsApiService,
 } from './interactions/interactions-api.service';
@@ -19,7 +23,12 @@ import {
   RealtimeSnapshotApiService,
 } from './live-calls/realtime-snapshot-api.service';
 import { HttpMessagesApiService, MessagesApiService } from './messages/messages-api.service';
+import {
+  HttpRecordListsApiService,
+  RecordListsApiService,
+} from './record-lists/record-lists-api.service';
 import { HttpRolesApiService, RolesApiService } from './roles/roles-api.service';
+import { HttpTdncApiService, TdncApiService } from './tdnc/tdnc-api.service';
 import { HttpProfileApiService, ProfileApiService } from './user-details/profile-api.service';
 import {
   HttpUserDetailsApiService,
@@ -38,11 +47,14 @@ export const dataProviders: Provider[] = [
   { provide: CommunicationsApiService, useClass: HttpCommunicationsApiService },
   { provide: ContactsApiService, useClass: HttpContactsApiService },
   { provide: DispositionsApi, useClass: DispositionsApiService },
+  { provide: FdncSettingsApiService, useClass: HttpFdncSettingsApiService },
   { provide: InteractionsApiService, useClass: HttpInteractionsApiService },
   { provide: MessagesApiService, useClass: HttpMessagesApiService },
   { provide: ProfileApiService, useClass: HttpProfileApiService },
   { provide: RealtimeSnapshotApiService, useClass: HttpRealtimeSnapshotApiService },
+  { provide: RecordListsApiService, useClass: HttpRecordListsApiService },
   { provide: RolesApiService, useClass: HttpRolesApiService },
+  { provide: TdncApiService, useClass: HttpTdncApiService },
   { provide: UserDetailsApiService, useClass: HttpUserDetailsApiService },
   { provide: UsersApiService, useClass: HttpUsersApiService },
   { provide: UsersGroupsApiService, useClass: HttpUsersGroupsApiService },

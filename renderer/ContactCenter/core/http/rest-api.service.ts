@@ -34,10 +34,19 @@ export abstract class RestApiService extends BaseApiService {
   /** For answers that are no JSON, or whose headers count. */
   protected sendTo<Answer>(
     name: string,
-    [endpoint, ...path]: RestAddress,
+    address: RestAddress,
     request: (url: string) => Observable<Answer>,
   ): Promise<Answer> {
+    return firstValueFrom(this.open(name, address, request));
+  }
+
+  /** Sends the request when somebody subscribes, and aborts it when they leave. */
+  protected open<Answer>(
+    name: string,
+    [endpoint, ...path]: RestAddress,
+    request: (url: string) => Observable<Answer>,
+  ): Observable<Answer> {
     const toUrl = ({ [endpoint]: base }: Endpoints) => base && joinUrl(base, ...path);
-    return firstValueFrom(this.withConfigEndpoints(toUrl, request, name));
+    return this.withConfigEndpoints(toUrl, request, name);
   }
 }

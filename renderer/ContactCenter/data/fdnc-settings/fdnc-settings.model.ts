@@ -1,0 +1,15 @@
+/** "Forced" can't be changed here. */
+export type FdncCheckMode = 'Disabled' | 'Enabled' | 'Forced';
+
+/** Whether the numbers that campaigns call are checked against the national do-not-call registry. */
+export type FdncSettings = {
+  checkFdncForCampaignsMode: FdncCheckMode;
+  /** ISO text of the last change. For a while after it there can't be another. */
+  updatedAt: string;
+  updatePeriodInSeconds: number;
+};
+
+/** The settings were changed a short while ago. */
+export class FdncRateLimitError extends Error {
+  override readonly name = 'FdncRateLimitError';
+}

@@ -1,0 +1,33 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { firstValueFrom, of } from 'rxjs';
+import { FdncRateLimitError } from './fdnc-settings.model';
+import { FdncSettingsApiService, HttpFdncSettingsApiService } from './fdnc-settings-api.service';
+import { FdncSettingsQuery } from './fdnc-settings.query';
+import { FdncSettingsService } from './fdnc-settings.service';
+
+it('keeps the setting when it is changed too soon after the last time', async () => {
+  const getEndpoints = () => of({ instanceSettingsBaseUrl: 'https://api/settings' });
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      { provide: FdncSettingsApiService, useClass: HttpFdncSettingsApiService },
+      { provide: ConfigStateQuery, useValue: { getEndpoints } },
+    ],
+  });
+  const http = TestBed.inject(HttpTestingController);
+  const query = TestBed.inject(FdncSettingsQuery);
+  const loading = firstValueFrom(query.selectLoading());
+  http.expectOne('https://api/settings/fdnc-check').flush({ checkFdncForCampaignsMode: 'Enabled' });
+  expect(await loading).toBe(false);
+
+  const change = TestBed.inject(FdncSettingsService).update(false);
+  const request = http.expectOne('https://api/settings/fdnc-check/enabled');
+  expect(request.request.body).toBe(false);
+  request.flush(null, { status: 429, statusText: 'Too Many Requests' });
+  await expect(change).rejects.toBeInstanceOf(FdncRateLimitError);
+  expect(query.getValue()).toMatchObject({ checkFdncForCampaignsMode: 'Enabled', loading: false });
+});

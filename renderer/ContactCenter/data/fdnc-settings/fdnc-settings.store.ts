@@ -1,0 +1,20 @@
+import { inject, Service } from '@angular/core';
+import { BaseStore } from '@core/store/base-store';
+import type { FdncSettings } from './fdnc-settings.model';
+import { FdncSettingsApiService } from './fdnc-settings-api.service';
+
+/** Empty until loaded. */
+@Service()
+export class FdncSettingsStore extends BaseStore<Partial<FdncSettings>> {
+  private readonly fdncSettingsApiService = inject(FdncSettingsApiService);
+
+  constructor() {
+    super({ loading: true }, { name: 'fdnc-settings' });
+  }
+
+  /** After a failure it stays loading, since "off" would be a guess. */
+  async init(): Promise<boolean> {
+    this.update({ ...(await this.fdncSettingsApiService.loadSettings()), loading: false });
+    return true;
+  }
+}

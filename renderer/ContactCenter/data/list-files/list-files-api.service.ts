@@ -1,0 +1,78 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import type { Endpoints } from '@core/config/config-document.model';
+import { authorized, type RestAddress, RestApiService } from '@core/http/rest-api.service';
+import { withRetry } from '@core/utils/async-utils.model';
+import { catchError, map, type Observable, of } from 'rxjs';
+import { type ListImport, type ListImportAnswer, readImportAnswer } from './list-import.model';
+
+/** The backend's lists of phone numbers, which it reads from files. */
+export abstract class ListFilesApi<List> {
+  abstract getAll(): Promise<List[]>;
+  /** A refusal is an answer too. Whoever leaves the stream gives the import up. */
+  abstract importFile(request: ListImport): Observable<ListImportAnswer>;
+  /** The list as CSV text. */
+  abstract getList(listId: string): Promise<string>;
+  /** Takes back what one import brought. */
+  abstract undoImportRecords(tag: string): Promise<void>;
+  /** Answers whether the list is gone. */
+  abstract deleteList(listId: string): Promise<boolean>;
+}
+
+const methods = { create: 'POST', append: 'PATCH', replace: 'PUT' } as const;
+
+export abstract class HttpListFilesApi<List> extends RestApiService implements ListFilesApi<List> {
+  protected abstract readonly endpoint: keyof Endpoints;
+
+  async getAll(): Promise<List[]> {
+    const { items = [], detail } = await withRetry(
+      () => this.send<{ items?: List[]; detail?: string }>('getAll', 'GET', [this.endpoint]),
+      { max: 3, delayInMs: 3000 },
+    );
+    if (detail) throw new Error(detail);
+    return items;
+  }
+
+  importFile(request: ListImport): Observable<ListImportAnswer> {
+    const { operation, listId, file, breakOnLinesLimit, columns } = request;
+    const options = {
+      ...authorized,
+      body: createFileForm(file),
+      params: { breakOnLinesLimit, ...columns },
+      observe: 'response',
+      responseType: 'text',
+    } as const;
+    const path = operation === 'create' ? ['data'] : [listId, 'data'];
+    return this.open('importFile', [this.endpoint, ...path], (url) =>
+      this.$http.request(methods[operation], url, options),
+    ).pipe(
+      map(({ status, headers, body }) => readImportAnswer(status, headers, body)),
+      catchError((error: unknown) => {
+        if (!(error instanceof HttpErrorResponse)) throw error;
+        return of(readImportAnswer(error.status, error.headers, error.error));
+      }),
+    );
+  }
+
+  getList(listId: string): Promise<string> {
+    const options = { ...authorized, responseType: 'text' } as const;
+    return this.sendTo('getList', [this.endpoint, listId, 'data'], (url) =>
+      this.$http.get(url, options),
+    );
+  }
+
+  async undoImportRecords(tag: string): Promise<void> {
+    await this.send('undoImportRecords', 'DELETE', [this.endpoint, 'bytag'], { params: { tag } });
+  }
+
+  async deleteList(listId: string): Promise<boolean> {
+    const address: RestAddress = [this.endpoint, listId];
+    const { status } = await this.send<{ status: string }>('deleteList', 'DELETE', address);
+    return status === 'Deleted';
+  }
+}
+
+export function createFileForm(file: File): FormData {
+  const form = new FormData();
+  form.append('file', file, file.name);
+  return form;
+}

@@ -1,0 +1,122 @@
+import { recordListImportRules } from '../record-lists/record-list.model';
+import { tdncImportRules } from '../tdnc/tdnc-list.model';
+import { type ListImport, mapImportAnswer, readImportAnswer } from './list-import.model';
+
+const amounts = { 'X-IMPORTED-AMOUNT': '120', 'X-ERROR-AMOUNT': '3', 'X-TAG': 'tag' };
+const created = { ...amounts, 'X-CREATED-ID': 'new' };
+const csv = 'Phone\n12';
+const refuse = (errorCode: string, detail?: string) => JSON.stringify({ errorCode, detail });
+const rules = { records: recordListImportRules, numbers: tdncImportRules };
+
+type Case = [
+  name: string,
+  list: keyof typeof rules,
+  operation: ListImport['operation'],
+  answer: [status: number, headers: Record<string, string>, body: string | null],
+  result: object,
+];
+
+it.each<Case>([
+  [
+    'a new list',
+    'records',
+    'create',
+    [201, { ...created, 'X-FDNC-RESULT': 'SkippedDueRate' }, ''],
+    {
+      success: true,
+      createdId: 'new',
+      importedAmount: 120,
+      xTag: 'tag',
+      fdncValidationResult: 'SkippedDueRate',
+    },
+  ],
+  [
+    'more lines for a list',
+    'numbers',
+    'append',
+    [200, amounts, ''],
+    { success: true, createdId: 'old', importedAmount: 120 },
+  ],
+  [
+    'a file of which some lines were rejected',
+    'records',
+    'replace',
+    [202, created, csv],
+    { success: false, createdId: 'new', errors: { partlyImported: { wrongAmount: 3 } } },
+  ],
+  [
+    'a file that is too long for a new list',
+    'records',
+    'create',
+    [403, { 'X-LINES-LIMIT': '50000' }, refuse('RecordListLinesLimitExceeded')],
+    { errors: { outOfLinesLimit: { linesLimit: 50_000 } } },
+  ],
+  [
+    'a file that is too long for a list',
+    'records',
+    'append',
+    [403, { 'X-LINES-LIMIT': '50000' }, refuse('RecordListIsAlreadyFull')],
+    { errors: { outOfLinesLimit: { linesLimit: 50_000 } } },
+  ],
+  [
+    'one list too many',
+    'records',
+    'create',
+    [403, { 'X-LISTS-LIMIT': '100' }, refuse('RecordListsCountLimitReached')],
+    { errors: { outOfListsLimit: { listsLimit: 100 } } },
+  ],
+  [
+    'a refusal for another reason',
+    'records',
+    'create',
+    [403, {}, refuse('RecordListInvalidHeaders')],
+    { errors: {} },
+  ],
+  [
+    'too many numbers, with no limit named',
+    'numbers',
+    'create',
+    [403, {}, null],
+    { errors: { importAttempt: { limitAmount: 0 } } },
+  ],
+  [
+    'a list that another import is busy with',
+    'numbers',
+    'append',
+    [409, {}, refuse('Busy')],
+    { errors: { alreadyInProgress: true } },
+  ],
+  [
+    'a second do-not-call list',
+    'numbers',
+    'create',
+    [409, {}, refuse('TenantDNCListAlreadyExists')],
+    { errors: { notImported: { isEmpty: false } } },
+  ],
+  [
+    'an empty file',
+    'records',
+    'create',
+    [400, {}, refuse('RecordListNoLines', 'no lines')],
+    { errors: { notImported: { isEmpty: true } } },
+  ],
+  ['a service that is down', 'records', 'create', [0, {}, null], { errors: undefined }],
+])('tells of %s', (_, list, operation, [status, headers, body], result) => {
+  const answer = readImportAnswer(status, new Headers(headers), body);
+  expect(mapImportAnswer(answer, { operation, listId: 'old' }, rules[list])).toMatchObject({
+    success: false,
+    ...result,
+  });
+});
+
+it.each([
+  ['the rejected lines', 202, csv, csv],
+  ['lines that a refusal quotes', 400, refuse('RecordListInvalidData', csv), csv],
+])('gives back %s as a file', async (_, status, body, text) => {
+  const answer = readImportAnswer(status, new Headers(), body);
+  const request = { operation: 'create', listId: '' } as const;
+  const { errors } = mapImportAnswer(answer, request, recordListImportRules);
+  const file = (errors?.partlyImported ?? errors?.notImported)?.resultingFile;
+  expect(file).toMatchObject({ name: 'record_list_error.csv', mimeType: 'text/csv' });
+  expect(await file?.blob.text()).toBe(text);
+});

@@ -1,0 +1,147 @@
+import { isPlainObject } from '@core/utils/object-utils.model';
+import { ImportResponseHeader } from '@core/utils/response-utils.model';
+
+export const LIST_FILE_TYPE = 'text/csv';
+
+/** What to do with a file of phone numbers. A new list has no id yet. */
+export type ListImport = {
+  operation: 'create' | 'append' | 'replace';
+  listId: string;
+  file: File;
+  /** Refuses a file with which the list would be too long, instead of taking as much as fits. */
+  breakOnLinesLimit: boolean;
+  /** Query values that say which column holds what. */
+  columns?: Record<string, string>;
+};
+
+/** How the backend checked the numbers against the national do-not-call registry. */
+export type FdncValidationResult =
+  'Unknown' | 'DisabledOnService' | 'DisabledOnTenant' | 'SkippedDueRate' | 'Success';
+
+/** An import's answer, whether it was taken or refused. */
+export type ListImportAnswer = {
+  status: number;
+  importedAmount: number;
+  wrongAmount: number;
+  linesLimit: number;
+  listsLimit: number;
+  xTag: string;
+  createdId: string;
+  fdncValidationResult?: FdncValidationResult;
+  errorCode?: string;
+  /** The rejected lines as CSV text, or what a refusal says instead. */
+  text?: string;
+};
+
+export type ListFile = { blob: Blob; mimeType: string };
+type RejectedLines = { wrongAmount: number; resultingFile: ListFile & { name: string } };
+
+export type ListUploadResult = {
+  /** Every line was taken. */
+  success: boolean;
+  /** The list that received the lines. */
+  createdId?: string;
+  importedAmount: number;
+  /** Names this import, so that it can be undone. */
+  xTag?: string;
+  fdncValidationResult?: FdncValidationResult;
+  errors?: ListImportErrors;
+};
+
+/** Has one member at most. */
+export type ListImportErrors = {
+  partlyImported?: RejectedLines;
+  notImported?: RejectedLines & { isEmpty: boolean };
+  alreadyInProgress?: true;
+  /** The most lines that a list of records may hold. */
+  outOfLinesLimit?: { linesLimit: number };
+  /** The most lists of records that the tenant may hold. */
+  outOfListsLimit?: { listsLimit: number };
+  /** The most numbers that the do-not-call list may hold. */
+  importAttempt?: { limitAmount: number };
+};
+
+export type ListImportRules = {
+  errorFileName: string;
+  /** The error code of a file without lines. */
+  noLinesCode: string;
+  /** What a refused file is given back with; nothing when the refusal says too little. */
+  readReason: (answer: ListImportAnswer) => string | undefined;
+  readLimits: (answer: ListImportAnswer, operation: ListImport['operation']) => ListImportErrors;
+};
+
+type AnswerHeaders = { get(name: string): string | null };
+
+export function readImportAnswer(
+  status: number,
+  headers: AnswerHeaders,
+  body: unknown,
+): ListImportAnswer {
+  const readText = (name: string) => headers.get(name) ?? '';
+  const readNumber = (name: string) => Number.parseInt(readText(name), 10) || 0;
+  return {
+    status,
+    importedAmount: readNumber(ImportResponseHeader.ImportedAmount),
+    wrongAmount: readNumber(ImportResponseHeader.ErrorAmount),
+    linesLimit: readNumber(ImportResponseHeader.LinesLimit),
+    listsLimit: readNumber(ImportResponseHeader.ListsLimit),
+    xTag: readText(ImportResponseHeader.Tag),
+    createdId: readText(ImportResponseHeader.CreatedId),
+    fdncValidationResult: (headers.get('X-FDNC-RESULT') as FdncValidationResult) ?? undefined,
+    ...readBody(body),
+  };
+}
+
+/** Rejected lines come as CSV text, a refusal as a JSON record. */
+function readBody(body: unknown): Pick<ListImportAnswer, 'errorCode' | 'text'> {
+  if (typeof body !== 'string' || !body) return {};
+  const record = parseRecord(body);
+  return record
+    ? { errorCode: record.errorCode, text: record.text ?? record.detail }
+    : { text: body };
+}
+
+function parseRecord(
+  text: string,
+): Partial<Record<'errorCode' | 'text' | 'detail', string>> | null {
+  try {
+    const value: unknown = JSON.parse(text);
+    return isPlainObject(value) ? value : null;
+  } catch {
+    return null; // CSV text
+  }
+}
+
+export function mapImportAnswer(
+  answer: ListImportAnswer,
+  { operation, listId }: Pick<ListImport, 'operation' | 'listId'>,
+  { errorFileName, noLinesCode, readReason, readLimits }: ListImportRules,
+): ListUploadResult {
+  const { status, importedAmount, wrongAmount, xTag, fdncValidationResult, errorCode } = answer;
+  const createdId = answer.createdId || listId;
+  const toRejectedLines = (text: string) => ({
+    wrongAmount,
+    resultingFile: { ...createListFile(text), name: errorFileName },
+  });
+  if (status === 200 || status === 201) {
+    return { success: true, createdId, importedAmount, xTag, fdncValidationResult };
+  }
+  if (status === 202) {
+    const partlyImported = toRejectedLines(answer.text ?? '');
+    return { success: false, createdId, importedAmount, xTag, errors: { partlyImported } };
+  }
+  const refused = { success: false, importedAmount };
+  if (status === 403) return { ...refused, errors: readLimits(answer, operation) };
+  if (status === 409 && operation !== 'create') {
+    return { ...refused, errors: { alreadyInProgress: true } };
+  }
+  const reason = readReason(answer);
+  const isEmpty = errorCode === noLinesCode;
+  const errors =
+    reason === undefined ? undefined : { notImported: { isEmpty, ...toRejectedLines(reason) } };
+  return { ...refused, xTag, errors };
+}
+
+export function createListFile(text: string): ListFile {
+  return { blob: new Blob([text], { type: LIST_FILE_TYPE }), mimeType: LIST_FILE_TYPE };
+}

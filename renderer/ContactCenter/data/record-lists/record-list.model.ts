@@ -1,0 +1,87 @@
+import type { ListUploadResult, ListImportRules } from '../list-files/list-import.model';
+
+/** Of a list that does not exist yet. */
+export const NEW_LIST_ID = '';
+export const recordListUploadUnloadKey = 'record-list-upload';
+export const recordListFileExtensions: readonly string[] = ['csv'];
+export const recordListMimeTypes: readonly string[] = ['text/csv'];
+/** Of a file, with 2^20 bytes in each. */
+export const MAX_SIZE_MB = 100;
+/** Of a campaign. */
+export const MAX_TOTAL_CSV_RECORDS = 50_000;
+
+/** The people whom a campaign calls. */
+export type RecordList = {
+  id: string;
+  name: string;
+  /** ISO text. */
+  created: string;
+  createdBy: string;
+  /** How many records can be called. */
+  validLines: number;
+  areaCodeCounts?: Record<string, number>;
+};
+
+/** By list id, the ids of the campaigns that use it. */
+export type RecordListUsage = Record<string, string[]>;
+
+export const recordListPhoneColumns = [
+  'Phone1',
+  'Phone2',
+  'Phone3',
+  'Phone4',
+  'Phone5',
+  'Phone6',
+  'Phone7',
+  'Phone8',
+  'Phone9',
+  'Phone10',
+] as const;
+
+/** What a column of the file holds. Several may be comments; together they are the record's notes. */
+export type RecordListColumnCode =
+  'FirstName' | 'MiddleName' | 'LastName' | 'Comment' | (typeof recordListPhoneColumns)[number];
+
+export type RecordListColumnMetadata = {
+  /** From 0 on. */
+  clientColumnIndex: number;
+  clientColumnName: string;
+  clientColumnExample: string;
+  /** The backend's proposal. */
+  mapToColumnCode?: RecordListColumnCode;
+};
+
+export type RecordListColumnMatch = { columnIndex: number; columnCode: RecordListColumnCode };
+
+export type RecordListUploadResult = ListUploadResult;
+
+export const recordListImportRules: ListImportRules = {
+  errorFileName: 'record_list_error.csv',
+  noLinesCode: 'RecordListNoLines',
+  readReason: ({ text }) => text,
+  readLimits: ({ errorCode, linesLimit, listsLimit }, operation) => {
+    if (operation !== 'create' || errorCode === 'RecordListLinesLimitExceeded') {
+      return { outOfLinesLimit: { linesLimit } };
+    }
+    return errorCode === 'RecordListsCountLimitReached' ? { outOfListsLimit: { listsLimit } } : {};
+  },
+};
+
+export function mapColumnMatches(
+  matches: readonly RecordListColumnMatch[],
+): Record<'dataindexes' | 'commentindexes', string> {
+  const comments = matches.filter(({ columnCode }) => columnCode === 'Comment');
+  const data = matches.filter(({ columnCode }) => columnCode !== 'Comment');
+  return {
+    dataindexes: data.map(({ columnCode, columnIndex }) => `${columnCode}:${columnIndex}`).join(),
+    commentindexes: comments.map(({ columnIndex }) => columnIndex).join(),
+  };
+}
+
+export function filterRecordListsByName(
+  lists: readonly RecordList[],
+  text?: string,
+): readonly RecordList[] {
+  const searched = text?.trim().toLowerCase();
+  return searched ? lists.filter(({ name }) => name.toLowerCase().includes(searched)) : lists;
+}

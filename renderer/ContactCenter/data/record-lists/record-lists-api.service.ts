@@ -1,0 +1,41 @@
+import { Service } from '@angular/core';
+import { authorized } from '@core/http/rest-api.service';
+import { memoizePromise } from '@core/utils/async-utils.model';
+import type { Observable } from 'rxjs';
+import {
+  createFileForm,
+  HttpListFilesApi,
+  ListFilesApi,
+} from '../list-files/list-files-api.service';
+import type { RecordList, RecordListColumnMetadata, RecordListUsage } from './record-list.model';
+
+export abstract class RecordListsApiService extends ListFilesApi<RecordList> {
+  abstract getUsage(): Promise<RecordListUsage>;
+  /** Proposes what the columns of the file hold. */
+  abstract parseRecords(file: File): Observable<RecordListColumnMetadata[]>;
+}
+
+type UsageAnswer = { usings: { recordListId: string; usedInCampaigns: string[] }[] };
+
+@Service({ autoProvided: false })
+export class HttpRecordListsApiService
+  extends HttpListFilesApi<RecordList>
+  implements RecordListsApiService
+{
+  protected readonly serviceLogName = 'RecordListsApiService';
+  protected readonly endpoint = 'recordListsApiUrl';
+
+  @memoizePromise({ ttlInSec: 10 })
+  async getUsage(): Promise<RecordListUsage> {
+    const { usings } = await this.send<UsageAnswer>('getUsage', 'GET', [this.endpoint, 'usings']);
+    return Object.fromEntries(
+      usings.map(({ recordListId, usedInCampaigns }) => [recordListId, usedInCampaigns]),
+    );
+  }
+
+  parseRecords(file: File): Observable<RecordListColumnMetadata[]> {
+    return this.open('parseRecords', [this.endpoint, 'mapping', 'resolve'], (url) =>
+      this.$http.post<RecordListColumnMetadata[]>(url, createFileForm(file), authorized),
+    );
+  }
+}

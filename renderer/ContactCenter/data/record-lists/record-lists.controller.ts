@@ -1,0 +1,76 @@
+import { inject, Service } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { ListFilesService } from '../list-files/list-files.service';
+import { createListFile, type ListFile, type ListImport } from '../list-files/list-import.model';
+import {
+  mapColumnMatches,
+  NEW_LIST_ID,
+  type RecordList,
+  type RecordListColumnMatch,
+  type RecordListColumnMetadata,
+  recordListImportRules,
+  type RecordListUploadResult,
+} from './record-list.model';
+import { RecordListsApiService } from './record-lists-api.service';
+import { RecordListsService } from './record-lists.service';
+import { RecordListsStore } from './record-lists.store';
+
+type FileForList = [
+  listId: string,
+  file: File,
+  matches: readonly RecordListColumnMatch[],
+  breakOnLinesLimit?: boolean,
+];
+
+/** Brings files of people to call to the backend, and back. */
+@Service()
+export class RecordListsController extends ListFilesService<RecordList> {
+  protected readonly api = inject(RecordListsApiService);
+  protected readonly store = inject(RecordListsStore);
+  protected readonly rules = recordListImportRules;
+  protected readonly logName = 'RecordListsController';
+  private readonly recordListsService = inject(RecordListsService);
+
+  /** Proposes what the columns of the file hold. */
+  parseRecords(file: File): Observable<RecordListColumnMetadata[]> {
+    return this.api.parseRecords(file);
+  }
+
+  /** Makes a new list. */
+  uploadRecords(
+    file: File,
+    matches: readonly RecordListColumnMatch[],
+    breakOnLinesLimit = false,
+  ): Observable<RecordListUploadResult> {
+    return this.importRecords('create', [NEW_LIST_ID, file, matches, breakOnLinesLimit]);
+  }
+
+  appendRecords(...args: FileForList): Observable<RecordListUploadResult> {
+    return this.importRecords('append', args);
+  }
+
+  replaceRecords(...args: FileForList): Observable<RecordListUploadResult> {
+    return this.importRecords('replace', args);
+  }
+
+  async getListFile(listId: string): Promise<ListFile> {
+    return createListFile(await this.api.getList(listId));
+  }
+
+  /** Answers whether the list is gone; one that a campaign uses stays. */
+  deleteList(listId: string): Promise<boolean> {
+    return this.remove(listId);
+  }
+
+  protected reload(): Promise<boolean> {
+    return this.recordListsService.reload();
+  }
+
+  private importRecords(
+    operation: ListImport['operation'],
+    [listId, file, matches, breakOnLinesLimit = false]: FileForList,
+  ): Observable<RecordListUploadResult> {
+    const columns = mapColumnMatches(matches);
+    return this.importFile({ operation, listId, file, columns, breakOnLinesLimit });
+  }
+}

@@ -1,0 +1,16 @@
+import { inject, Service } from '@angular/core';
+import { RecordListsStore } from './record-lists.store';
+
+@Service()
+export class RecordListsService {
+  private readonly recordListsStore = inject(RecordListsStore);
+
+  /** The lists and their usage, without a sign that they load. */
+  reload(): Promise<boolean> {
+    return this.recordListsStore.load({ skipLoadingIndication: true });
+  }
+
+  setActive(id: string | null): void {
+    this.recordListsStore.setActive(id);
+  }
+}

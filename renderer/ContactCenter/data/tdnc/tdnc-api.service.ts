@@ -1,0 +1,26 @@
+import { Service } from '@angular/core';
+import { HttpListFilesApi, ListFilesApi } from '../list-files/list-files-api.service';
+import type { TdncList } from './tdnc-list.model';
+
+export abstract class TdncApiService extends ListFilesApi<TdncList> {
+  /** To the numbers that this one campaign may not call. */
+  abstract addNumberToTdnc(campaignId: string, number: string): Promise<void>;
+}
+
+@Service({ autoProvided: false })
+export class HttpTdncApiService extends HttpListFilesApi<TdncList> implements TdncApiService {
+  protected readonly serviceLogName = 'TdncApiService';
+  protected readonly endpoint = 'tenantDncListsApiUrl';
+
+  async addNumberToTdnc(campaignId: string, number: string): Promise<void> {
+    await this.send(
+      'addNumberToTdnc',
+      'PUT',
+      ['getCampaignsApiUrl', 'campaigns', campaignId, 'dnc', 'items'],
+      {
+        body: JSON.stringify(number.replace('+', '')),
+        headers: { 'Content-Type': 'application/json' },
+      },
+    );
+  }
+}

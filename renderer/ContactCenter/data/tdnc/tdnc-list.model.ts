@@ -1,0 +1,28 @@
+import type { ListImportRules, ListUploadResult } from '../list-files/list-import.model';
+
+export const TDNC_ACCEPTED_FILE_EXT: readonly string[] = ['csv'];
+export const TDNC_ACCEPTED_MIME_TYPES: readonly string[] = ['text/csv'];
+export const TDNC_UPLOAD_UNLOAD_KEY = 'tdnc-upload';
+
+/** The status with which adding a number to a campaign's list is refused. */
+export const TdncErrorStatus = { BadRequest: 400, Limit: 403 } as const;
+
+/** Numbers that no campaign of the tenant may call. */
+export type TdncList = {
+  id: string;
+  /** How many numbers it holds. */
+  validLines: number;
+};
+
+export type TdncUploadResult = ListUploadResult;
+
+export const tdncImportRules: ListImportRules = {
+  errorFileName: 'tdnc_error.csv',
+  noLinesCode: 'TenantDNCListNoLines',
+  readReason: ({ text, errorCode }) => text ?? errorCode,
+  readLimits: ({ linesLimit }) => ({ importAttempt: { limitAmount: linesLimit } }),
+};
+
+export function tdncLimitReachedMessage(number: string): string {
+  return `The DNC list has reached its number limit. The phone number ${number} has not been added to the list`;
+}
