@@ -1,0 +1,29 @@
+import { spawnSync } from 'node:child_process';
+import { existsSync, readFileSync, statSync } from 'node:fs';
+import { mkdir, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { root } from './processes.ts';
+
+const folder = join(root, 'node_modules', 'electron');
+const refusal = join(root, '.local', 'electron-refused');
+const day = 24 * 60 * 60 * 1000;
+
+const installed = (): string | undefined => {
+  const pathFile = join(folder, 'path.txt');
+  const program = existsSync(pathFile) && join(folder, 'dist', readFileSync(pathFile, 'utf8'));
+  return program && existsSync(program) ? program : undefined;
+};
+
+/** Electron's program, downloaded once where the network lets us; a refusal is believed for a day. */
+export async function findElectron(): Promise<string | undefined> {
+  const program = installed();
+  if (program) return program;
+  if (existsSync(refusal) && Date.now() - statSync(refusal).mtimeMs < day) return undefined;
+  console.log('Looking for Electron’s program …');
+  spawnSync(process.execPath, [join(folder, 'install.js')], { stdio: 'ignore', timeout: 180_000 });
+  if (!installed()) {
+    await mkdir(join(root, '.local'), { recursive: true });
+    await writeFile(refusal, '');
+  }
+  return installed();
+}
