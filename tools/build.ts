@@ -5,9 +5,11 @@ import { join } from 'node:path';
 import { binary, root, run } from './processes.ts';
 
 export type BuildKind = 'development' | 'production';
+/** What the host runs on: Electron's program, or our module that drives an installed Chromium. */
+export type Platform = 'electron' | 'chromium';
 
 export const appFolder = join(root, 'dist', 'app');
-const pageFolder = join(appFolder, 'renderer', 'ContactCenter');
+export const pageFolder = join(appFolder, 'renderer', 'ContactCenter');
 const hostFolder = join(appFolder, 'main');
 const stampFile = join(root, 'dist', 'stamp.json');
 
@@ -30,8 +32,8 @@ const sources: Record<Target, string[]> = {
   ],
 };
 
-async function fingerprint(target: Target, kind: BuildKind): Promise<string> {
-  const hash = createHash('sha256').update(kind);
+async function fingerprint(target: Target, variant: string): Promise<string> {
+  const hash = createHash('sha256').update(variant);
   const files: string[] = [];
   for await (const file of glob(sources[target], { cwd: root })) files.push(file);
   for (const file of files.sort()) {
@@ -49,9 +51,7 @@ const common = {
   logLevel: 'warning',
 } satisfies BuildOptions;
 
-/** The development build runs the host on an installed Chromium, so `electron` is our own module there. */
-async function buildHost(kind: BuildKind): Promise<void> {
-  const development = kind === 'development';
+export async function buildHost(platform: Platform): Promise<void> {
   await mkdir(hostFolder, { recursive: true });
   await Promise.all([
     build({
@@ -62,7 +62,7 @@ async function buildHost(kind: BuildKind): Promise<void> {
       format: 'esm',
       target: 'node24',
       external: ['electron', 'playwright-core'],
-      alias: development ? { electron: './dev/chromium/index.ts' } : {},
+      alias: platform === 'chromium' ? { electron: './dev/chromium/index.ts' } : {},
       // Packages of the older kind ask for Node's modules by `require`.
       banner: {
         js: "import { createRequire } from 'node:module'; const require = createRequire(import.meta.url);",
@@ -117,19 +117,25 @@ async function buildPage(kind: BuildKind): Promise<void> {
 }
 
 /** Builds what changed since the last build of the same kind. */
-export async function buildApplication(kind: BuildKind): Promise<void> {
+export async function buildApplication(kind: BuildKind, platform: Platform): Promise<void> {
   const previous: Partial<Record<Target, string>> = await readFile(stampFile, 'utf8').then(
     JSON.parse,
     () => ({}),
   );
-  const current = { host: await fingerprint('host', kind), page: await fingerprint('page', kind) };
+  const current = {
+    host: await fingerprint('host', platform),
+    page: await fingerprint('page', kind),
+  };
   // The page's build empties its folder, so the bridge script beside it is built after it.
   const pageChanged = previous.page !== current.page;
   if (pageChanged) await buildPage(kind);
-  if (pageChanged || previous.host !== current.host) await buildHost(kind);
+  if (pageChanged || previous.host !== current.host) await buildHost(platform);
   await writeFile(stampFile, JSON.stringify(current));
 }
 
 if (import.meta.main) {
-  await buildApplication(process.argv.includes('--development') ? 'development' : 'production');
+  const development = process.argv.includes('--development');
+  await (development
+    ? buildApplication('development', 'chromium')
+    : buildApplication('production', 'electron'));
 }

@@ -89,7 +89,7 @@ const steps: Step[] = [
   {
     name: 'e2e',
     run: async () => {
-      await buildApplication('development');
+      await buildApplication('development', 'chromium');
       return counted('e2e.json', () => run(binary('playwright'), ['test']), countPlaywright);
     },
   },

@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util';
-import { TWO_FACTOR_CODE } from './console/console.ts';
 import { startCloud } from './index.ts';
+import { describeLogins } from './logins.ts';
 
 const { values } = parseArgs({
   options: {
@@ -22,13 +22,6 @@ const cloud = await startCloud({
 
 cloud.control.setActivity(Number(values.activity));
 
-const logins = [...cloud.scenario.users.values()]
-  .slice(0, 3)
-  .map(({ email, roleId, hasTwoFactor }) => {
-    const code = hasTwoFactor ? `, then the code ${TWO_FACTOR_CODE}` : '';
-    return `  ${email}  (${roleId}${code})`;
-  });
-
 console.log(`The local cloud runs. Ctrl+C ends it.
 
 Application  ${cloud.address}/ContactCenter/
@@ -36,7 +29,7 @@ Console      ${cloud.address}/Panel
 Control      ${cloud.address}/_control
 
 Sign in with the password "brevane" as
-${logins.join('\n')}
+${describeLogins(cloud.scenario)}
 
 Switches that make a Chromium see it as the real service:
 ${cloud.switches.map((option) => `  '${option}'`).join('\n')}

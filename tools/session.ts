@@ -1,0 +1,40 @@
+import { startCloud, type Cloud } from '../dev/cloud/index.ts';
+import { describeLogins } from '../dev/cloud/logins.ts';
+import type { Launcher, OpenApplication } from './application.ts';
+
+const port = Number(process.env['BREVANE_PORT'] ?? 4400);
+
+/** A cloud in which clients call and write by themselves. */
+export async function startLocalCloud(): Promise<Cloud> {
+  // With a lasting key nobody has to log in again after the next start.
+  const cloud = await startCloud({ port, securePort: port + 1, tokenKey: 'this computer only' });
+  cloud.control.setActivity(0.3);
+  return cloud;
+}
+
+const hasDisplay = (): boolean =>
+  process.platform !== 'linux' || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
+
+/** Without a display no window can open; the page itself is there for any browser. */
+export function openApplication(launcher: Launcher, cloud: Cloud): OpenApplication | undefined {
+  const application = hasDisplay() ? launcher.open(cloud.switches) : undefined;
+  const place = `${cloud.address}/ContactCenter/`;
+  console.log(`
+${application ? 'Brevane is open. The same page in any browser:' : 'There is no display here. Open this in any browser:'}
+  ${place}
+
+Sign in with the password "brevane" as
+${describeLogins(cloud.scenario)}
+
+Ctrl+C ends everything.`);
+  return application;
+}
+
+/** Waits until the user quits the application or presses Ctrl+C. */
+export async function untilEnd(application: OpenApplication | undefined): Promise<void> {
+  const interrupted = new Promise<void>((resolve) => {
+    process.once('SIGINT', () => resolve());
+    process.once('SIGTERM', () => resolve());
+  });
+  await Promise.race([interrupted, ...(application ? [application.ended] : [])]);
+}
