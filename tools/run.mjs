@@ -2,12 +2,13 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { delimiter, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const windows = process.platform === 'win32';
-const projectNode = join(root, 'node_modules', '.bin', windows ? 'node.cmd' : 'node');
+const binaries = join(root, 'node_modules', '.bin');
+const projectNode = join(binaries, windows ? 'node.cmd' : 'node');
 const installedMark = join(root, 'node_modules', '.installed');
 
 function installPackages() {
@@ -30,6 +31,8 @@ const [task = 'start', ...options] = process.argv.slice(2);
 installPackages();
 const child = spawn(projectNode, [join(root, 'tools', `${task}.ts`), ...options], {
   cwd: root,
+  // Programs of the packages ask for "node" too, and the machine's own may be too old for them.
+  env: { ...process.env, PATH: `${binaries}${delimiter}${process.env['PATH']}` },
   stdio: 'inherit',
   shell: windows,
 });
