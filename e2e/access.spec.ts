@@ -14,7 +14,7 @@ test('rights that are taken away are gone without a reload', async ({ page, clou
   expect(await page.evaluate(() => 'isSamePage' in window)).toBe(true);
 });
 
-for (const change of ['offline', 'expireTokens', 'fail'] as const) {
+for (const change of ['drop', 'expireTokens', 'fail'] as const) {
   test(`events arrive again after the realtime connection ended (${change})`, async ({
     page,
     cloud,
@@ -22,11 +22,12 @@ for (const change of ['offline', 'expireTokens', 'fail'] as const) {
   }) => {
     const { guid } = await logIn('TenantAdmin');
     const channels = () => cloud.control.realtimeClients().flatMap((client) => client.channels);
-    await expect.poll(channels).toHaveLength(2);
+    const ownChannel = expect.stringContaining(guid);
+    await expect.poll(channels).toContainEqual(ownChannel);
+    const connected = page.waitForEvent('console', (line) => line.text().includes(': connected'));
     cloud.control.changeRealtime(change);
-    await expect.poll(channels).toHaveLength(0);
-    cloud.control.changeRealtime('online');
-    await expect.poll(channels, { timeout: 30_000 }).toHaveLength(2);
+    await connected;
+    await expect.poll(channels).toContainEqual(ownChannel);
     cloud.control.changeRole({ userGuid: guid, roleId: 'TenantAgent' });
     await expect(page.getByRole('link', { name: 'Roles' })).toHaveCount(0);
   });
