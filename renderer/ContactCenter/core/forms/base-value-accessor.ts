@@ -8,7 +8,7 @@ type Entry<T> = { value: T | null; isExternal: boolean };
 /** Base of form controls: the form hears of what the control sets, never of what it wrote itself. */
 @Directive()
 export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnInit {
-  private readonly destroyRef = inject(DestroyRef);
+  protected readonly destroyRef = inject(DestroyRef);
   private readonly __value$ = new BehaviorSubject<Entry<T>>({ value: null, isExternal: false });
   protected readonly _value$ = this.__value$.pipe(map(({ value }) => value));
 

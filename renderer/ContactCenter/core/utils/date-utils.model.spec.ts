@@ -81,6 +81,11 @@ it('moves dates', () => {
   expect(combineDateAndTime('2026-03-06T01:00:00.000+02:00', '2020-01-01T17:30:15-05:00')).toBe(
     '2026-03-06T17:30:15.000+02:00',
   );
+  vi.setSystemTime('2026-03-08T12:00:00-04:00'); // the night without half past two
+  expect(combineDateAndTime('2026-03-06T01:00:00.000-05:00', '02:30:00')).toBe(
+    '2026-03-06T02:30:00.000-05:00',
+  );
+  vi.setSystemTime(now);
   expect(clampToNow('2026-03-06T12:00:00', 'UTC')).toBe(now);
   expect(clampToNow('2026-03-06T01:00:00', 'UTC')).toBe('2026-03-06T01:00:00');
 });

@@ -99,9 +99,10 @@ export function clampToNow(text: string, zone: string): string {
   return DateTime.fromISO(text, { zone }) > now ? (now.toISO() ?? text) : text;
 }
 
-/** The first one's day with the second one's clock, each in its own offset. */
+/** The first one's day with the second one's clock, each in its own offset. The second may be a time alone. */
 export function combineDateAndTime(date: string, time: string): string {
-  const { hour, minute, second } = readIso(time, { setZone: true });
+  // Read in UTC, where no clock change skips a time.
+  const { hour, minute, second } = readIso(time, { zone: 'utc', setZone: true });
   return readIso(date, { setZone: true }).set({ hour, minute, second }).toISO();
 }
 

@@ -9,6 +9,7 @@ import { EmptyResultsDemoComponent } from './sections/empty-results-demo.compone
 import { ModalDemoComponent } from './sections/modal-demo.component';
 import { InlineInputsDemoComponent } from './sections/inline-inputs-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
+import { PeriodsDemoComponent } from './sections/periods-demo.component';
 import { SearchDemoComponent } from './sections/search-demo.component';
 import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
 import { TabsDemoComponent } from './sections/tabs-demo.component';
@@ -26,6 +27,7 @@ const sections = [
   ModalDemoComponent,
   InlineInputsDemoComponent,
   PaletteDemoComponent,
+  PeriodsDemoComponent,
   SearchDemoComponent,
   SmallButtonsDemoComponent,
   TabsDemoComponent,

@@ -1,8 +1,7 @@
 import { Component, computed, type ElementRef, inject, input, viewChild } from '@angular/core';
 import { isDefined } from '@core/utils/value-utils.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { DateTime } from 'luxon';
-import { formatDay, limitDay, moveToDay } from '../days.model';
+import { formatDay, limitDay, moveToDay, toDay } from '../days.model';
 import { getDayPosition, getPotentialDates, getRangeTooltip } from './date-picker-item.model';
 import { DatePickerItemQuery } from './date-picker-item.query';
 import { DatePickerItemService } from './date-picker-item.service';
@@ -53,7 +52,7 @@ export class DatePickerItemDayComponent {
     const date = this.date();
     if (date === null) return null;
     const selectedDates = this.stateQuery.selectedDates();
-    const model = selectedDates?.find(isDefined) ?? DateTime.now().toISO();
+    const model = selectedDates?.find(isDefined) ?? this.stateQuery.getNow();
     return getPotentialDates(
       moveToDay(model, date),
       selectedDates,
@@ -68,7 +67,7 @@ export class DatePickerItemDayComponent {
       this.stateQuery.isDisabled() || date === null || limitDay(date, minDate, maxDate) !== date
     );
   });
-  protected readonly isToday = computed(() => this.date() === this.stateQuery.getToday());
+  protected readonly isToday = computed(() => this.date() === toDay(this.stateQuery.getNow()));
   protected readonly position = computed(() =>
     getDayPosition(this.date() ?? '', this.stateQuery.selectedDates()),
   );

@@ -3,6 +3,7 @@ import {
   computed,
   DestroyRef,
   effect,
+  type ElementRef,
   inject,
   input,
   linkedSignal,
@@ -10,6 +11,7 @@ import {
   output,
   signal,
   untracked,
+  viewChild,
   viewChildren,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -91,6 +93,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   readonly changingPeriodData = signal<{ year: number } | null>(null);
 
   private readonly destroyRef = inject(DestroyRef);
+  private readonly headerDate = viewChild.required<ElementRef<HTMLElement>>('headerDate');
   private readonly cells = viewChildren(DatePickerItemDayComponent);
   private onChange = (_dates: DateList): void => {};
   private onTouched = (): void => {};
@@ -112,7 +115,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   });
   protected readonly tabStop = computed(() => {
     const { month, selectedDates, state } = this.stateQuery;
-    const dates = [...(selectedDates() ?? []), this.stateQuery.getToday()];
+    const dates = [...(selectedDates() ?? []), this.stateQuery.getNow()];
     return this.focusedDay() ?? getTabStop(month(), state(), dates);
   });
 
@@ -188,6 +191,8 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   protected selectMonth(year: number, month: Month): void {
     this.stateService.updatePeriod({ year, month });
     this.changingPeriodData.set(null);
+    // The month that had the focus is gone.
+    this.headerDate().nativeElement.focus();
   }
 
   /** By months, or by years while months are offered. */

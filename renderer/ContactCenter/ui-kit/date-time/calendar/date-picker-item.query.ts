@@ -2,7 +2,7 @@ import { computed, inject, Service, type Signal } from '@angular/core';
 import { StoreQuery } from '@core/store/store-query';
 import { DateTime } from 'luxon';
 import { filter, map } from 'rxjs';
-import { toDay, toMonth } from '../days.model';
+import { type DateText, toMonth } from '../days.model';
 import { getMonthDays } from './date-picker-item.model';
 import { DatePickerItemStore, type DatePickerItemState } from './date-picker-item.store';
 
@@ -49,7 +49,8 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
     super(inject(DatePickerItemStore));
   }
 
-  getToday(): string {
-    return toDay(DateTime.now().setZone(this.state().timezone).toISO() ?? '');
+  /** On the clock of the calendar's zone. */
+  getNow(): DateText {
+    return DateTime.now().setZone(this.state().timezone).toISO() ?? '';
   }
 }

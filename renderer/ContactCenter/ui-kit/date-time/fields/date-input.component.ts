@@ -4,8 +4,6 @@ import {
   booleanAttribute,
   Component,
   computed,
-  DestroyRef,
-  inject,
   input,
   signal,
   viewChild,
@@ -81,9 +79,8 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
 
   constructor() {
     super();
-    const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      this._value$.pipe(takeUntilDestroyed(destroyRef)).subscribe((value) => this.show(value));
+      this._value$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((value) => this.show(value));
     });
   }
 

@@ -2,8 +2,6 @@ import {
   afterNextRender,
   afterRenderEffect,
   Component,
-  DestroyRef,
-  inject,
   input,
   signal,
   untracked,
@@ -86,9 +84,8 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
 
   constructor() {
     super();
-    const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      this._value$.pipe(takeUntilDestroyed(destroyRef)).subscribe((value) => this.show(value));
+      this._value$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((value) => this.show(value));
     });
     afterRenderEffect(() => {
       this.min();

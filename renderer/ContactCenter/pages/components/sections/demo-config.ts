@@ -1,0 +1,15 @@
+import type { Provider } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { of } from 'rxjs';
+
+const zones = Intl.supportedValuesOf('timeZone');
+
+/** The workbench has no service to load the configuration from. */
+export const demoConfig: Provider = {
+  provide: ConfigStateQuery,
+  useValue: {
+    selectTimezones: () => of(zones.map((zone) => ({ Id: zone, Name: zone.replaceAll('_', ' ') }))),
+    selectUserTimezone: () => of('America/New_York'),
+    selectCreatedDate: () => of('2024-02-22T15:30:00.000Z'),
+  } satisfies Partial<ConfigStateQuery>,
+};

@@ -1,0 +1,292 @@
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  DOCUMENT,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { type ControlValueAccessor, FormsModule, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { MatMenu, MatMenuContent, MatMenuItem, MatMenuTrigger } from '@angular/material/menu';
+import { MatSlideToggle } from '@angular/material/slide-toggle';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { combineDateAndTime, isToday } from '@core/utils/date-utils.model';
+import { filterTruthy } from '@core/utils/stream-operators.model';
+import { isDefined } from '@core/utils/value-utils.model';
+import { WarningMarkButtonComponent } from '@ui-kit/buttons/warning-mark-button.component';
+import {
+  IconCheckComponent,
+  IconChevronDownComponent,
+  IconCloseComponent,
+} from '@ui-kit/icons/icons.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { DateTime } from 'luxon';
+import { debounceTime, filter, firstValueFrom, map, type Observable, Subject } from 'rxjs';
+import { DatePickerItemComponent } from '../calendar/date-picker-item.component';
+import type { DatePickerItemConfig } from '../calendar/date-picker-item.model';
+import { datePeriodPresets, type DatePeriodPresetId } from '../date-period-presets.model';
+import { type DateList, type DateText, toDay } from '../days.model';
+import { DateInputComponent } from '../fields/date-input.component';
+import { TimeInputComponent } from '../fields/time-input.component';
+import { DatePickerSynchronizerComponent } from './date-picker-synchronizer.component';
+import { DateRangePickerAnalyticsService } from './date-range-picker-analytics.service';
+import {
+  type DateRangeSelection,
+  editDates,
+  emptyDraft,
+  isPeriodAvailable,
+  isRangeAllowed,
+  moveToZone,
+  switchFullDay,
+} from './date-range-picker.model';
+
+type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
+
+/** Chooses the period of a report: a preset, or two dates. What is chosen counts once it is applied. */
+@Component({
+  selector: 'app-date-range-picker',
+  imports: [
+    DateInputComponent,
+    DatePickerItemComponent,
+    DatePickerSynchronizerComponent,
+    FormsModule,
+    IconCheckComponent,
+    IconChevronDownComponent,
+    IconCloseComponent,
+    MatMenu,
+    MatMenuContent,
+    MatMenuItem,
+    MatMenuTrigger,
+    MatSlideToggle,
+    TimeInputComponent,
+    TooltipDirective,
+    WarningMarkButtonComponent,
+  ],
+  templateUrl: './date-range-picker.component.html',
+  styleUrl: './date-range-picker.component.scss',
+  providers: [
+    DateRangePickerAnalyticsService,
+    { provide: NG_VALUE_ACCESSOR, useExisting: DateRangePickerComponent, multi: true },
+  ],
+})
+export class DateRangePickerComponent implements ControlValueAccessor {
+  readonly minDate = input<DateText | null>();
+  readonly maxDate = input<DateText | null>();
+  /** The longest range allowed; 0 allows any. */
+  readonly limitInDays = input<number | null>();
+  /** What to do about the limit, as the end of a sentence. */
+  readonly limitActionMessage = input<string>();
+  /** Counts at the start only together with `isFullDay`. */
+  readonly activePeriodId = input<DatePeriodPresetId | null>();
+  /** In groups. */
+  readonly presets = input<readonly (readonly DatePeriodPresetId[])[] | null>();
+  readonly isFullDay = input(false, { transform: booleanAttribute });
+  readonly timezoneId = input<string | null>();
+
+  readonly apply = output<DateRangeSelection>();
+  readonly undoChanges = output();
+
+  private readonly timezoneTrigger = viewChild.required<MatMenuTrigger>('trigger');
+  private readonly timezoneItems = viewChildren(MatMenuItem);
+  private readonly configQuery = inject(ConfigStateQuery);
+  private readonly analyticsService = inject(DateRangePickerAnalyticsService);
+  private readonly document = inject(DOCUMENT);
+  private onChange = (_dates: DateList): void => {};
+  private onTouched = (_dates: DateList): void => {};
+
+  protected readonly timezones = toSignal(this.configQuery.selectTimezones(), { initialValue: [] });
+  private readonly userTimezoneId = toSignal(this.configQuery.selectUserTimezone());
+  /** The latest wish of the host or the user. */
+  private readonly wantedTimezoneId = linkedSignal<string | null | undefined, string>({
+    source: this.timezoneId,
+    computation: (id, previous) => id || previous?.value || '',
+  });
+  protected readonly chosenTimezoneId = computed(
+    () => this.wantedTimezoneId() || this.userTimezoneId() || '',
+  );
+  protected readonly isCurrentUserTimezone = computed(
+    () => this.chosenTimezoneId() === this.userTimezoneId(),
+  );
+  protected readonly currentTimezone = computed(() =>
+    this.timezones().find(({ Id }) => Id === this.chosenTimezoneId()),
+  );
+
+  protected readonly draft = signal(emptyDraft);
+  /** On the clock of the chosen zone, wherever they came from. */
+  protected readonly dates = computed(() =>
+    moveToZone(this.draft().dates, this.chosenTimezoneId()),
+  );
+
+  protected readonly datePickerItemConfig = computed<DatePickerItemConfig>(() => ({
+    valueCount: 2,
+    minDate: this.minDate() ?? null,
+    maxDate: this.maxDate() ?? null,
+    timezone: this.chosenTimezoneId(),
+  }));
+  protected readonly moveToDate = new Subject<DateText>();
+
+  protected readonly presetGroups = computed(() =>
+    (this.presets() ?? []).map((ids) =>
+      ids
+        .map((id) => datePeriodPresets.get(id))
+        .filter(isDefined)
+        .map((preset) => ({
+          id: preset.id,
+          name: preset.name,
+          isAvailable: isPeriodAvailable(preset, this.limitInDays()),
+        })),
+    ),
+  );
+  protected readonly isApplyAllowed = computed(() =>
+    isRangeAllowed(this.dates(), this.limitInDays()),
+  );
+  protected readonly periodsLimitMessage = computed(() => {
+    const action = this.limitActionMessage();
+    return action && `To select a period beyond ${this.limitInDays()} days, ${action}`;
+  });
+  protected readonly applyLimitMessage = computed(() => {
+    const action = this.limitActionMessage();
+    return (
+      action &&
+      `To apply changes, select a period within ${this.limitInDays()} days. For longer periods, ${action}`
+    );
+  });
+
+  /** A range ends neither before it starts nor after the present minute. */
+  private readonly timeBounds = computed(() => {
+    const [start, end] = this.dates();
+    if (!end || this.draft().isFullDay) return {};
+    return {
+      first: start && toDay(start) === toDay(end) ? end : null,
+      last: isToday(end) ? DateTime.now().setZone(this.chosenTimezoneId()).toISO() : null,
+    };
+  });
+  /** Later than the times that they bound, or they would move the ones before. */
+  protected readonly maxTimes = toSignal(toObservable(this.timeBounds).pipe(debounceTime(50)));
+
+  private readonly focusedField = new Subject<RangeField | null>();
+  protected readonly firstTimeFocus = this.followFocus('firstTime');
+  protected readonly lastDateFocus = this.followFocus('lastDate');
+  protected readonly lastTimeFocus = this.followFocus('lastTime');
+
+  constructor() {
+    effect(() => {
+      const isFullDay = this.isFullDay();
+      untracked(() => this.draft.update((draft) => switchFullDay(draft, isFullDay)));
+    });
+    toObservable(this.activePeriodId)
+      .pipe(
+        filter((_, index) => index > 0 || this.isFullDay()),
+        filterTruthy(),
+        takeUntilDestroyed(),
+      )
+      .subscribe((id) => this.setPeriod(id));
+    afterRenderEffect({
+      // Before the menu, later in the same turn, would focus its first entry.
+      write: () => {
+        const chosen = this.timezoneItems().find((item) =>
+          item._getHostElement().matches('.selected'),
+        );
+        chosen?.focus();
+        chosen?._getHostElement().scrollIntoView();
+      },
+    });
+  }
+
+  writeValue(value: unknown): void {
+    if (value == null) return;
+    const dates: DateList = Array.isArray(value) ? value : [];
+    this.draft.update((draft) => ({ ...draft, dates }));
+  }
+
+  registerOnChange(onChange: (dates: DateList) => void): void {
+    this.onChange = onChange;
+  }
+
+  registerOnTouched(onTouched: (dates: DateList) => void): void {
+    this.onTouched = onTouched;
+  }
+
+  protected async setPeriod(id: DatePeriodPresetId): Promise<void> {
+    const preset = datePeriodPresets.get(id);
+    if (!preset) {
+      this.changeValues(this.dates());
+      return;
+    }
+    const dates = preset.date(await firstValueFrom(this.configQuery.selectCreatedDate()));
+    this.draft.set({ dates, isFullDay: true, periodId: preset.id });
+    this.moveToDate.next(dates[1]);
+  }
+
+  protected setFullDay(isFullDay: boolean): void {
+    this.analyticsService.sendFullDayToggleEvent(isFullDay);
+    this.draft.update((draft) => switchFullDay(draft, isFullDay));
+  }
+
+  protected changeValues(dates: DateList): void {
+    this.draft.update((draft) => editDates(draft, dates));
+  }
+
+  protected changeDateValue(date: DateText | null, field: 'firstDate' | 'lastDate'): void {
+    const [start = null, end = null] = this.dates();
+    this.changeValues(field === 'firstDate' ? [date, end] : [start, date]);
+  }
+
+  /** A time that comes before its date is one of today. */
+  protected changeTimeValue(time: string, field: 'firstTime' | 'lastTime'): void {
+    const [start = null, end = null] = this.dates();
+    const now = DateTime.now().setZone(this.chosenTimezoneId()).toISO() ?? '';
+    const setTime = (date: DateText | null) => combineDateAndTime(date ?? now, time);
+    this.changeValues(field === 'firstTime' ? [setTime(start), end] : [start, setTime(end)]);
+  }
+
+  /** Goes on to the next field, unless the user has gone elsewhere. */
+  protected updateInputState(finished: RangeField): void {
+    if (this.document.activeElement?.matches('input, button')) return;
+    const next = {
+      firstDate: this.draft().isFullDay ? 'lastDate' : 'firstTime',
+      firstTime: 'lastDate',
+      lastDate: 'lastTime',
+      lastTime: null,
+    } as const;
+    this.focusedField.next(next[finished]);
+  }
+
+  protected timezoneHandle(id: string): void {
+    this.timezoneTrigger().closeMenu();
+    this.wantedTimezoneId.set(id);
+  }
+
+  protected onCancel(): void {
+    this.analyticsService.sendCancelEvent();
+    this.undoChanges.emit();
+  }
+
+  protected onApply(): void {
+    const { isFullDay, periodId } = this.draft();
+    const dates = this.dates();
+    const selection: DateRangeSelection = {
+      dates,
+      fullDay: isFullDay,
+      timezoneId: this.chosenTimezoneId(),
+      periodId,
+    };
+    this.onChange(dates);
+    this.onTouched(dates);
+    this.analyticsService.sendApplyEvent(selection);
+    this.apply.emit(selection);
+  }
+
+  private followFocus(field: RangeField): Observable<boolean> {
+    return this.focusedField.pipe(map((focused) => focused === field));
+  }
+}
