@@ -51,10 +51,13 @@ export class CommunicationsRealtimeService {
 
   /** An event that can't be understood is left out. */
   async processRealtimeEvent({ requestGuid, interaction }: InteractionDataEvent): Promise<void> {
-    if (!interaction?.businessNumber || !isRequestEvent(interaction)) return;
+    const { activeContact } = this.communicationsStore.getValue();
+    if (!activeContact || !interaction?.businessNumber || !isRequestEvent(interaction)) return;
     try {
       // Without the numbers nobody can tell whether the event is for this user.
-      await firstValueFrom(this.businessNumbersQuery.withLoading.selectBusinessNumbers());
+      if (!this.businessNumbersQuery.getHasCache()) {
+        await firstValueFrom(this.businessNumbersQuery.withLoading.selectBusinessNumbers());
+      }
       this.updateRequest(requestGuid, interaction);
     } catch (error) {
       console.error(
@@ -69,7 +72,7 @@ export class CommunicationsRealtimeService {
   private updateRequest(requestGuid: string, record: RequestEventRecord): void {
     const phone = normalizePhone(record.businessNumber ?? '');
     const [businessNumber] = this.businessNumbersStore.byPhone.get(phone);
-    if (!this.communicationsStore.getValue().activeContact || !businessNumber) return;
+    if (!businessNumber) return;
     if (isOwnMessage(record, this.configStateQuery.getValue().profile?.userGuid)) return;
     const isAllowed = this.requestsControlService.hasRequestAccess(record.scopes ?? []);
     if (!isAllowed && this.areOthersHidden()) return;
