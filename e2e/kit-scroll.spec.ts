@@ -15,3 +15,22 @@ test('a scrolling area tells on which sides more lies hidden', async ({ openSect
   await viewport.evaluate((element) => element.replaceChildren('Little text'));
   await expect(scrollbar).not.toHaveClass(/overflow-/);
 });
+
+test('a table tells on all four sides what lies hidden', async ({ openSection }) => {
+  const section = await openSection('scroll-table');
+  const scrollbar = section.locator('app-scrollbar');
+  const hiddenSides = () =>
+    scrollbar.evaluate(({ classList }) =>
+      [...classList].flatMap((name) => name.split('table-overflow-')[1] ?? []).sort(),
+    );
+  const scrollTo = (top: number, left: number) =>
+    scrollbar.locator('.viewport').evaluate((element, place) => element.scrollTo(place), {
+      top,
+      left,
+    });
+  await expect.poll(hiddenSides).toEqual(['bottom', 'right']);
+  await scrollTo(40, 40);
+  await expect.poll(hiddenSides).toEqual(['bottom', 'left', 'right', 'top']);
+  await scrollTo(9999, 9999);
+  await expect.poll(hiddenSides).toEqual(['left', 'top']);
+});

@@ -9,7 +9,9 @@ import { EmptyResultsDemoComponent } from './sections/empty-results-demo.compone
 import { ModalDemoComponent } from './sections/modal-demo.component';
 import { InlineInputsDemoComponent } from './sections/inline-inputs-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
+import { PeriodUnitsDemoComponent } from './sections/period-units-demo.component';
 import { PeriodsDemoComponent } from './sections/periods-demo.component';
+import { ScrollTableDemoComponent } from './sections/scroll-table-demo.component';
 import { SearchDemoComponent } from './sections/search-demo.component';
 import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
 import { TabsDemoComponent } from './sections/tabs-demo.component';
@@ -27,7 +29,9 @@ const sections = [
   ModalDemoComponent,
   InlineInputsDemoComponent,
   PaletteDemoComponent,
+  PeriodUnitsDemoComponent,
   PeriodsDemoComponent,
+  ScrollTableDemoComponent,
   SearchDemoComponent,
   SmallButtonsDemoComponent,
   TabsDemoComponent,

@@ -3,6 +3,9 @@ import { FormControl, FormsModule, ReactiveFormsModule } from '@angular/forms';
 import { MatCheckbox } from '@angular/material/checkbox';
 import { MatRadioButton, MatRadioGroup } from '@angular/material/radio';
 import { MatTooltip } from '@angular/material/tooltip';
+import type { PeriodUnitValue } from '@core/utils/period.model';
+import { TimeInputComponent } from '@ui-kit/date-time/fields/time-input.component';
+import { PeriodUnitInputComponent } from '@ui-kit/date-time/period/period-unit-input.component';
 import { IconSettingsComponent } from '@ui-kit/icons/icons.component';
 import { InputComponent } from '@ui-kit/inputs/input.component';
 import { PasswordInputComponent } from '@ui-kit/inputs/password-input.component';
@@ -19,8 +22,10 @@ import { SearchInputComponent } from '@ui-kit/search/search-input.component';
     MatRadioGroup,
     MatTooltip,
     PasswordInputComponent,
+    PeriodUnitInputComponent,
     ReactiveFormsModule,
     SearchInputComponent,
+    TimeInputComponent,
   ],
   templateUrl: './input-demo.component.html',
   styles: `
@@ -42,6 +47,8 @@ export class InputDemoComponent {
     'search-110 search-large',
   ];
   protected readonly inputControl = new FormControl('Initial value');
+  protected readonly unitValue = signal<PeriodUnitValue>({ type: 'minutes', value: 50 });
+  protected readonly timeValue = signal('13:45:00');
   protected readonly multilineText = signal(
     'Lorem ipsum dolor sit amet, consectetur adipiscing elit, sed do eiusmod tempor incididunt',
   );

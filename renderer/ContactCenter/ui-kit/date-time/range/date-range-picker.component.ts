@@ -1,5 +1,4 @@
 import {
-  afterRenderEffect,
   booleanAttribute,
   Component,
   computed,
@@ -11,12 +10,10 @@ import {
   output,
   signal,
   untracked,
-  viewChild,
-  viewChildren,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type ControlValueAccessor, FormsModule, NG_VALUE_ACCESSOR } from '@angular/forms';
-import { MatMenu, MatMenuContent, MatMenuItem, MatMenuTrigger } from '@angular/material/menu';
+import { MatMenuTrigger } from '@angular/material/menu';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { combineDateAndTime, isToday } from '@core/utils/date-utils.model';
@@ -28,6 +25,7 @@ import {
   IconChevronDownComponent,
   IconCloseComponent,
 } from '@ui-kit/icons/icons.component';
+import { ChoiceMenuComponent } from '@ui-kit/menus/choice-menu.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { DateTime } from 'luxon';
 import { debounceTime, filter, firstValueFrom, map, type Observable, Subject } from 'rxjs';
@@ -55,6 +53,7 @@ type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 @Component({
   selector: 'app-date-range-picker',
   imports: [
+    ChoiceMenuComponent,
     DateInputComponent,
     DatePickerItemComponent,
     DatePickerSynchronizerComponent,
@@ -62,9 +61,6 @@ type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
     IconCheckComponent,
     IconChevronDownComponent,
     IconCloseComponent,
-    MatMenu,
-    MatMenuContent,
-    MatMenuItem,
     MatMenuTrigger,
     MatSlideToggle,
     TimeInputComponent,
@@ -95,15 +91,20 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   readonly apply = output<DateRangeSelection>();
   readonly undoChanges = output();
 
-  private readonly timezoneTrigger = viewChild.required<MatMenuTrigger>('trigger');
-  private readonly timezoneItems = viewChildren(MatMenuItem);
   private readonly configQuery = inject(ConfigStateQuery);
   private readonly analyticsService = inject(DateRangePickerAnalyticsService);
   private readonly document = inject(DOCUMENT);
   private onChange = (_dates: DateList): void => {};
   private onTouched = (_dates: DateList): void => {};
 
-  protected readonly timezones = toSignal(this.configQuery.selectTimezones(), { initialValue: [] });
+  private readonly timezones = toSignal(this.configQuery.selectTimezones(), { initialValue: [] });
+  protected readonly timezoneChoices = computed(() =>
+    this.timezones().map(({ Id, Name }) => ({
+      id: Id,
+      label: Name,
+      testId: `date-range-picker-timezone-${Id}`,
+    })),
+  );
   private readonly userTimezoneId = toSignal(this.configQuery.selectUserTimezone());
   /** The latest wish of the host or the user. */
   private readonly wantedTimezoneId = linkedSignal<string | null | undefined, string>({
@@ -117,7 +118,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     () => this.chosenTimezoneId() === this.userTimezoneId(),
   );
   protected readonly currentTimezone = computed(() =>
-    this.timezones().find(({ Id }) => Id === this.chosenTimezoneId()),
+    this.timezoneChoices().find(({ id }) => id === this.chosenTimezoneId()),
   );
 
   protected readonly draft = signal(emptyDraft);
@@ -190,16 +191,6 @@ export class DateRangePickerComponent implements ControlValueAccessor {
         takeUntilDestroyed(),
       )
       .subscribe((id) => this.setPeriod(id));
-    afterRenderEffect({
-      // Before the menu, later in the same turn, would focus its first entry.
-      write: () => {
-        const chosen = this.timezoneItems().find((item) =>
-          item._getHostElement().matches('.selected'),
-        );
-        chosen?.focus();
-        chosen?._getHostElement().scrollIntoView();
-      },
-    });
   }
 
   writeValue(value: unknown): void {
@@ -262,7 +253,6 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   }
 
   protected timezoneHandle(id: string): void {
-    this.timezoneTrigger().closeMenu();
     this.wantedTimezoneId.set(id);
   }
 

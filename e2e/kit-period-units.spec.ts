@@ -1,0 +1,39 @@
+import { expect, test } from './workbench.ts';
+
+test('a period keeps to the limits of its unit', async ({ page, openSection }) => {
+  const section = await openSection('period-units');
+  const choice = section.getByTestId('choice');
+  const [field, value] = [choice.getByRole('spinbutton'), choice.getByRole('status')];
+  await choice.getByRole('button').click();
+  await page.getByRole('menuitem', { name: 'Hours' }).click();
+  await expect(value).toHaveText('23 hours');
+  await expect(field).toHaveValue('23');
+
+  await field.fill('2.5');
+  await field.blur();
+  await expect(field).toHaveValue('2');
+  await expect(value).toHaveText('2 hours');
+
+  await field.fill('');
+  await field.blur();
+  await expect(field).toHaveValue('');
+  await expect(value).toHaveText('2 hours');
+});
+
+test('a number beyond the limit is told once it is corrected', async ({ page, openSection }) => {
+  const section = await openSection('period-units');
+  const seconds = section.getByTestId('seconds');
+  const field = seconds.getByRole('spinbutton');
+  await expect(seconds.getByRole('button')).toBeDisabled();
+  await field.fill('3500');
+  await expect(seconds.getByRole('status')).toHaveText('3500');
+  await expect(page.getByRole('tooltip')).toHaveText('Up to an hour');
+  await expect(field).toHaveAttribute('aria-invalid', 'false');
+  await field.press('End');
+  await field.pressSequentially('0');
+  await expect(seconds.getByRole('status')).toHaveText('3500');
+  await expect(field).toHaveValue('3600');
+  await expect(seconds.getByRole('status')).toHaveText('3600');
+  await field.blur();
+  await expect(field).toHaveAttribute('aria-invalid', 'true');
+});
