@@ -235,6 +235,7 @@ export function offerCampaigns(service: Service): void {
   offer(service, 'PUT', `${base}/:id/dnc/items`, (request) => {
     const { campaignId } = find(request.params['id']);
     const digits = readBody(request, phone);
+    if (digits.startsWith('+')) throw new Refusal(400, { message: 'Only digits are taken here' });
     const items = scenario.dialer.campaignDoNotCall.get(campaignId) ?? [];
     if (items.length >= DO_NOT_CALL_LIMIT) throw new Refusal(403, { message: 'The list is full' });
     scenario.dialer.campaignDoNotCall.set(campaignId, [...items, digits]);

@@ -3,7 +3,7 @@ import { type Shaped } from '../http/shape.ts';
 import { toUserRecord } from '../records/user-records.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type NumberAccess, type User } from '../scenario/users.ts';
-import { type numberAccess, type userUpdate } from './user-shapes.ts';
+import { type userUpdate } from './user-shapes.ts';
 
 export type UserUpdate = Shaped<typeof userUpdate>;
 type ChangeError = { error_code: string; message: string; attempted_value: string };
@@ -16,20 +16,13 @@ const error = (code: string, message: string, value: string): ChangeError => ({
 
 export const reservedExtensions = ['211', '311', '411', '511', '611', '711', '811', '911', '933'];
 
-export const toNumberAccess = ({
-  all,
-  calls,
-  messages,
-}: Shaped<typeof numberAccess>): NumberAccess => ({
-  all,
-  calls: calls.map(({ number }) => number),
-  messages: messages.map(({ number }) => number),
-});
+const toAccessNumbers = (numbers: string[]) =>
+  numbers.map((number) => ({ number, access_type: 'selected' }));
 
 export const toAccessRecord = ({ all, calls, messages }: NumberAccess) => ({
   all,
-  calls: calls.map((number) => ({ number })),
-  messages: messages.map((number) => ({ number })),
+  calls: toAccessNumbers(calls),
+  messages: toAccessNumbers(messages),
 });
 
 export const toUserDetails = (scenario: Scenario, user: User, viewer: User, origin: string) => ({
@@ -93,7 +86,7 @@ export function applyUpdate(user: User, update: UserUpdate): User {
     roleId: profile.role ?? user.roleId,
     isOutsideUs,
     emergencyAddress: isOutsideUs ? null : (address ?? user.emergencyAddress),
-    access: access ? toNumberAccess(access) : user.access,
+    access: access ?? user.access,
     avatar: applyPicture(user.avatar, avatar),
   };
 }

@@ -10,11 +10,8 @@ export const emergencyAddress = record({
   country: text,
 });
 
-export const numberAccess = record({
-  all: flag,
-  calls: listOf(record({ number: phone })),
-  messages: listOf(record({ number: phone })),
-});
+/** As clients write it; answers hold a record for each number. */
+export const numberAccess = record({ all: flag, calls: listOf(phone), messages: listOf(phone) });
 
 export const userUpdate = record({
   avatar_base64: optional(nullable(text)),
@@ -25,7 +22,7 @@ export const userUpdate = record({
     extension: optional(nullable(text)),
     phones: optional(listOf(nullable(phone))),
     timezone_id: optional(text),
-    role: optional(text),
+    role: optional(nullable(text)),
     non_us_country: optional(flag),
   }),
   emergency_address: optional(nullable(emergencyAddress)),

@@ -1,13 +1,11 @@
 import { toCsv } from '../http/csv.ts';
 import { json, Refusal } from '../http/router.ts';
 import {
-  flag,
   flagText,
   listOf,
   nullable,
   oneOf,
   optional,
-  phone,
   readBody,
   readQuery,
   record,
@@ -28,7 +26,7 @@ import {
   toAccessRecord,
   toUserDetails,
 } from './user-changes.ts';
-import { userUpdate } from './user-shapes.ts';
+import { numberAccess, userUpdate } from './user-shapes.ts';
 
 const base = endpoints.getUsersUrl;
 
@@ -42,7 +40,7 @@ const invitation = record({
 });
 const assignment = record({
   userId: listOf(text),
-  numbers: record({ all: flag, calls: listOf(phone), messages: listOf(phone) }),
+  numbers: numberAccess,
   type: oneOf('assign', 'unassign'),
 });
 
