@@ -1,5 +1,6 @@
 import { computed, untracked, type Signal } from '@angular/core';
 import { defer, from, switchMap, type Observable } from 'rxjs';
+import { toLoggedError } from '../http/logged-error.model';
 import type { ReadableStore, StoreStatus } from './base-store';
 import { StoreQuery } from './store-query';
 
@@ -53,7 +54,7 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
       this._initialized = await this.initQuery();
       if (this._initialized) this._attempts = 0;
     } catch (error) {
-      console.error(error);
+      console.error(toLoggedError(error));
       this._initialized = false;
     }
   }

@@ -8,8 +8,11 @@ class NamesStore extends BaseEntityStore<{ id: string }> {
   }
 }
 
+const createStore = () => TestBed.runInInjectionContext(() => new NamesStore());
+
 it('keeps what a store holds when a load fails, and clears the error with the next one', async () => {
-  const store = TestBed.runInInjectionContext(() => new NamesStore());
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  const store = createStore();
   const load = (answer: Promise<{ id: string }[]>) =>
     runLoad(
       store,
@@ -30,4 +33,25 @@ it('keeps what a store holds when a load fails, and clears the error with the ne
     [true, 'offline', ['ann']],
     [false, null, ['bob']],
   ]);
+  expect(logged.mock.calls).toEqual([['[runLoad]:', 'names', 'offline']]);
+});
+
+it('does not let a slow answer bring older data back', async () => {
+  const store = createStore();
+  const start = () => {
+    const { promise, resolve } = Promise.withResolvers<{ id: string }[]>();
+    const loading = runLoad(
+      store,
+      () => promise,
+      (names) => store.set(names),
+    );
+    return (id: string) => {
+      resolve([{ id }]);
+      return loading;
+    };
+  };
+  const [answerFirst, answerSecond] = [start(), start()];
+  await answerSecond('new');
+  expect(await answerFirst('old')).toBe(true);
+  expect(store.getValue()).toMatchObject({ ids: ['new'], loading: false });
 });

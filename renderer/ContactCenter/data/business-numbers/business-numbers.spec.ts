@@ -71,6 +71,7 @@ it('sends messages from the number chosen last, until that cannot send any more'
   expect(await getChosen()).toBe(sales);
   expect(items.size).toBe(0);
 
+  vi.spyOn(console, 'error').mockReturnValue();
   answerWith({ isSuccess: false, message: 'Try later' });
   expect(await businessNumbersService.reload()).toBe(false);
   expect(businessNumbersQuery.getAll()).toEqual([sales]);

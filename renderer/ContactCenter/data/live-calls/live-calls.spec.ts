@@ -86,6 +86,7 @@ it('follows calls from the snapshot on, and draws a burst of changes once', asyn
 });
 
 it('follows events after the first snapshot that succeeds', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
   const { callsQuery, callsService, events$ } = setUp('failure', []);
   callsQuery.select().subscribe();
   await vi.advanceTimersByTimeAsync(0);

@@ -43,6 +43,7 @@ it('shows the old list until the one with the new numbers has come', async () =>
 });
 
 it('tells why the lists were refused', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
   const http = setUp();
   const query = TestBed.inject(TdncQuery);
   const error = firstValueFrom(query.selectError());
