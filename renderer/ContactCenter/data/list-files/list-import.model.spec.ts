@@ -101,6 +101,13 @@ it.each<Case>([
     { errors: { notImported: { isEmpty: true } } },
   ],
   ['a service that is down', 'records', 'create', [0, {}, null], { errors: undefined }],
+  [
+    'a gateway that answers with a page',
+    'records',
+    'replace',
+    [502, {}, '<h1>Bad gateway</h1>'],
+    { errors: undefined },
+  ],
 ])('tells of %s', (_, list, operation, [status, headers, body], result) => {
   const answer = readImportAnswer(status, new Headers(headers), body);
   expect(mapImportAnswer(answer, { operation, listId: 'old' }, rules[list])).toMatchObject({

@@ -29,7 +29,9 @@ export type ListImportAnswer = {
   createdId: string;
   fdncValidationResult?: FdncValidationResult;
   errorCode?: string;
-  /** The rejected lines as CSV text, or what a refusal says instead. */
+  /** What a refusal says. */
+  detail?: string;
+  /** A body that is no JSON record: the rejected lines as CSV, or the page of a proxy. */
   text?: string;
 };
 
@@ -92,12 +94,11 @@ export function readImportAnswer(
   };
 }
 
-/** Rejected lines come as CSV text, a refusal as a JSON record. */
-function readBody(body: unknown): Pick<ListImportAnswer, 'errorCode' | 'text'> {
+function readBody(body: unknown): Pick<ListImportAnswer, 'errorCode' | 'detail' | 'text'> {
   if (typeof body !== 'string' || !body) return {};
   const record = parseRecord(body);
   return record
-    ? { errorCode: record.errorCode, text: record.text ?? record.detail }
+    ? { errorCode: record.errorCode, detail: record.text ?? record.detail }
     : { text: body };
 }
 

@@ -58,7 +58,7 @@ export type RecordListUploadResult = ListUploadResult;
 export const recordListImportRules: ListImportRules = {
   errorFileName: 'record_list_error.csv',
   noLinesCode: 'RecordListNoLines',
-  readReason: ({ text }) => text,
+  readReason: ({ detail }) => detail,
   readLimits: ({ errorCode, linesLimit, listsLimit }, operation) => {
     if (operation !== 'create' || errorCode === 'RecordListLinesLimitExceeded') {
       return { outOfLinesLimit: { linesLimit } };

@@ -19,7 +19,7 @@ export type TdncUploadResult = ListUploadResult;
 export const tdncImportRules: ListImportRules = {
   errorFileName: 'tdnc_error.csv',
   noLinesCode: 'TenantDNCListNoLines',
-  readReason: ({ text, errorCode }) => text ?? errorCode,
+  readReason: ({ text, detail, errorCode }) => text ?? detail ?? errorCode,
   readLimits: ({ linesLimit }) => ({ importAttempt: { limitAmount: linesLimit } }),
 };
 

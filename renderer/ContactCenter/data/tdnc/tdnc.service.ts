@@ -50,8 +50,10 @@ export class TdncService extends ListFilesService<TdncList> {
     return this.remove(listId);
   }
 
-  refresh(): Promise<boolean> {
-    return this.reload();
+  /** Reads the lists again. Until their first load has ended there is nothing to refresh. */
+  async refresh(): Promise<void> {
+    const { cached, loading } = this.store.getValue();
+    if (cached || !loading) await this.reload();
   }
 
   protected reload(): Promise<boolean> {
