@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { isSuccess, type OperationAnswer } from '@core/utils/operation-status.model';
 import type { Role } from './role.model';
 import { type RoleOperation, RolesApiService } from './roles-api.service';
@@ -39,7 +40,7 @@ export class RolesService extends BaseErrorHandler {
     try {
       return await request;
     } catch (error) {
-      console.error(`[RolesService.${name}]:`, error);
+      console.error(`[RolesService.${name}]:`, toLoggedError(error));
       this.handleErrorResponse(error);
       throw error;
     }

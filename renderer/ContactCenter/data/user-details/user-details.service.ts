@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { transaction } from '@core/store/transaction';
 import { singleFlight } from '@core/utils/async-utils.model';
 import { isNotFail, type OperationAnswer } from '@core/utils/operation-status.model';
@@ -46,7 +47,7 @@ export class UserDetailsService extends BaseErrorHandler {
     try {
       return this.store(await answer);
     } catch (error) {
-      console.error('[UserDetailsService.loadFullProfile]:', error);
+      console.error('[UserDetailsService.loadFullProfile]:', toLoggedError(error));
       this.handleErrorResponse(error);
       return undefined;
     } finally {
@@ -62,7 +63,7 @@ export class UserDetailsService extends BaseErrorHandler {
       this.applyAccess(associations);
       return associations;
     } catch (error) {
-      console.error('[UserDetailsService.loadAssociations]:', error);
+      console.error('[UserDetailsService.loadAssociations]:', toLoggedError(error));
       this.handleErrorResponse(error);
       throw error;
     }
@@ -112,7 +113,7 @@ export class UserDetailsService extends BaseErrorHandler {
       const id = await this.usersService.getIdFromGuid(guid);
       return this.store(await this.userDetailsApiService.loadDetails(id));
     } catch (error) {
-      console.error('[UserDetailsService.loadDetails]:', error);
+      console.error('[UserDetailsService.loadDetails]:', toLoggedError(error));
       this.handleErrorResponse(error);
       throw error;
     } finally {

@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { isSuccess, type OperationAnswer } from '@core/utils/operation-status.model';
 import type { BulkInviteAgent } from './bulk-invite.model';
 import type { User } from './user.model';
@@ -60,7 +61,7 @@ export class UsersService extends BaseErrorHandler {
   async bulkInvite(agents: BulkInviteAgent[]): Promise<void> {
     this.usersStore.update({ bulkInviteInProgress: true });
     const bulkInviteResult = await this.usersApiService.bulkInvite(agents).catch((error) => {
-      console.error('[UsersService.bulkInvite]:', error);
+      console.error('[UsersService.bulkInvite]:', toLoggedError(error));
       this.handleErrorResponse(error);
       return { type: 'error' as const };
     });
@@ -82,7 +83,7 @@ export class UsersService extends BaseErrorHandler {
       else this.handleErrorResponse(answer);
       return answer;
     } catch (error) {
-      console.error(`[${logTag}]:`, error);
+      console.error(`[${logTag}]:`, toLoggedError(error));
       this.handleErrorResponse(error);
       throw error;
     } finally {
