@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 import { authorized, type RestAddress, RestApiService } from '@core/http/rest-api.service';
-import { difference, mapAsync } from '@core/utils/array-utils.model';
+import { difference } from '@core/utils/array-utils.model';
 import { memoizePromise } from '@core/utils/async-utils.model';
 import { type FileResponse, toFileResponse } from '@core/utils/response-utils.model';
 import { firstValueFrom } from 'rxjs';
@@ -107,7 +107,10 @@ export class CampaignsApiService extends RestApiService implements CampaignsApi 
       [...general, ...archived].map(({ id }) => id),
     );
     if (missing.length > 0) {
-      console.warn('[CampaignsApiService.getByIds]: campaigns not found:', missing.join(', '));
+      console.warn(
+        `[CampaignsApiService.getByIds]: ${missing.length} campaign(s) has/have not been found:`,
+        missing.join(', '),
+      );
     }
     return { general, archived };
   }
@@ -227,11 +230,15 @@ export class CampaignsApiService extends RestApiService implements CampaignsApi 
   }
 
   private async mapCampaign(record: CampaignApiRecord): Promise<Campaign> {
-    const timezone = await firstValueFrom(this.configQuery.selectUserTimezone());
-    return mapCampaignFromApi(record, timezone);
+    return mapCampaignFromApi(record, await this.getTimezone());
   }
 
-  private mapCampaigns(records: CampaignApiRecord[]): Promise<Campaign[]> {
-    return mapAsync(records, (record) => this.mapCampaign(record));
+  private async mapCampaigns(records: CampaignApiRecord[]): Promise<Campaign[]> {
+    const timezone = await this.getTimezone();
+    return records.map((record) => mapCampaignFromApi(record, timezone));
+  }
+
+  private getTimezone(): Promise<string> {
+    return firstValueFrom(this.configQuery.selectUserTimezone());
   }
 }
