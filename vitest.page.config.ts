@@ -5,6 +5,7 @@ import { findChromium } from './tools/chromium.ts';
 // The page's tests run in a real browser: the installed one, never one that Playwright downloads.
 export default defineConfig({
   test: {
+    globalSetup: 'dev/cloud/for-page-tests.ts',
     browser: {
       enabled: true,
       headless: true,
