@@ -37,7 +37,7 @@ export function toFileResponse({
   body,
   headers,
 }: HttpResponse<BlobPart>): FileResponse | undefined {
-  if (!body) return undefined;
-  const blob = body instanceof Blob ? body : new Blob([body]);
-  return { blob, fileName: fileNameFromHeaders(headers) };
+  // An empty body may come as an empty blob.
+  const blob = body instanceof Blob ? body : new Blob(body ? [body] : []);
+  return blob.size > 0 ? { blob, fileName: fileNameFromHeaders(headers) } : undefined;
 }
