@@ -80,10 +80,13 @@ export class CampaignsService {
         filterTruthy(),
       ),
     );
+    const { entities: before } = this.campaignsStore.getValue();
+    // The answer may take seconds, and knows nothing of what is changed meanwhile.
+    const isUnchanged = ({ id }: Campaign) => this.campaignsStore.getEntity(id) === before[id];
     await this.operate({
       logTag: '[CampaignsService.refresh]:',
       send: () => this.campaignsApi.getAll(),
-      apply: (campaigns) => this.campaignsStore.put(campaigns),
+      apply: (campaigns) => this.campaignsStore.put(campaigns.filter(isUnchanged)),
     });
   }
 

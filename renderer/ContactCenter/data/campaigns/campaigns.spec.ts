@@ -154,6 +154,22 @@ it('reads all campaigns again once nothing changes them, and leaves deleted ones
   expect(query.getAll().map(({ id }) => id)).toEqual(['a']);
 });
 
+it('shows a campaign that was paused while all were read again as paused', async () => {
+  const answer = Promise.withResolvers<Campaign[]>();
+  const running = ['a', 'b'].map((id) => createCampaign(id, { state: 'Running' }));
+  const getAll = vi.fn(async () => running);
+  const setState = async (id: string) => createCampaign(id, { state: 'Paused' });
+  const { query, service } = setUp({ getAll, setState });
+  await firstValueFrom(query.selectAll());
+  getAll.mockReturnValueOnce(answer.promise);
+  const refreshing = service.refresh();
+  await vi.advanceTimersByTimeAsync(500);
+  await service.setState('a', 'Pause');
+  answer.resolve(running.map((campaign) => ({ ...campaign, name: 'Spring' })));
+  await refreshing;
+  expect(query.getAll()).toMatchObject([{ state: 'Paused' }, { name: 'Spring' }]);
+});
+
 it('brings the campaigns of a user up to date', async () => {
   const getByIds = vi.fn<CampaignsApi['getByIds']>(async () => ({
     general: [createCampaign('b')],
