@@ -58,11 +58,13 @@ export class CommunicationsLoader {
     }, SPACING_MS);
     this.runningLoads += 1;
     this.communicationsStore.update({ loading: true, error: null });
+    const { entities: before } = this.communicationsStore.getValue();
     let apply: () => void;
     try {
       const answer = await this.request(activeContact, guids);
       apply = () => {
-        this.internal.add(answer.filter((request) => this.internal.isContactActive(request)));
+        const requests = answer.filter((request) => this.internal.isContactActive(request));
+        this.internal.add(requests.map((request) => this.keepNews(request, before)));
         if (!guids) this.turnPage(answer);
       };
     } catch (error) {
@@ -76,6 +78,15 @@ export class CommunicationsLoader {
       this.runningLoads -= 1;
       this.communicationsStore.setLoading(this.runningLoads > 0);
     });
+  }
+
+  /** What was told of a request after it was asked for is newer: a call may have ended. */
+  private keepNews(
+    request: CommunicationRequest,
+    { [request.requestGuid]: before }: Readonly<Record<string, CommunicationRequest>>,
+  ): CommunicationRequest {
+    const current = this.communicationsStore.getEntity(request.requestGuid);
+    return current === before ? request : { ...request, ...current };
   }
 
   private request(

@@ -152,6 +152,20 @@ it('follows a call to its end', async () => {
   });
 });
 
+it('does not take an ended call up again when an older answer says that it goes on', async () => {
+  const { service, getClientCommunications, query, publish } = setUp();
+  const answer = Promise.withResolvers<CommunicationRequest[]>();
+  getClientCommunications.mockReturnValueOnce(answer.promise);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  publish('call', { ...call, evt: 'completed' });
+  await vi.advanceTimersByTimeAsync(0);
+  const campaign = { id: 'spring' };
+  answer.resolve([createMessage('call', { realtimeCallStatus: 'Ongoing', campaign })]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(query.getEntity('call')).toMatchObject({ realtimeCallStatus: undefined, campaign });
+});
+
 it('is back with its client after a new message, and takes nothing for them meanwhile', async () => {
   const { service, getClientCommunications, getShown, publish } = setUp();
   getClientCommunications.mockResolvedValue([createMessage('1')]);
