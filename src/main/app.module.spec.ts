@@ -99,6 +99,11 @@ it('leaves frames alone, opens each outside link once, and keeps the page', asyn
   expect(contents?.navigate('will-navigate', 'file:///etc/passwd')).toBe(true);
   expect(contents?.navigate('will-navigate', 'mailto:ann@example.com')).toBe(false);
   expect(electron.shell.opened).toEqual([article]);
+  // What the platform would hand on by itself, also for a frame.
+  const mayOpen = (externalURL: string) =>
+    contents?.session.isGranted('openExternal', { externalURL });
+  expect(['tel:101', 'ms-settings:'].map(mayOpen)).toEqual([true, false]);
+  expect(contents?.session.isGranted('media')).toBe(true);
   contents?.emit('did-fail-load', {}, -302, 'ERR_UNKNOWN_URL_SCHEME', 'callto:1', true);
   await settle();
   expect(main()?.webContents).toBe(contents);

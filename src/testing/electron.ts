@@ -20,21 +20,32 @@ export function isRefused(emitter: EventEmitter, name: string, details: object =
   return event.defaultPrevented;
 }
 
+type LoginItem = { openAtLogin: boolean; enabled?: boolean; path?: string; args?: string[] };
+
 class App extends EventEmitter {
   isPackaged = true;
   readonly exits: (number | 'quit')[] = [];
-  loginItem = { openAtLogin: false, enabled: false };
+  readonly schemes: string[] = [];
+  readonly ready = Promise.withResolvers<void>();
+  isFirstInstance = true;
+  userModelId = '';
+  loginItem: LoginItem = { openAtLogin: false };
 
+  whenReady = () => this.ready.promise;
+  requestSingleInstanceLock = () => this.isFirstInstance;
+  setAppUserModelId = (id: string) => (this.userModelId = id);
   getPath = (name: string) => join(folder, name);
   getVersion = () => '1.0.0';
   getName = () => 'Brevane';
   exit = (code: number) => this.exits.push(code);
   quit = () => this.exits.push('quit');
-  setAsDefaultProtocolClient = () => true;
-  setLoginItemSettings = (item: App['loginItem']) => (this.loginItem = item);
+  setAsDefaultProtocolClient = (scheme: string) => this.schemes.push(scheme) > 0;
+  removeAsDefaultProtocolClient = (scheme: string) =>
+    this.schemes.splice(this.schemes.indexOf(scheme), 1).length > 0;
+  setLoginItemSettings = (item: LoginItem) => (this.loginItem = item);
   getLoginItemSettings = () => ({
     openAtLogin: this.loginItem.openAtLogin,
-    executableWillLaunchAtLogin: this.loginItem.enabled,
+    executableWillLaunchAtLogin: this.loginItem.openAtLogin && this.loginItem.enabled,
   });
 }
 export const app = new App();
@@ -64,7 +75,22 @@ export class WebContents extends EventEmitter {
   }
 }
 
+type PermissionHandler = (
+  contents: unknown,
+  permission: string,
+  answer: (isGranted: boolean) => void,
+  details: object,
+) => void;
+
 class Session {
+  private askForPermission: PermissionHandler = () => undefined;
+  setPermissionRequestHandler = (handler: PermissionHandler) => (this.askForPermission = handler);
+  isGranted(permission: string, details: object = {}): boolean {
+    let answer = false;
+    this.askForPermission(null, permission, (isGranted) => (answer = isGranted), details);
+    return answer;
+  }
+
   readonly protocol = {
     handlers: new Set<string>(),
     handle(scheme: string) {
@@ -167,10 +193,24 @@ export class Notification extends EventEmitter {
   }
 }
 
-export const dialog = { answer: 0, showMessageBoxSync: () => dialog.answer };
+export const dialog = {
+  answer: 0,
+  questions: 0,
+  showMessageBoxSync: () => dialog.answer,
+  showMessageBox: async () => ({ response: dialog.answer, number: ++dialog.questions }),
+};
 export const shell = {
   opened: [] as string[],
+  trash: [] as string[],
+  shortcut: null as object | null,
   openExternal: async (address: string) => void shell.opened.push(address),
+  trashItem: async (path: string) => void shell.trash.push(path),
+  readShortcutLink: () => {
+    if (!shell.shortcut) throw new Error('Failed to read shortcut link');
+    return shell.shortcut;
+  },
+  writeShortcutLink: (_path: string, _operation: string, shortcut: object) =>
+    Boolean((shell.shortcut = shortcut)),
   beep: () => undefined,
 };
 export const safeStorage = {
@@ -178,7 +218,20 @@ export const safeStorage = {
   encryptString: (text: string) => Buffer.from(text).reverse(),
   decryptString: (bytes: Buffer) => Buffer.from(bytes).reverse().toString(),
 };
-export const autoUpdater = new EventEmitter();
+export const systemPreferences = { getMediaAccessStatus: () => 'granted' };
+
+class AutoUpdater extends EventEmitter {
+  feed = '';
+  checks = 0;
+  installations = 0;
+  setFeedURL = ({ url }: { url: string }) => (this.feed = url);
+  checkForUpdates = () => ++this.checks;
+  quitAndInstall(): void {
+    this.installations++;
+    this.emit('before-quit-for-update');
+  }
+}
+export const autoUpdater = new AutoUpdater();
 
 /** Finds the page's files by their names: the sources lie elsewhere than the built application. */
 const pageFolder = join(import.meta.dirname, '../../renderer/ContactCenter');

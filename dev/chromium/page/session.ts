@@ -1,4 +1,4 @@
-import type { Net, Protocol } from 'electron';
+import type { Net, Protocol, Session as ElectronSession } from 'electron';
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { readFile } from 'node:fs/promises';
 import { extname } from 'node:path';
@@ -31,7 +31,7 @@ class SessionProtocol implements Pick<Protocol, 'handle' | 'unhandle' | 'isProto
   }
 }
 
-export class Session {
+export class Session implements Pick<ElectronSession, 'setPermissionRequestHandler'> {
   private static readonly sessions = new Map<string, Session>();
 
   static readonly fromPartition = (partition: string): Session => {
@@ -46,6 +46,9 @@ export class Session {
   private constructor(partition: string) {
     this.partition = partition;
   }
+
+  /** Chromium itself asks the person before it opens another program. */
+  setPermissionRequestHandler(): void {}
 }
 
 const contentTypes: Record<string, string> = {
