@@ -1,3 +1,4 @@
+import { app } from 'electron';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { MigrationModule } from './migration.module';
 
@@ -24,4 +25,11 @@ it('does not start the application without a migration that it needs', async () 
   const needed = { id: 'needed', level: 'blocked' as const, execute: () => Promise.reject('no') };
   await expect(MigrationModule.init([needed])).rejects.toBe('no');
   await expect(MigrationModule.init([needed])).rejects.toBe('no');
+});
+
+it('leaves the login item of a Mac alone, which knows no other', async () => {
+  vi.spyOn(process, 'platform', 'get').mockReturnValue('darwin');
+  app.setLoginItemSettings({ openAtLogin: true });
+  await MigrationModule.init();
+  expect(app.getLoginItemSettings().openAtLogin).toBe(true);
 });

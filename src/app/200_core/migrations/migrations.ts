@@ -12,8 +12,9 @@ export const Migrations: Migration[] = [
   {
     id: 'migration-startup',
     level: 'standart',
-    // Earlier installations have left login items under these names.
+    // Earlier installations have left login items under these names. Elsewhere an application has only its own.
     execute: () => {
+      if (process.platform !== 'win32') return;
       for (const name of ['com.squirrel.Brevane.Brevane', 'Nortide.Brevane']) {
         app.setLoginItemSettings({ name, openAtLogin: false });
       }
