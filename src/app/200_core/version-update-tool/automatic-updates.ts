@@ -1,5 +1,5 @@
 import { app, autoUpdater, dialog } from 'electron';
-import { exhaustMap, fromEvent, timer } from 'rxjs';
+import { distinctUntilChanged, exhaustMap, fromEvent, timer } from 'rxjs';
 import { isHttps } from './updater-events';
 
 export type StaticStorage = { type: 'static-storage'; baseUrl: string };
@@ -20,8 +20,11 @@ export class AutomaticUpdates {
     this.isStarted = true;
     autoUpdater.setFeedURL({ url: `${baseUrl}/RELEASES.json`, serverType: 'json' });
     autoUpdater.on('error', (error) => console.error('[AutomaticUpdates.Error]:', error));
-    fromEvent(autoUpdater, 'update-downloaded')
-      .pipe(exhaustMap(() => this.offerRestart()))
+    fromEvent(autoUpdater, 'update-downloaded', (_event, _notes, name: string) => name)
+      .pipe(
+        distinctUntilChanged(), // each check downloads it anew, and "Later" was an answer
+        exhaustMap(() => this.offerRestart()),
+      )
       .subscribe();
     timer(0, recheckPeriodMs).subscribe(() => autoUpdater.checkForUpdates());
   }
