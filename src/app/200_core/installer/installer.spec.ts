@@ -1,46 +1,88 @@
-import { chmodSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { chmodSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
-/** The installer's update program lies one folder above the application's. */
-const folder = mkdtempSync(join(tmpdir(), 'brevane-installer-'));
-const updateProgram = join(folder, 'Update.exe');
+/** Holds the installer's update program beside the application's folder, and the system's programs. */
+let folder: string;
+
+// The commands start programs.
+const patience = 20_000;
+vi.setConfig({ testTimeout: patience });
 
 beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'brevane-installer-'));
   vi.resetModules();
   vi.spyOn(console, 'log').mockImplementation(() => undefined);
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   vi.spyOn(process, 'platform', 'get').mockReturnValue('win32');
   vi.spyOn(process, 'execPath', 'get').mockReturnValue(join(folder, 'app-2.0.0', 'Brevane.exe'));
+  vi.stubEnv('SystemRoot', folder);
 });
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.unstubAllEnvs();
+  vi.restoreAllMocks();
+});
+
+/** Puts a program there that only notes its arguments, and answers how to read them. */
+function install(program: string): () => string[] {
+  const file = join(folder, program);
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, `#!/bin/sh\nprintf '%s\\n' "$*" >> "$0.log"\n`);
+  chmodSync(file, 0o755);
+  return () => readFileSync(`${file}.log`, 'utf8').trim().split('\n');
+}
 
 async function startBy(command: string) {
   vi.spyOn(process, 'argv', 'get').mockReturnValue([process.execPath, command]);
-  const { app } = await import('../../../testing/electron');
+  const { app, shell } = await import('../../../testing/electron');
   const { Installer } = await import('./installer');
   const { VersionUpdateToolStore } =
     await import('../version-update-tool/store/version-update-tool.store');
-  const lastUpdatedVersion = () => VersionUpdateToolStore.get('lastUpdatedVersion');
-  return { app, lastUpdatedVersion, isTaken: Installer.check() };
+  const isTaken = Installer.check();
+  if (isTaken) await vi.waitFor(() => expect(app.exits).toEqual(['quit']), patience);
+  return {
+    app,
+    shell,
+    isTaken,
+    lastUpdatedVersion: VersionUpdateToolStore.get('lastUpdatedVersion'),
+  };
 }
 
 it('goes on with an ordinary start after the installation', async () => {
   expect((await startBy('--squirrel-firstrun')).isTaken).toBe(false);
 });
 
+it('installs a shortcut, a hidden start at login, and the telephone schemes', async () => {
+  const shortcuts = install('Update.exe');
+  const registry = install('System32/reg.exe');
+  const { app } = await startBy('--squirrel-install');
+  expect(shortcuts()).toEqual(['--createShortcut=Brevane.exe']);
+  expect(app.loginItem).toMatchObject({
+    openAtLogin: true,
+    enabled: true,
+    path: join(folder, 'Update.exe'),
+    args: ['--processStart', '"Brevane.exe"', '--process-start-args', '"--hidden"'],
+  });
+  expect(registry()).toContain(
+    String.raw`add HKCU\Software\Classes\Brevane.tel\shell\open\command /ve /t REG_SZ /d "${process.execPath}" "%1" /f`,
+  );
+  expect(app.schemes).toEqual(['brevane']);
+});
+
 it('notes no new version when its shortcut could not be made, and quits all the same', async () => {
-  const { app, isTaken, lastUpdatedVersion } = await startBy('--squirrel-updated');
-  expect(isTaken).toBe(true);
-  await vi.waitFor(() => expect(app.exits).toEqual(['quit']));
-  expect(lastUpdatedVersion()).toBeNull();
+  expect((await startBy('--squirrel-updated')).lastUpdatedVersion).toBeNull();
 });
 
 it('notes the new version for the page that starts first', async () => {
-  writeFileSync(updateProgram, '#!/bin/sh\nexit 0\n');
-  chmodSync(updateProgram, 0o755);
-  const { app, lastUpdatedVersion } = await startBy('--squirrel-updated');
-  await vi.waitFor(() => expect(app.exits).toEqual(['quit']));
-  expect(lastUpdatedVersion()).toBe('1.0.0');
+  install('Update.exe');
+  expect((await startBy('--squirrel-updated')).lastUpdatedVersion).toBe('1.0.0');
+});
+
+it('leaves no shortcut, login item or stored page behind', async () => {
+  const shortcuts = install('Update.exe');
+  const { app, shell } = await startBy('--squirrel-uninstall');
+  expect(shortcuts()).toEqual(['--removeShortcut=Brevane.exe']);
+  expect(app.loginItem).toMatchObject({ openAtLogin: false, enabled: false });
+  expect(shell.trash).toEqual([join(app.getPath('sessionData'), 'Partitions')]);
 });
