@@ -14,7 +14,8 @@ export class LoadingWindowModule {
     return this.window?.isVisible() ?? false;
   }
 
-  static create(show: boolean): void {
+  /** Ends when the window is to be seen, if it is to be shown. */
+  static async create(show: boolean): Promise<void> {
     if (this.window) {
       if (show) this.window.show();
       return;
@@ -34,13 +35,13 @@ export class LoadingWindowModule {
     this.window = window;
     this.protocolHandler = new ProtocolHandlerModule(window.webContents, browsers.loading);
     window.once('closed', () => this.forget(window));
-    window
-      .loadURL(`${internalOrigin}/${browsers.loading.rendererName}`)
-      .then(() => show && this.window === window && window.show())
-      .catch((error: unknown) => {
-        // A window that is removed early cuts its own load off.
-        if (this.window === window) console.error('[LoadingWindowModule.Create]:', error);
-      });
+    try {
+      await window.loadURL(`${internalOrigin}/${browsers.loading.rendererName}`);
+      if (show && this.window === window) window.show();
+    } catch (error) {
+      // A window that is removed early cuts its own load off.
+      if (this.window === window) console.error('[LoadingWindowModule.Create]:', error);
+    }
   }
 
   static remove(): void {

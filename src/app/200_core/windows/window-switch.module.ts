@@ -66,13 +66,15 @@ export class WindowSwitchModule {
     }
 
     const isLoadingShown = page.name === 'main' || state.failures > 0;
-    LoadingWindowModule.create(isLoadingShown && !StartupModule.isHidden);
+    const loadingWindow = LoadingWindowModule.create(isLoadingShown && !StartupModule.isHidden);
     if (state.name === 'opening' && page.name === 'login') {
       AuthWindowModule.create(page.address);
       await MainWindowModule.destroy();
       return;
     }
-    await Promise.all([AuthWindowModule.remove(), MainWindowModule.destroy()]);
+    await MainWindowModule.destroy();
     if (state.name === 'opening' && page.name === 'main') MainWindowModule.create(page.login);
+    await loadingWindow; // the login stays until something else is to be seen
+    await AuthWindowModule.remove();
   }
 }
