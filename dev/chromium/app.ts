@@ -96,7 +96,7 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
     else this.exit();
   }
 
-  exit(exitCode = 0): void {
+  exit(exitCode = Number(process.exitCode ?? 0)): void {
     if (this.state === 'ended') return;
     this.state = 'ended';
     emitEvent(this, 'quit', {}, exitCode);

@@ -119,7 +119,7 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
   close(): void {
     if (this.state === 'closed') return;
     if (emitEvent(this, 'close')) app.windowStayed();
-    else this.webContents.close();
+    else void NativeWindow.shown.then(() => this.webContents.close());
   }
   destroy(): void {
     if (this.state !== 'closed') this.webContents.destroy();

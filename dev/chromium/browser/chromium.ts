@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { findChromium } from '../../../tools/chromium.ts';
-import { controlPort } from '../desktop.ts';
+import { controlPort, hasPerson } from '../desktop.ts';
 import { getPath } from '../paths.ts';
 import { DevToolsConnection, DisconnectedError, type DevToolsSession } from './devtools.ts';
 import { chromiumSwitches } from './switches.ts';
@@ -86,9 +86,10 @@ async function start(profile: string, windowSwitches: string[]): Promise<DevTool
       '--keep-alive-for-test', // while one window closes and the next is not yet open
       '--window-size=1,1', // a dot in the corner, until a window is shown
       '--window-position=9999,9999',
+      '--log-level=3', // says only why it cannot start
       ...windowSwitches,
     ],
-    ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    ['ignore', 'ignore', hasPerson ? 'inherit' : 'ignore', 'pipe', 'pipe'],
   );
   hasEnded = new Promise((resolve) => browser.on('exit', () => resolve()));
   const [, , , output, input] = browser.stdio;
@@ -123,7 +124,11 @@ export async function openWindow(partition: string, background: string): Promise
   const windowSwitches = [`--profile-directory=${profile}`, `--app=${page}`];
   if (running === undefined) {
     running = start(profile, windowSwitches);
-    running.catch(() => (running = undefined)); // the next window may find a browser
+    running.catch((error: unknown) => {
+      console.error('[Chromium]: It does not start.', error);
+      process.exitCode = 1; // the host sees only that its windows are gone, and quits
+      running = undefined;
+    });
   } else {
     await running;
     await prepareProfile(profile);

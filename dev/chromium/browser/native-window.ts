@@ -13,6 +13,9 @@ type State = 'normal' | 'minimized' | 'maximized';
  * out in the order they were given.
  */
 export class NativeWindow {
+  /** Done when every window shown so far is to be seen: one that goes waits for it, so that nothing flickers. */
+  static shown: Promise<unknown> = Promise.resolve();
+
   private readonly width: number;
   private readonly height: number;
   private readonly hasFrame: boolean;
@@ -35,11 +38,15 @@ export class NativeWindow {
       await changeState(window, 'normal');
       if (!this.isPlaced) await this.place(window);
       if (this.isMaximized) await this.fillScreen(window);
+      await window.page.send('Page.bringToFront'); // keys would go to the browser's own frame
     });
+    NativeWindow.shown = this.done.catch(() => undefined);
   }
   hide(): void {
     if (!hasDisplay) return;
+    const { shown } = NativeWindow;
     this.run(async (window) => {
+      await shown;
       if (await changeState(window, 'minimized')) return;
       await setBounds(window, outside);
       this.isPlaced = false;
