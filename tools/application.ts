@@ -1,18 +1,29 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { appFolder, type Platform } from './build.ts';
+import { ensureChromium } from './chromium.ts';
 import { findElectron } from './electron.ts';
 import { root } from './processes.ts';
 
 /** An application that a person works with. */
 export type OpenApplication = { ended: Promise<unknown>; end(): Promise<void> };
 
-export type Launcher = { platform: Platform; open(switches: string[]): OpenApplication };
+/** Opens nothing where no window can be seen. */
+export type Launcher = {
+  platform: Platform;
+  open(switches: string[]): OpenApplication | undefined;
+};
 
-/** Electron's program where it can be had, otherwise our stand-in for it. */
+const hasDisplay = (): boolean =>
+  process.platform !== 'linux' || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
+
+/** Electron's program where it can be had, otherwise our stand-in for it on an installed Chromium. */
 export async function findLauncher(): Promise<Launcher> {
+  if (!hasDisplay()) return { platform: 'chromium', open: () => undefined };
   const electron = await findElectron();
+  if (!electron) await ensureChromium();
   const program = electron ?? process.execPath;
   const script = electron ? appFolder : join(appFolder, 'main', 'index.js');
   const sandbox = electron && process.getuid?.() === 0 ? ['--no-sandbox'] : [];
@@ -22,14 +33,24 @@ export async function findLauncher(): Promise<Launcher> {
   };
 }
 
+const isVerbose = Boolean(process.env['BREVANE_VERBOSE']);
+
 function open(program: string, options: string[]): OpenApplication {
   // What a local run stores is kept apart from that of an installed application.
   const dataFolder = `--user-data-dir=${join(root, '.local', 'data')}`;
   const child = spawn(program, [...options, dataFolder], {
     env: { ...process.env, BREVANE_ENVIRONMENT: 'development' },
-    stdio: ['ignore', process.env['BREVANE_VERBOSE'] ? 'inherit' : 'ignore', 'inherit'],
+    stdio: ['ignore', isVerbose ? 'inherit' : 'ignore', isVerbose ? 'inherit' : 'pipe'],
   });
-  const ended = once(child, 'exit');
+  let lastErrors = '';
+  child.stderr?.setEncoding('utf8').on('data', (text: string) => {
+    lastErrors = (lastErrors + text).slice(-5000);
+  });
+  const ended = once(child, 'exit').then(async ([exitCode]) => {
+    if (!exitCode) return;
+    await sleep(100); // its last words may still be on their way
+    console.error(`${lastErrors}\nBrevane has ended with the code ${exitCode}.`);
+  });
   return {
     ended,
     end: async () => {

@@ -1,6 +1,6 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
-import { run } from './processes.ts';
+import { giveUp, run } from './processes.ts';
 
 const names = [
   'chromium',
@@ -62,5 +62,5 @@ export async function ensureChromium(): Promise<string> {
     const fresh = findChromium();
     if (fresh) return fresh;
   }
-  throw new Error('Please install Chromium, Chrome or Edge, or name one in BREVANE_CHROMIUM.');
+  giveUp('Please install Chromium, Chrome or Edge, or name one in BREVANE_CHROMIUM.');
 }

@@ -7,7 +7,6 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { findLauncher } from './application.ts';
 import { buildHost, pageFolder } from './build.ts';
-import { ensureChromium } from './chromium.ts';
 import { binary, root } from './processes.ts';
 import { openApplication, startLocalCloud, untilEnd } from './session.ts';
 
@@ -53,7 +52,6 @@ async function completeIndex(script: string): Promise<void> {
 }
 
 const launcher = await findLauncher();
-if (launcher.platform === 'chromium') await ensureChromium();
 await rm(join(root, 'dist', 'stamp.json'), { force: true }); // what we build here is of no use to others
 await rm(index, { force: true });
 const builder = spawn(binary('ng'), ['build', '--configuration', 'development', '--watch'], {

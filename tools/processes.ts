@@ -6,6 +6,12 @@ export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
 export const binary = (name: string): string => join(root, 'node_modules', '.bin', name);
 
+/** Ends the command with a line that says what the person can do. */
+export function giveUp(advice: string): never {
+  console.error(`\n${advice}`);
+  process.exit(1);
+}
+
 export class CommandFailedError extends Error {}
 
 /** Runs a command in the repository to its end; a non-zero exit is an error. */

@@ -36,7 +36,7 @@ const child = spawn(projectNode, [join(root, 'tools', `${task}.ts`), ...options]
   stdio: 'inherit',
   shell: windows,
 });
-// The task hears Ctrl+C itself and ends what it started; this process only waits for it.
-process.on('SIGINT', () => child.kill('SIGINT'));
+// The terminal sends Ctrl+C to the task as well, which ends what it started; this process only waits for it.
+process.on('SIGINT', () => undefined);
 process.on('SIGTERM', () => child.kill('SIGTERM'));
 child.on('exit', (code, signal) => process.exit(signal ? 1 : (code ?? 1)));

@@ -1,23 +1,27 @@
 import { startCloud, type Cloud } from '../dev/cloud/index.ts';
 import { describeLogins } from '../dev/cloud/logins.ts';
 import type { Launcher, OpenApplication } from './application.ts';
+import { giveUp } from './processes.ts';
 
 const port = Number(process.env['BREVANE_PORT'] ?? 4400);
 
 /** A cloud in which clients call and write by themselves. */
 export async function startLocalCloud(): Promise<Cloud> {
   // With a lasting key nobody has to log in again after the next start.
-  const cloud = await startCloud({ port, securePort: port + 1, tokenKey: 'this computer only' });
+  const options = { port, securePort: port + 1, tokenKey: 'this computer only' };
+  const cloud = await startCloud(options).catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'EADDRINUSE') throw error;
+    return giveUp(
+      `Brevane may be running already: port ${port} or ${port + 1} is taken. BREVANE_PORT names another.`,
+    );
+  });
   cloud.control.setActivity(0.3);
   return cloud;
 }
 
-const hasDisplay = (): boolean =>
-  process.platform !== 'linux' || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
-
 /** Without a display no window can open; the page itself is there for any browser. */
 export function openApplication(launcher: Launcher, cloud: Cloud): OpenApplication | undefined {
-  const application = hasDisplay() ? launcher.open(cloud.switches) : undefined;
+  const application = launcher.open(cloud.switches);
   const place = `${cloud.address}/ContactCenter/`;
   console.log(`
 ${application ? 'Brevane is open. The same page in any browser:' : 'There is no display here. Open this in any browser:'}

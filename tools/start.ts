@@ -1,10 +1,8 @@
 import { findLauncher } from './application.ts';
 import { buildApplication } from './build.ts';
-import { ensureChromium } from './chromium.ts';
 import { openApplication, startLocalCloud, untilEnd } from './session.ts';
 
 const launcher = await findLauncher();
-if (launcher.platform === 'chromium') await ensureChromium();
 await buildApplication('development', launcher.platform);
 const cloud = await startLocalCloud();
 const application = openApplication(launcher, cloud);
