@@ -10,9 +10,11 @@ test('a user logs in, out and in again, and no token is written down', async ({
   const main = await application.logIn();
   await expect.poll(() => windows(application)).toMatchObject([{ isMaximized: true }]);
   await expect(main).toHaveURL(/#\/(agent|supervisor)$/);
-  const token = await main.evaluate(() => localStorage.getItem('contact-center-refresh-token'));
-  const { value } = JSON.parse(token ?? '{}');
-  expect(value).toEqual(expect.any(String));
+  const tokens = await main.evaluate(() =>
+    ['web', 'access', 'refresh'].map(
+      (name) => JSON.parse(localStorage[`contact-center-${name}-token`]).value,
+    ),
+  );
 
   await main.getByText('Log out').click();
   const again = await application.logIn();
@@ -21,8 +23,16 @@ test('a user logs in, out and in again, and no token is written down', async ({
   const [, logFile = ''] = /Initialized log file: (.+)/.exec(application.log) ?? [];
   const log = await readFile(logFile, 'utf8');
   expect(log).toContain('Logged -> ');
-  expect(log).not.toContain('webtoken=');
-  expect(log).not.toContain(value);
+  for (const secret of ['webtoken=', ...tokens]) expect(log).not.toContain(secret);
+});
+
+test('a telephone link that has started the application waits for the softphone', async ({
+  startApplication,
+}) => {
+  const application = await startApplication('tel:+1 (555) 000-0011');
+  const main = await application.logIn();
+  await main.evaluate("platform.init('webphone')");
+  await expect.poll(() => application.log).toContain('Send called number to renderer process');
 });
 
 test('a hidden start shows nothing until a telephone link brings it forward', async ({

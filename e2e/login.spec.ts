@@ -89,8 +89,10 @@ test('a page that no token helps sends the user to the login, and does not run i
   cloud.control.addRule({ path: '/v4/tenantservice/*', answer: { status: 500 } });
   cloud.control.forgetRequests();
   await page.reload();
-  await page.waitForTimeout(6000);
-  expect(cloud.control.requests('/Panel').length).toBeLessThan(5);
+  const logins = () => cloud.control.requests('/Panel').map(({ time }) => Date.parse(time));
+  await expect.poll(() => logins().length).toBeGreaterThan(2);
+  const [first = NaN, second = NaN, third = NaN] = logins();
+  expect([second - first >= 1000, third - second >= 2000]).toEqual([true, true]);
   cloud.control.removeRules();
   await expect(page.locator('app-header')).toBeVisible();
 });
