@@ -1,9 +1,19 @@
-import { build } from 'esbuild';
+import { build, type Plugin } from 'esbuild';
 import { glob } from 'node:fs/promises';
-import { basename, join } from 'node:path';
+import { basename, join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Bench, Figure } from './figures.ts';
 import { root } from './processes.ts';
+
+/** The local cloud and the tools find their files beside them, so they run from where they are. */
+const runInPlace: Plugin = {
+  name: 'run-in-place',
+  setup: ({ onResolve }) =>
+    onResolve({ filter: /\/(dev|tools)\/.*\.ts$/ }, ({ path, resolveDir }) => ({
+      path: pathToFileURL(resolve(resolveDir, path)).href,
+      external: true,
+    })),
+};
 
 async function load(file: string): Promise<Bench> {
   const outfile = join(root, 'dist', 'bench', `${basename(file, '.ts')}.mjs`);
@@ -16,6 +26,7 @@ async function load(file: string): Promise<Bench> {
     format: 'esm',
     target: 'node24',
     packages: 'external',
+    plugins: [runInPlace],
     logLevel: 'warning',
   });
   const { default: bench } = await import(pathToFileURL(outfile).href);

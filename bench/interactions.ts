@@ -1,0 +1,159 @@
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { startCloud, type Cloud } from '../dev/cloud/index.ts';
+import { buildApplication } from '../tools/build.ts';
+import { findChromium } from '../tools/chromium.ts';
+import type { Figure } from '../tools/figures.ts';
+
+const EVENTS_PER_SECOND = 30;
+const SECONDS = 20;
+
+type Measurements = { events: number[]; longTasks: number[]; clientsShownAt: number };
+type Contact = { channels?: { phone?: string }[] };
+type ContactsStore = {
+  getAll(): readonly Contact[];
+  findByPhone(phone: string): Contact | undefined;
+};
+declare global {
+  interface Window {
+    measurements: Measurements;
+    /** Of the framework's development build. */
+    ng: {
+      getComponent(element: Element | null): {
+        interactionsQuery: { interactionsStore: ContactsStore };
+      };
+    };
+  }
+}
+
+/** Runs in the page before its own scripts. */
+function observe(): void {
+  const measurements: Measurements = { events: [], longTasks: [], clientsShownAt: 0 };
+  window.measurements = measurements;
+  new PerformanceObserver((list) =>
+    measurements.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
+  ).observe({ type: 'longtask' });
+
+  // What a message starts ends before the next task, which this channel is.
+  const { port1, port2 } = new MessageChannel();
+  port1.onmessage = ({ data }) => measurements.events.push(performance.now() - data);
+  const property = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage');
+  Object.defineProperty(WebSocket.prototype, 'onmessage', {
+    ...property,
+    set(handler: (event: MessageEvent) => void) {
+      property?.set?.call(this, (event: MessageEvent) => {
+        if (String(event.data).includes('requests_resolved_event')) {
+          port2.postMessage(performance.now());
+        }
+        handler.call(this, event);
+      });
+    },
+  });
+
+  const clientsTab = () =>
+    [...document.querySelectorAll<HTMLElement>('[role=tab]')].find(
+      ({ textContent }) => textContent?.trim() === 'Clients',
+    );
+  new MutationObserver(() => {
+    const tab = clientsTab();
+    if (measurements.clientsShownAt || !tab) return;
+    if (tab.ariaSelected !== 'true') tab.click();
+    else if (document.querySelector('[role=listitem] .name')) {
+      measurements.clientsShownAt = performance.now();
+    }
+  }).observe(document, { childList: true, subtree: true, attributes: true });
+}
+
+async function openPage(browser: Browser, cloud: Cloud): Promise<Page> {
+  const page = await browser.newPage();
+  await page.addInitScript(observe);
+  const [user] = cloud.scenario.users.values();
+  if (!user) throw new Error('Nobody works here');
+  const stored = page.waitForEvent('console', {
+    predicate: (line) => line.text().includes('] Cached '),
+    timeout: 120_000,
+  });
+  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
+  await page.goto(`${cloud.address}/ContactCenter/#/agent?webtoken=${token}`);
+  await stored;
+  return page;
+}
+
+/** The page learns of the clients whom nobody has saved as they write. */
+async function fillPage(page: Page, cloud: Cloud): Promise<void> {
+  const to = '+15125550100';
+  await page.getByRole('listitem').first().click();
+  const phone = await page.locator('app-communication-thread header p').textContent();
+  for (const { isAutomatic, channels } of cloud.scenario.contacts.all()) {
+    const from = channels[0]?.phone;
+    if (isAutomatic && from) cloud.control.receiveMessage({ from, to, text: 'Hello' });
+  }
+  const from = `+${phone?.replace(/\D/g, '')}`;
+  cloud.control.receiveMessage({ from, to, text: 'That was all' });
+  await page
+    .locator('app-communication-thread')
+    .getByText('That was all')
+    .waitFor({ timeout: 300_000 });
+}
+
+/** Runs in the page; answers ms for one number, and how many contacts there are. */
+function measureLookup(): { lookup: number; count: number } {
+  const list = window.ng.getComponent(document.querySelector('app-contacts-list'));
+  const store = list.interactionsQuery.interactionsStore;
+  const phones = store.getAll().flatMap(({ channels }) => channels?.[0]?.phone ?? []);
+  const start = performance.now();
+  for (const phone of phones) store.findByPhone(phone);
+  return { lookup: (performance.now() - start) / phones.length, count: phones.length };
+}
+
+async function measureEvents(page: Page, cloud: Cloud): Promise<Measurements> {
+  await page.evaluate(() => {
+    window.measurements.events = [];
+    window.measurements.longTasks = [];
+  });
+  cloud.control.setActivity(EVENTS_PER_SECOND);
+  await page.waitForTimeout(SECONDS * 1000);
+  cloud.control.setActivity(0);
+  return page.evaluate(() => window.measurements);
+}
+
+/** The development build is slower than what users get, so its limits hold for them too. */
+export default async function interactionsFigures(): Promise<Figure[]> {
+  await buildApplication('development');
+  const cloud = await startCloud({ scenario: 'large' });
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost'],
+  });
+  try {
+    const page = await openPage(browser, cloud);
+    await page.reload();
+    await page.waitForFunction(() => window.measurements.clientsShownAt > 0);
+    const { clientsShownAt } = await page.evaluate(() => window.measurements);
+
+    await fillPage(page, cloud);
+    const { lookup, count } = await page.evaluate(measureLookup);
+    const { events, longTasks } = await measureEvents(page, cloud);
+    const sorted = events.sort((a, b) => a - b);
+    const ms = (name: string, value: number | undefined, limit: number): Figure => ({
+      name,
+      value: value ?? NaN,
+      unit: 'ms',
+      limit,
+    });
+    return [
+      ms(`the contact of a number, among ${count}`, lookup, 0.02),
+      ms('one event, at the median', sorted[Math.floor(sorted.length / 2)], 1),
+      ms('one event, at the 99th percentile', sorted[Math.floor(sorted.length * 0.99)], 4),
+      {
+        name: `tasks over 50 ms during ${sorted.length} events in ${SECONDS} s`,
+        value: longTasks.length,
+        unit: 'times',
+        limit: 0,
+      },
+      ms('second start, until the cached clients show', clientsShownAt, 1000),
+    ];
+  } finally {
+    await browser.close();
+    await cloud.stop();
+  }
+}
