@@ -1,27 +1,23 @@
+import '@angular/compiler';
+import { Injector, runInInjectionContext } from '@angular/core';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { startCloud, type Cloud } from '../dev/cloud/index.ts';
+import { ConfigStateQuery } from '../renderer/ContactCenter/core/config/config-state.query';
+import { StorageService } from '../renderer/ContactCenter/core/platform/storage.service';
+import { InteractionDraftStorage } from '../renderer/ContactCenter/data/interactions/interaction-draft.storage';
+import { InteractionsStore } from '../renderer/ContactCenter/data/interactions/interactions.store';
 import { buildApplication } from '../tools/build.ts';
 import { findChromium } from '../tools/chromium.ts';
-import type { Figure } from '../tools/figures.ts';
+import { type Figure, measure } from '../tools/figures.ts';
 
+const INTERACTIONS = 50_000;
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 20;
 
 type Measurements = { events: number[]; longTasks: number[]; clientsShownAt: number };
-type Contact = { channels?: { phone?: string }[] };
-type ContactsStore = {
-  getAll(): readonly Contact[];
-  findByPhone(phone: string): Contact | undefined;
-};
 declare global {
   interface Window {
     measurements: Measurements;
-    /** Of the framework's development build. */
-    ng: {
-      getComponent(element: Element | null): {
-        interactionsQuery: { interactionsStore: ContactsStore };
-      };
-    };
   }
 }
 
@@ -33,17 +29,18 @@ function observe(): void {
     measurements.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
   ).observe({ type: 'longtask' });
 
-  // What a message starts ends before the next task, which this channel is.
-  const { port1, port2 } = new MessageChannel();
-  port1.onmessage = ({ data }) => measurements.events.push(performance.now() - data);
+  // All that a message starts in the stores ends before the next task.
+  const measureTask = () => {
+    const start = performance.now();
+    const end = () => void measurements.events.push(performance.now() - start);
+    void scheduler.postTask(end, { priority: 'user-blocking' });
+  };
   const property = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage');
   Object.defineProperty(WebSocket.prototype, 'onmessage', {
     ...property,
     set(handler: (event: MessageEvent) => void) {
       property?.set?.call(this, (event: MessageEvent) => {
-        if (String(event.data).includes('requests_resolved_event')) {
-          port2.postMessage(performance.now());
-        }
+        if (String(event.data).includes('requests_resolved_event')) measureTask();
         handler.call(this, event);
       });
     },
@@ -95,14 +92,25 @@ async function fillPage(page: Page, cloud: Cloud): Promise<void> {
     .waitFor({ timeout: 300_000 });
 }
 
-/** Runs in the page; answers ms for one number, and how many contacts there are. */
-function measureLookup(): { lookup: number; count: number } {
-  const list = window.ng.getComponent(document.querySelector('app-contacts-list'));
-  const store = list.interactionsQuery.interactionsStore;
-  const phones = store.getAll().flatMap(({ channels }) => channels?.[0]?.phone ?? []);
-  const start = performance.now();
-  for (const phone of phones) store.findByPhone(phone);
-  return { lookup: (performance.now() - start) / phones.length, count: phones.length };
+function measureLookup(): number {
+  const storage = { getItem: () => null, setItem: () => undefined, removeItem: () => undefined };
+  const injector = Injector.create({
+    providers: [
+      { provide: StorageService, useValue: { getStorage: () => storage } },
+      { provide: InteractionDraftStorage, useValue: {} },
+      { provide: ConfigStateQuery, useValue: {} },
+    ],
+  });
+  const store = runInInjectionContext(injector, () => new InteractionsStore());
+  const phoneOf = (index: number) => `+1555${String(index).padStart(7, '0')}`;
+  store.set(
+    Array.from({ length: INTERACTIONS }, (_, index) => ({
+      id: String(index),
+      channels: [{ channelId: 'a', phone: phoneOf(index) }],
+    })),
+  );
+  const phones = Array.from({ length: 1000 }, (_, index) => phoneOf((index * 7919) % INTERACTIONS));
+  return measure((step) => store.findByPhone(phones[step % 1000] ?? ''), { repeat: 1000 });
 }
 
 async function measureEvents(page: Page, cloud: Cloud): Promise<Measurements> {
@@ -116,9 +124,9 @@ async function measureEvents(page: Page, cloud: Cloud): Promise<Measurements> {
   return page.evaluate(() => window.measurements);
 }
 
-/** The development build is slower than what users get, so its limits hold for them too. */
 export default async function interactionsFigures(): Promise<Figure[]> {
-  await buildApplication('development');
+  const lookup = measureLookup();
+  await buildApplication('production', 'chromium');
   const cloud = await startCloud({ scenario: 'large' });
   const browser = await chromium.launch({
     executablePath: findChromium(),
@@ -131,7 +139,6 @@ export default async function interactionsFigures(): Promise<Figure[]> {
     const { clientsShownAt } = await page.evaluate(() => window.measurements);
 
     await fillPage(page, cloud);
-    const { lookup, count } = await page.evaluate(measureLookup);
     const { events, longTasks } = await measureEvents(page, cloud);
     const sorted = events.sort((a, b) => a - b);
     const ms = (name: string, value: number | undefined, limit: number): Figure => ({
@@ -141,7 +148,7 @@ export default async function interactionsFigures(): Promise<Figure[]> {
       limit,
     });
     return [
-      ms(`the contact of a number, among ${count}`, lookup, 0.02),
+      ms('the contact of a number, among 50,000', lookup, 0.02),
       ms('one event, at the median', sorted[Math.floor(sorted.length / 2)], 1),
       ms('one event, at the 99th percentile', sorted[Math.floor(sorted.length * 0.99)], 4),
       {

@@ -26,6 +26,7 @@ async function load(file: string): Promise<Bench> {
     format: 'esm',
     target: 'node24',
     packages: 'external',
+    tsconfig: 'tsconfig.page.json',
     plugins: [runInPlace],
     logLevel: 'warning',
   });

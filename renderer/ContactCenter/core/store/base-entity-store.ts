@@ -76,6 +76,10 @@ export abstract class BaseEntityStore<
     return this.table.get(id);
   }
 
+  idOf(entity: Entity): Id {
+    return entity[this.idKey] as Id;
+  }
+
   getActiveId(): Id | null {
     return super.getValue().active;
   }
@@ -137,7 +141,11 @@ export abstract class BaseEntityStore<
   /** Merges entities into those with their ids, and adds the others at the end. */
   upsertMany(entities: readonly Entity[]): void {
     transaction(() => {
-      for (const entity of entities) this.upsert(this.idOf(entity), entity);
+      for (const entity of entities) {
+        const id = this.idOf(entity);
+        if (this.getEntity(id)) this.update(id, entity);
+        else this.add(entity);
+      }
     });
   }
 
@@ -195,10 +203,6 @@ export abstract class BaseEntityStore<
     for (const action of actions) this._actions$.next(action);
   }
 
-  private idOf(entity: Entity): Id {
-    return entity[this.idKey] as Id;
-  }
-
   private updateOne(id: Id, change: Change<Entity>): void {
     const entity = this.getEntity(id);
     if (!entity) return;
@@ -211,7 +215,8 @@ export abstract class BaseEntityStore<
       if (this.getActiveId() === id) this.setActive(newId);
     }
     this.table.write(newId, changed);
-    this.tell('update', [newId]);
+    // Whoever keeps entities by their id has to drop the old one.
+    this.tell('update', newId === id ? [id] : [id, newId]);
   }
 
   private tell(type: EntityAction<Id>['type'], ids: readonly Id[]): void {

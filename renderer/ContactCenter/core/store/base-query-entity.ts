@@ -1,8 +1,10 @@
-import { filter, type Observable } from 'rxjs';
+import { defer, distinctUntilChanged, filter, map, type Observable, startWith, tap } from 'rxjs';
+import { followWithin } from '../utils/stream-operators.model';
 import type { BaseEntityStore, EntityAction, EntityState } from './base-entity-store';
 import { BaseQuery, type InitQuery } from './base-query';
 import type { EntityId } from './entity-collection.model';
 import type { EntityIndex } from './entity-index';
+import { EntityView, type EntityViewOptions } from './entity-view';
 import { follow, isSameList } from './follow';
 
 type Compare<Entity> = (left: Entity, right: Entity) => number;
@@ -81,6 +83,29 @@ export abstract class BaseQueryEntity<
   selectAll(options: ListOptions<Entity> = {}): Observable<readonly Entity[]> {
     const arranged = forLatest((entities: readonly Entity[]) => arrange(entities, options));
     return this.follow(() => arranged(this.inOrder(this.store.getAll())), isSameList);
+  }
+
+  /**
+   * For long lists that change all the time: what changes within the period comes together, and the
+   * rest of the list costs nothing.
+   */
+  selectView(options: EntityViewOptions<Entity>, periodMs: number): Observable<readonly Entity[]> {
+    const view$ = defer(() => {
+      const view = new EntityView(this.store, options);
+      const changedIds = new Set<Id>();
+      return this.store.actions$.pipe(
+        tap(({ ids }) => ids.forEach((id) => changedIds.add(id))),
+        startWith(null),
+        followWithin(periodMs),
+        map(() => {
+          const list = view.update(changedIds);
+          changedIds.clear();
+          return list;
+        }),
+        distinctUntilChanged(),
+      );
+    });
+    return this._withInit(view$);
   }
 
   selectCount(predicate?: (entity: Entity) => boolean): Observable<number> {

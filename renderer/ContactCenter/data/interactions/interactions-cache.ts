@@ -18,8 +18,8 @@ const databaseName = 'InteractionsCacheDB';
 const VERSION = 1;
 const ENTRIES = 'cacheEntries';
 const INTERACTIONS = 'interactions';
-/** Copying more at once would hold up the page. */
-const ROWS_AT_ONCE = 250;
+/** Kept in one row: thousands of rows take the browser long to read, and a long row the page to copy. */
+const INTERACTIONS_PER_ROW = 250;
 
 type CacheEntry = {
   userKey: string;
@@ -28,7 +28,9 @@ type CacheEntry = {
   /** Of the rights under which the texts of messages were read. */
   rightsDigest: string;
 };
-type InteractionRow = { userKey: string; id: string; interaction: Interaction };
+type InteractionsRow = { userKey: string; part: number; interactions: Interaction[] };
+
+export type CachedClients = Pick<CacheEntry, 'lastUpdateTime'> & { clients: Interaction[] };
 
 /** Keeps the list of clients from one start to the next, for each user of this computer. */
 @Service()
@@ -37,49 +39,29 @@ export class InteractionsCache {
   private readonly accessControlConfig = inject(ACCESS_CONTROL_CONFIG);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly window = inject(WINDOW);
-  private database?: Promise<IDBDatabase>;
+  private readonly database = openDatabase(this.window.indexedDB);
 
   constructor() {
     this.window.clearClientsCache = () => this.clear();
+    this.database.catch((error) => fail('Failed to open the database', error));
   }
 
-  /** Whether a list is there that was read with the user's present rights. */
-  async isInitialized(): Promise<boolean> {
-    try {
-      const userKey = await this.getUserKey();
-      const entry = await this.getEntry(userKey);
-      const isInitialized =
-        !!entry?.lastUpdateTime &&
-        entry.rightsDigest === (await digestRights(this.accessControlConfig.scope));
-      log(`Checking initialization for user ${userKey}: ${isInitialized}`);
-      return isInitialized;
-    } catch (error) {
-      fail('Failed to check initialization status', error);
-      return false;
-    }
-  }
-
-  async getLastUpdateTime(): Promise<string> {
+  /** Null unless a list is there that was read with the user's present rights. */
+  async get(): Promise<CachedClients | null> {
     const userKey = await this.getUserKey();
-    const entry = await this.getEntry(userKey);
-    if (!entry) throw new Error('Cache entry not found');
-    log(`Retrieved last update time for user ${userKey}: ${entry.lastUpdateTime}`);
-    return entry.lastUpdateTime;
-  }
-
-  /** By id. */
-  async get(): Promise<Map<string, Interaction>> {
-    const userKey = await this.getUserKey();
-    const database = await this.open();
-    const store = database.transaction(INTERACTIONS).objectStore(INTERACTIONS);
-    const rows: InteractionRow[] = await toPromise(store.getAll(rowsOf(userKey)));
-    log(`Retrieved ${rows.length} interactions for user ${userKey}`);
-    return new Map(
-      rows.map(({ id, interaction }) => [
-        id,
-        { ...interaction, draft: this.interactionDraftStorage.getDraft(id) },
-      ]),
-    );
+    const rightsDigest = await digestRights(this.accessControlConfig.scope);
+    const transaction = (await this.database).transaction([ENTRIES, INTERACTIONS]);
+    const entryRequest = transaction.objectStore(ENTRIES).get(userKey);
+    const rowsRequest = transaction.objectStore(INTERACTIONS).getAll(rowsOf(userKey));
+    const [entry, rows] = await Promise.all([
+      toPromise<CacheEntry | undefined>(entryRequest),
+      toPromise<InteractionsRow[]>(rowsRequest),
+    ]);
+    if (entry?.rightsDigest !== rightsDigest) return null;
+    const clients = rows.flatMap(({ interactions }) => interactions);
+    for (const client of clients) client.draft = this.interactionDraftStorage.getDraft(client.id);
+    log(`Retrieved ${clients.length} interactions for user ${userKey}`);
+    return { lastUpdateTime: entry.lastUpdateTime, clients };
   }
 
   /**
@@ -94,23 +76,13 @@ export class InteractionsCache {
     try {
       await this.requestPersistentStorage();
       const userKey = await this.getUserKey();
-      const entry: CacheEntry = {
-        userKey,
-        lastUpdateTime,
-        rightsDigest: await digestRights(scope),
-      };
-      // Drafts are kept by themselves, and change without the list.
-      const rows = interactions.map((interaction): InteractionRow => ({
-        userKey,
-        id: interaction.id,
-        interaction: { ...interaction, draft: undefined },
-      }));
+      const rightsDigest = await digestRights(scope);
       await this.change((entries, store) => {
         store.delete(rowsOf(userKey));
-        putRows(store, rows);
-        entries.put(entry);
+        putRows(store, userKey, interactions);
+        entries.put({ userKey, lastUpdateTime, rightsDigest } satisfies CacheEntry);
       });
-      log(`Cached ${rows.length} interactions for user ${userKey} at ${lastUpdateTime}`);
+      log(`Cached ${interactions.length} interactions for user ${userKey} at ${lastUpdateTime}`);
     } catch (error) {
       fail('Failed to set interactions', error);
     }
@@ -147,27 +119,17 @@ export class InteractionsCache {
     return `t:${tenantIdx}:u:${userId}`;
   }
 
-  private async getEntry(userKey: string): Promise<CacheEntry | undefined> {
-    const database = await this.open();
-    return toPromise(database.transaction(ENTRIES).objectStore(ENTRIES).get(userKey));
-  }
-
   /** All of it happens or nothing. */
   private async change(
     work: (entries: IDBObjectStore, interactions: IDBObjectStore) => void,
   ): Promise<void> {
-    const database = await this.open();
-    const transaction = database.transaction([ENTRIES, INTERACTIONS], 'readwrite');
+    const transaction = (await this.database).transaction([ENTRIES, INTERACTIONS], 'readwrite');
     const done = new Promise<void>((resolve, reject) => {
       transaction.oncomplete = () => resolve();
       transaction.onabort = () => reject(transaction.error);
     });
     work(transaction.objectStore(ENTRIES), transaction.objectStore(INTERACTIONS));
     await done;
-  }
-
-  private open(): Promise<IDBDatabase> {
-    return (this.database ??= openDatabase(this.window.indexedDB));
   }
 }
 
@@ -178,7 +140,7 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase> {
     const database = request.result;
     for (const name of [...database.objectStoreNames]) database.deleteObjectStore(name);
     database.createObjectStore(ENTRIES, { keyPath: 'userKey' });
-    database.createObjectStore(INTERACTIONS, { keyPath: ['userKey', 'id'] });
+    database.createObjectStore(INTERACTIONS, { keyPath: ['userKey', 'part'] });
     if (!oldVersion) return;
     const parts = `(Structure: ${VERSION}, Model: ${INTERACTION_MODEL_VERSION})`;
     log(
@@ -196,14 +158,27 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase> {
   });
 }
 
-/** A list sorts after every text, so this ends behind the last id of the user. */
+/** A list sorts after every number, so this ends behind the user's last row. */
 const rowsOf = (userKey: string): IDBKeyRange => IDBKeyRange.bound([userKey], [userKey, []]);
 
-/** More follow when the first are written: that holds the transaction open and leaves the page free. */
-function putRows(store: IDBObjectStore, rows: readonly InteractionRow[], start = 0): void {
-  let request: IDBRequest | undefined;
-  for (const row of rows.slice(start, start + ROWS_AT_ONCE)) request = store.put(row);
-  if (request) request.onsuccess = () => putRows(store, rows, start + ROWS_AT_ONCE);
+/** Each row follows when the last is written: that holds the transaction open and leaves the page free. */
+function putRows(
+  store: IDBObjectStore,
+  userKey: string,
+  interactions: readonly Interaction[],
+  part = 0,
+): void {
+  const start = part * INTERACTIONS_PER_ROW;
+  if (start >= interactions.length) return;
+  const row: InteractionsRow = {
+    userKey,
+    part,
+    // Drafts are kept by themselves, and change without the list.
+    interactions: interactions
+      .slice(start, start + INTERACTIONS_PER_ROW)
+      .map((interaction) => ({ ...interaction, draft: undefined })),
+  };
+  store.put(row).onsuccess = () => putRows(store, userKey, interactions, part + 1);
 }
 
 function toPromise<Result>(request: IDBRequest<Result>): Promise<Result> {

@@ -77,14 +77,15 @@ export class InteractionsInternalService {
       this.interactionsStore.findSynthetic(phone) ??
       this.interactionsStore.findByPhone(phone, isReplaced);
     transaction(() => {
-      let written = { ...this.interactionsStore.getEntity(interaction.id), ...interaction };
+      const current = this.interactionsStore.getEntity(interaction.id);
+      let written = current ? { ...current, ...interaction } : interaction;
       for (;;) {
         const found = resolveSyntheticInteraction(written, findReplaced);
         if (!found) break;
         written = found.resolved;
         this.replace(found.synthetic.id, written);
       }
-      this.interactionsStore.upsert(written.id, written);
+      this.interactionsStore.upsertMany([written]);
     });
   }
 

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ACCESS_CONTROL_CONFIG } from '@core/access-control/access-control.config';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { transaction } from '@core/store/transaction';
-import { processInBatches } from '@core/utils/array-utils.model';
+import { keyBy, processInBatches } from '@core/utils/array-utils.model';
 import { singleFlight } from '@core/utils/async-utils.model';
 import { distinctUntilChanged, ReplaySubject } from 'rxjs';
 import type { Interaction } from './interaction.model';
@@ -120,45 +120,47 @@ export class InteractionsLoader {
 
   @singleFlight()
   private async loadAllClients(): Promise<void> {
-    const requestedAt = performance.now();
     const startTime = new Date().toISOString();
     const { scope } = this.accessControlConfig;
-    const clients = await this.readClients();
-    await this.add(clients, requestedAt);
+    const clients = (await this.loadClientsThroughCache()) ?? (await this.readAllClients());
     this.interactionsStore.update({ clientsLoaded: true });
     void this.clientsCache.set(startTime, clients, scope);
   }
 
-  private async readClients(): Promise<Interaction[]> {
-    if (await this.clientsCache.isInitialized()) {
-      try {
-        return await this.readClientsThroughCache();
-      } catch (error) {
-        console.error('[InteractionsLoader.readClients]:', toLoggedError(error));
-        await this.clientsCache.clear();
-      }
+  /** Null when there is no list, or when the backend can't tell what has changed since. */
+  private async loadClientsThroughCache(): Promise<Interaction[] | null> {
+    try {
+      const cached = await this.clientsCache.get();
+      if (!cached) return null;
+      await this.showCachedClients(cached.clients);
+      const requestedAt = performance.now();
+      const changes = await this.interactionsApiService.getClientsDiff(cached.lastUpdateTime);
+      await this.add(changes.updated, requestedAt);
+      this.interactionsStore.remove(changes.deleted);
+      const clients = keyBy([...cached.clients, ...changes.updated], ({ id }) => id);
+      for (const id of changes.deleted) clients.delete(id);
+      return [...clients.values()];
+    } catch (error) {
+      console.error('[InteractionsLoader.loadClientsThroughCache]:', toLoggedError(error));
+      await this.clientsCache.clear();
+      return null;
     }
-    return this.readAllClients();
   }
 
-  /** The backend is only asked for what has changed since. */
-  private async readClientsThroughCache(): Promise<Interaction[]> {
-    const updatedSince = await this.clientsCache.getLastUpdateTime();
-    const [clients, { updated, deleted }] = await Promise.all([
-      this.clientsCache.get(),
-      this.interactionsApiService.getClientsDiff(updatedSince),
-    ]);
-    for (const client of updated) clients.set(client.id, client);
-    for (const id of deleted) clients.delete(id);
-    return [...clients.values()];
+  /** What is in the store already is newer. */
+  private async showCachedClients(clients: readonly Interaction[]): Promise<void> {
+    const isMissing = ({ id }: Interaction) => !this.interactionsStore.getEntity(id);
+    await this.add(clients.filter(isMissing), performance.now());
+    this.interactionsStore.setLoadingTab('Clients', false);
   }
 
   private async readAllClients(): Promise<Interaction[]> {
     const clients: Interaction[] = [];
     for (let pageNumber = 1; ; pageNumber += 1) {
-      const { interactions, size } = await this.interactionsApiService.getClients(pageNumber);
-      clients.push(...interactions);
-      if (size !== CLIENTS_PAGE_SIZE) return clients;
+      const page = await this.interactionsApiService.getClients(pageNumber);
+      await this.add(page.interactions, page.requestedAt);
+      clients.push(...page.interactions);
+      if (page.size !== CLIENTS_PAGE_SIZE) return clients;
     }
   }
 

@@ -178,15 +178,14 @@ function withoutRepeats(channels: readonly InteractionChannel[], field: 'phone' 
   });
 }
 
-function mapChannel({
-  channelId,
-  phone,
-  email,
-  labels,
-}: NonNullable<ContactApiModel['channels']>[number]): InteractionChannel {
+/** The first one is for messages until the store knows of another choice. */
+function mapChannel(
+  { channelId, phone, email, labels }: NonNullable<ContactApiModel['channels']>[number],
+  index: number,
+): InteractionChannel {
   return {
     channelId,
-    active: false,
+    active: index === 0,
     phone: phone && normalizePhone(phone),
     email: email?.trim().toLowerCase(),
     labels,

@@ -47,7 +47,7 @@ export function setUpInteractions({
   contactsApi = {},
   campaigns = {},
   users = [],
-  cache = { isInitialized: async () => false, set: async () => undefined },
+  cache = { get: async () => null, set: async () => undefined },
   userId = '1',
   scope = '',
 }: {

@@ -2,7 +2,8 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { filterFalsy, followWithin } from '@core/utils/stream-operators.model';
+import { filterFalsy } from '@core/utils/stream-operators.model';
+import { MS_IN_MINUTE } from '@core/utils/time-units.model';
 import {
   combineLatest,
   distinctUntilChanged,
@@ -11,9 +12,9 @@ import {
   type Observable,
   of,
   shareReplay,
-  startWith,
   switchMap,
   tap,
+  timer,
 } from 'rxjs';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { Campaign } from '../campaigns/campaign.model';
@@ -27,16 +28,22 @@ import { isColleagueInteraction, mergeUserIntoInteraction } from './interaction-
 import type { Interaction } from './interaction.model';
 import { InteractionsInitializer } from './interactions-initializer';
 import { InteractionsLoader } from './interactions-loader';
-import { filterInteractionByTab, type InteractionsTab } from './interactions-tab.model';
+import {
+  compareInteractionsByTab,
+  filterInteractionByTab,
+  type InteractionsTab,
+} from './interactions-tab.model';
 import { type InteractionsState, InteractionsStore } from './interactions.store';
 import { NEW_MESSAGE_ID } from './placeholder-interaction.model';
 
 /** What comes within this time is shown together. */
 const CHANGES_PERIOD_MS = 300;
+/** Entries grow too old for their tab while the page stays open. */
+const RENEWAL_PERIOD_MS = 60 * MS_IN_MINUTE;
 
 export type TabInteractions = {
   tab: InteractionsTab;
-  /** In the order of the store. */
+  /** In the order of the tab. */
   interactions: readonly Interaction[];
   /** Of those who are on the softphone. */
   numbers: readonly string[];
@@ -44,6 +51,7 @@ export type TabInteractions = {
   hasNewInteractions: boolean;
 };
 
+type ManualUpdate = { enabled: boolean; lastUpdate: string | null };
 type PhoneOptions = { includeSynthetic?: boolean };
 type SearchOptions = PhoneOptions &
   Omit<ContactsSearch, 'phone'> & { phone: string | readonly string[] };
@@ -81,24 +89,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     this.select(({ unansweredTabUpdateMode: mode, unansweredLastTimeUpdate }) =>
       mode === 'manual' ? unansweredLastTimeUpdate : null,
     ),
+    timer(0, RENEWAL_PERIOD_MS),
   ]).pipe(
     switchMap(([tab, numbers, currentUserGuid, enabled, lastUpdate]) =>
-      this.selectInteractionData(tab).pipe(
-        map((all) => {
-          let hasNewInteractions = false;
-          const hasNew = () => (hasNewInteractions = true);
-          const isOnTab = filterInteractionByTab(tab, {
-            currentUserGuid,
-            activeClientsPhones: numbers,
-            periodInDays:
-              tab === 'Unanswered'
-                ? this.config.unansweredInteractionsPeriodSizeInDays
-                : this.config.interactionsPeriodSizeInDays,
-            manualUpdate: { enabled, lastUpdate, hasNew },
-          });
-          return { tab, interactions: all.filter(isOnTab), numbers, hasNewInteractions };
-        }),
-      ),
+      this.selectTab(tab, numbers, { currentUserGuid, enabled, lastUpdate }),
     ),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
@@ -110,14 +104,6 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   constructor() {
     const initializer = inject(InteractionsInitializer);
     super(inject(InteractionsStore), () => initializer.init());
-  }
-
-  /** All entries, as soon as the tab is not loading; changes follow also during a later load. */
-  selectInteractionData(tab: InteractionsTab): Observable<readonly Interaction[]> {
-    return this.selectLoading(tab).pipe(
-      filterFalsy(),
-      switchMap(() => this.followAll()),
-    );
   }
 
   /** Of any tab, when none is given. */
@@ -210,7 +196,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     if (!name) throw new Error('name cannot be empty');
     const isNamedSo = (interaction: Interaction) =>
       !interaction.isAutomatic && matchesUserName(interaction, name);
-    return this.followAll().pipe(map((interactions) => interactions.filter(isNamedSo)));
+    return this.selectView(
+      { filterBy: isNamedSo, sortBy: compareInteractionsByTab('Clients') },
+      CHANGES_PERIOD_MS,
+    );
   }
 
   /** The open entry, at every change of it; a colleague with the fields of the user record. */
@@ -268,11 +257,41 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return this.getValue().pageNumber;
   }
 
-  private followAll(): Observable<readonly Interaction[]> {
-    const changes$ = this.interactionsStore.actions$.pipe(
-      startWith(undefined),
-      followWithin(CHANGES_PERIOD_MS),
+  /** Says nothing until the tab has loaded; a later load doesn't hold up what changes meanwhile. */
+  private selectTab(
+    tab: InteractionsTab,
+    numbers: readonly string[],
+    { currentUserGuid, ...manualUpdate }: ManualUpdate & { currentUserGuid: string },
+  ): Observable<TabInteractions> {
+    let isHeldBack = false;
+    const isOnTab = filterInteractionByTab(tab, {
+      currentUserGuid,
+      activeClientsPhones: numbers,
+      periodInDays:
+        tab === 'Unanswered'
+          ? this.config.unansweredInteractionsPeriodSizeInDays
+          : this.config.interactionsPeriodSizeInDays,
+      manualUpdate: { ...manualUpdate, hasNew: () => (isHeldBack = true) },
+    });
+    const isNew = (interaction: Interaction) => {
+      isHeldBack = false;
+      isOnTab(interaction);
+      return isHeldBack;
+    };
+    const sortBy = compareInteractionsByTab(tab);
+    const select = (filterBy: typeof isOnTab) =>
+      this.selectView({ filterBy, sortBy }, CHANGES_PERIOD_MS);
+    return this.selectLoading(tab).pipe(
+      filterFalsy(),
+      switchMap(() =>
+        combineLatest([select(isOnTab), manualUpdate.enabled ? select(isNew) : of([])]),
+      ),
+      map(([interactions, { length }]) => ({
+        tab,
+        interactions,
+        numbers,
+        hasNewInteractions: length > 0,
+      })),
     );
-    return this._withInit(changes$.pipe(map(() => this.getAll())));
   }
 }

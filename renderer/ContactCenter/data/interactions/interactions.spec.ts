@@ -35,7 +35,7 @@ it('shows a tab when it has loaded, and events of a busy tenant while they go on
     await vi.advanceTimersByTimeAsync(100);
   }
   // Two seconds of events without a pause, and about one list for each 300 ms.
-  expect(shown.at(-1)).toBe(`Recent 1 ${syntheticId}`);
+  expect(shown.at(-1)).toBe(`Recent ${syntheticId} 1`);
   expect(shown.length).toBeLessThan(12);
 });
 

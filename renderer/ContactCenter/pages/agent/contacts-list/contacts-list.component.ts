@@ -8,6 +8,8 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { SEARCH_TERM_LIMITS, validateSearchTerm } from '@core/limits/search-term-limits.model';
+import { partition } from '@core/utils/array-utils.model';
+import { isSameList } from '@core/store/follow';
 import { extensionsText } from '@core/utils/file-utils.model';
 import { ContactAccessService } from '@data/access/contact-access.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
@@ -108,9 +110,11 @@ export class ContactsListComponent {
     this.searchText$.pipe(
       switchMap((text) =>
         text.length < SEARCH_TERM_LIMITS.min
-          ? this.interactionsQuery.tabInteractions$.pipe(map(sortIds))
+          ? this.interactionsQuery.tabInteractions$.pipe(map(listIds))
           : this.search$(text),
       ),
+      // The rows follow their entries by themselves.
+      distinctUntilChanged(isSameList),
     ),
   );
   private readonly oldestLoaded = toSignal(this.interactionsQuery.lastLoadedTimestampSubject$);
@@ -193,14 +197,10 @@ export class ContactsListComponent {
   }
 
   private search$(text: string): Observable<string[]> {
-    return this.interactionsQuery.selectInteractionData(this.interactionsQuery.getActiveTab()).pipe(
-      map((all) =>
-        all
-          .filter(matchesSearch(text))
-          .slice(0, MOST_FOUND)
-          .map(({ id }) => id),
-      ),
-    );
+    const options = { filterBy: matchesSearch(text), sortBy: compareInteractionsByTab('Clients') };
+    return this.interactionsQuery
+      .selectView(options, SEARCH_PAUSE_MS)
+      .pipe(map((found) => found.slice(0, MOST_FOUND).map(({ id }) => id)));
   }
 
   private followTab(
@@ -211,10 +211,9 @@ export class ContactsListComponent {
 }
 
 /** Whoever is on the phone comes first among the recents. */
-function sortIds({ tab, interactions, numbers }: TabInteractions): string[] {
-  const compare = compareInteractionsByTab(tab);
+function listIds({ tab, interactions, numbers }: TabInteractions): string[] {
   const isConnected = isRecentTab(tab) ? matchesConnectedNumbers(numbers) : () => false;
-  return interactions
-    .toSorted((a, b) => Number(isConnected(b)) - Number(isConnected(a)) || compare(a, b))
+  return partition(interactions, isConnected)
+    .flat()
     .map(({ id }) => id);
 }

@@ -1,0 +1,73 @@
+import type { BaseEntityStore } from './base-entity-store';
+import type { EntityId } from './entity-collection.model';
+
+export type EntityViewOptions<Entity> = {
+  filterBy: (entity: Entity) => boolean;
+  sortBy: (left: Entity, right: Entity) => number;
+};
+
+type Source<Entity extends object, Id extends EntityId> = Pick<
+  BaseEntityStore<Entity, object, Id>,
+  'getAll' | 'getEntity' | 'idOf'
+>;
+
+/** With more changes at once it is cheaper to make the list anew. */
+const MOST_CHANGES = 200;
+
+/** Some entities of a store, in an order of their own. Single changes cost little, however many there are. */
+export class EntityView<Entity extends object, Id extends EntityId> {
+  private readonly source: Source<Entity, Id>;
+  private readonly options: EntityViewOptions<Entity>;
+  private shown = new Map<Id, Entity>();
+  private list: readonly Entity[] = [];
+
+  constructor(source: Source<Entity, Id>, options: EntityViewOptions<Entity>) {
+    this.source = source;
+    this.options = options;
+    this.rebuild();
+  }
+
+  /** Answers the same list as last time when the changes don't concern it. */
+  update(changedIds: ReadonlySet<Id>): readonly Entity[] {
+    if (changedIds.size > MOST_CHANGES) this.rebuild();
+    else for (const id of changedIds) this.updateOne(id);
+    return this.list;
+  }
+
+  private rebuild(): void {
+    const { filterBy, sortBy } = this.options;
+    this.list = this.source.getAll().filter(filterBy).sort(sortBy);
+    this.shown = new Map(this.list.map((entity) => [this.source.idOf(entity), entity]));
+  }
+
+  private updateOne(id: Id): void {
+    const { filterBy, sortBy } = this.options;
+    const before = this.shown.get(id);
+    const entity = this.source.getEntity(id);
+    const after = entity && filterBy(entity) ? entity : undefined;
+    if (before === after) return;
+    const list = before ? this.list.toSpliced(this.list.indexOf(before), 1) : this.list.slice();
+    if (after) {
+      list.splice(findPlace(list, after, sortBy), 0, after);
+      this.shown.set(id, after);
+    } else {
+      this.shown.delete(id);
+    }
+    this.list = list;
+  }
+}
+
+/** Behind those that are equal. */
+function findPlace<Item>(
+  sorted: readonly Item[],
+  item: Item,
+  compare: (left: Item, right: Item) => number,
+): number {
+  let [start, end] = [0, sorted.length];
+  while (start < end) {
+    const middle = (start + end) >> 1;
+    if (compare(sorted[middle] as Item, item) <= 0) start = middle + 1;
+    else end = middle;
+  }
+  return start;
+}
