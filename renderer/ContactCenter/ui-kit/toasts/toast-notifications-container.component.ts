@@ -23,6 +23,7 @@ import { ToastNotificationComponent } from './toast-notification.component';
   styles: `
     :host {
       display: grid;
+      grid-template-columns: minmax(0, 1fr); /* or a long text would widen the column */
       justify-items: start;
     }
     /* One that fades away lies under the next. */
