@@ -75,6 +75,15 @@ it('works on with its document when a later load fails', async () => {
   logged.mockRestore();
 });
 
+it('takes new rights over also when the document is read again meanwhile', async () => {
+  TestBed.inject(AuthStateService).setLoaded();
+  await query.getAccessControl();
+  const accessControl = { userScopes: 'reports.view' };
+  getConfig.mockResolvedValue({ ...document, accessControl });
+  await Promise.all([service.reload(), service.refresh()]);
+  expect(TestBed.inject(AccessControlService).isAllowed('view', 'reports')).toBe(true);
+});
+
 it('changes the ring file and nothing beside it', async () => {
   TestBed.inject(AuthStateService).setLoaded();
   const [files, emergency] = [vi.fn(), vi.fn()];

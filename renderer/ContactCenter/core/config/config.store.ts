@@ -18,7 +18,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
   private readonly authStateService = inject(AuthStateService);
   private readonly configApiService = inject(ConfigApiService);
   private isStarted = false;
-  private lastRequest = 0;
+  private lastLoad = Promise.resolve();
 
   constructor() {
     super({}, { name: 'config' });
@@ -51,28 +51,31 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     return this.load((document) => this.update(document));
   }
 
-  private async load(accept: (document: ConfigDocument) => void): Promise<void> {
-    const request = ++this.lastRequest;
-    const isLatest = () => request === this.lastRequest;
+  /** One after another, so that the latest answer stays and each does what it was asked for. */
+  private load(accept: (document: ConfigDocument) => void): Promise<void> {
+    this.lastLoad = this.lastLoad.then(() => this.request(accept));
+    return this.lastLoad;
+  }
+
+  private async request(accept: (document: ConfigDocument) => void): Promise<void> {
     try {
       // The page's address may still hold the token that the request needs.
       await firstValueFrom(this.authStateQuery.selectLoading().pipe(filterFalsy()));
       const document = await this.configApiService.getConfig();
       if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');
-      if (!isLatest()) return;
       transaction(() => {
         accept(document);
         this.update({ error: null, loading: false });
       });
     } catch (error) {
-      if (isLatest()) this.fail(error);
+      this.fail(error);
     }
   }
 
   /** The page works on with a document that it has; without one everybody must learn of the error. */
   private fail(error: unknown): void {
     const isHeld = isConfigDocument(this.getValue());
-    if (isHeld) console.error('[ConfigStore.load]:', toLoggedError(error));
+    if (isHeld) console.error('[ConfigStore.request]:', toLoggedError(error));
     this.isStarted = isHeld;
     this.update(isHeld ? { loading: false } : { error, loading: false });
   }
