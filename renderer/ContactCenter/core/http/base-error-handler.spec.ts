@@ -27,6 +27,12 @@ it.each([
     { status: 'fupd', errors: [{ message: '' }] },
     [general],
   ],
+  [
+    'a general text when the errors are no list',
+    400,
+    { status: 400, errors: { Name: ['required'] } },
+    [general],
+  ],
   ['that the right is missing', 403, null, [access]],
   ['a general text for any other body', 500, 'Gateway down', [general]],
 ])('shows %s', (_, status, error, messages) => {

@@ -4,6 +4,7 @@ import { isExceptionMessage, isObjectOperationStatus } from '../utils/operation-
 export function readErrorMessages(body: unknown): string[] {
   if (!isObjectOperationStatus(body) && !isExceptionMessage(body)) return [];
   if (body.message) return [body.message];
-  const errors = isObjectOperationStatus(body) ? (body.errors ?? []) : [];
+  // Errors of the backend's framework have a status too, and a record of errors instead of a list.
+  const errors = isObjectOperationStatus(body) && Array.isArray(body.errors) ? body.errors : [];
   return errors.map(({ message }) => message).filter(Boolean);
 }
