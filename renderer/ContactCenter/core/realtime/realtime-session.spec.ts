@@ -66,6 +66,17 @@ it('attaches channels in their order, and leaves what others still use', async (
   expect(steps).toEqual(['detach tenant']);
 });
 
+it('detaches also where the user can no longer leave', async () => {
+  const client = new FakeClient();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const listening = client.session.listen(statuses).subscribe();
+  await settle();
+  client.failNext = true;
+  listening.unsubscribe();
+  await settle();
+  expect(client.steps.slice(-2)).toEqual(['leave global', 'detach global']);
+});
+
 it('attaches again for a listener that comes while the channel detaches', async () => {
   const client = new FakeClient();
   const { promise, resolve } = Promise.withResolvers<void>();

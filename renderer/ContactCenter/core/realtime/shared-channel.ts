@@ -40,8 +40,12 @@ export class SharedChannel {
   async leave(use: ChannelUse): Promise<void> {
     if (!this.uses.delete(use)) return;
     const isSeen = [...this.uses].some(({ messageName }) => !messageName);
-    if (!use.messageName && !isSeen) await this.channel.presence.leave();
-    if (this.uses.size === 0) await this.channel.detach();
+    try {
+      if (!use.messageName && !isSeen) await this.channel.presence.leave();
+    } finally {
+      // A channel that stayed attached would enter its presence again after a break.
+      if (this.uses.size === 0) await this.channel.detach();
+    }
   }
 
   private receive(message: InboundMessage): void {
