@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
-import { Subject } from 'rxjs';
+import { BehaviorSubject, Subject } from 'rxjs';
+import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type {
   InteractionDataEvent,
   RequestEventRecord,
   SessionSupervisionMode,
 } from '../interactions/interaction-event.model';
+import { InteractionsService } from '../interactions/interactions.service';
 import type { LiveCallsSnapshot } from './live-call.model';
 import { RealtimeConsistencyChecker } from './realtime-consistency-checker';
 import { RealtimeInteractionsQuery } from './realtime-interactions.query';
@@ -31,7 +33,11 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
     if (!callRequests || callRequests === 'failure') throw new Error('offline');
     return { callRequests, currentServerTime: '2026-03-01T09:59:00Z' };
   });
+  const campaignsLoading$ = new BehaviorSubject(true);
+  const setActive = vi.fn();
   const provide = [
+    [CampaignsQuery, { select: () => campaignsLoading$ }],
+    [InteractionsService, { setActive }],
     [RealtimeSnapshotApiService, { loadSnapshot }],
     [RealtimeEventsService, { subscribeForInteractionData: () => events$, connectionState$ }],
     [SoftphoneCalls, { supervisionMode$, previousCall$ }],
@@ -42,6 +48,8 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
   return {
     callsQuery: TestBed.inject(RealtimeInteractionsQuery),
     callsService: TestBed.inject(RealtimeInteractionsService),
+    campaignsLoading$,
+    setActive,
     loadSnapshot,
     events$,
     connectionState$,
@@ -85,6 +93,15 @@ it('follows calls from the snapshot on, and draws a burst of changes once', asyn
   expect(waiting.at(-1)).toEqual([]);
 });
 
+it('loads until the calls and the campaigns are there', async () => {
+  const { callsQuery, campaignsLoading$ } = setUp([createCall('a')]);
+  const loading = follow(callsQuery.selectLoading());
+  await vi.advanceTimersByTimeAsync(0);
+  expect(loading).toEqual([true]);
+  campaignsLoading$.next(false);
+  expect(loading).toEqual([true, false]);
+});
+
 it('follows events after the first snapshot that succeeds', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { callsQuery, callsService, events$ } = setUp('failure', []);
@@ -109,14 +126,16 @@ it('reads snapshots only while somebody watches', async () => {
 });
 
 it('lets go of a supervised call when it ends, but not when the mode changes', async () => {
-  const { callsQuery, callsService, previousCall$ } = setUp([createCall('a')]);
+  const { callsQuery, callsService, previousCall$, setActive } = setUp([createCall('a')]);
   const activated = follow(callsQuery.activatedCall$);
   await vi.advanceTimersByTimeAsync(0);
   callsService.activateCall('a', 'Spy');
   previousCall$.next({ guid: 'a', hasEnded: true, idleReason: 'supervisor-switch' });
   expect(activated.at(-1)).toEqual({ guid: 'a', command: 'Spy' });
+  expect(setActive).not.toHaveBeenCalled();
   previousCall$.next({ guid: 'a', hasEnded: true });
   expect(activated.at(-1)).toEqual({ guid: null, command: null });
+  expect(setActive.mock.calls).toEqual([[null]]);
 });
 
 it('notices that events do not arrive, until one does', async () => {

@@ -1,6 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { auditTime, distinctUntilChanged, map, type Observable } from 'rxjs';
+import { anyTrue } from '@core/utils/stream-operators.model';
+import { auditTime, combineLatest, distinctUntilChanged, map, type Observable } from 'rxjs';
+import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { InteractionDataEvent } from '../interactions/interaction-event.model';
 import {
   type ActivatedCall,
@@ -20,6 +22,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
   LiveCallsState
 > {
   private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
+  private readonly campaignsQuery = inject(CampaignsQuery);
 
   /** Calls in conversation with a client. */
   readonly connectedCallsWithoutInternal$ = this.selectHeldBack(isClientConnected);
@@ -52,6 +55,15 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
       realtimeInteractionsService.init();
       return true;
     });
+  }
+
+  /** The dashboards name campaigns too, but calls don't wait for campaigns that can't be had. */
+  override selectLoading(): Observable<boolean> {
+    const campaignsLoading$ = this.campaignsQuery.select(({ loading, error }) => loading && !error);
+    return combineLatest([super.selectLoading(), campaignsLoading$]).pipe(
+      anyTrue(),
+      distinctUntilChanged(),
+    );
   }
 
   private selectHeldBack(filterBy: (call: InteractionDataEvent) => boolean) {

@@ -1,6 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { follow } from '@core/store/follow';
 import {
   BehaviorSubject,
   distinctUntilChanged,
@@ -8,9 +9,11 @@ import {
   exhaustMap,
   interval,
   map,
+  pairwise,
   switchMap,
 } from 'rxjs';
 import type { SessionSupervisionMode } from '../interactions/interaction-event.model';
+import { InteractionsService } from '../interactions/interactions.service';
 import { RealtimeInteractionsStore } from './realtime-interactions.store';
 import { type PreviousCall, SoftphoneCalls } from './softphone-calls';
 
@@ -20,6 +23,7 @@ const PERIODIC_SYNC_INTERVAL_SEC = 20;
 export class RealtimeInteractionsService {
   private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly interactionsService = inject(InteractionsService);
   private readonly softphoneCalls = inject(SoftphoneCalls);
   private readonly destroyRef = inject(DestroyRef);
   /** How many screens want the snapshot to be read again and again. */
@@ -46,6 +50,14 @@ export class RealtimeInteractionsService {
     this.softphoneCalls.previousCall$
       .pipe(untilDestroyed())
       .subscribe((call) => call && this.leaveEndedCall(call));
+    follow(this.realtimeInteractionsStore.changes$, () =>
+      this.realtimeInteractionsStore.getActiveId(),
+    )
+      .pipe(pairwise(), untilDestroyed())
+      .subscribe(([, guid]) => {
+        // The thread beside the call closes with it.
+        if (guid === null) void this.interactionsService.setActive(null);
+      });
     void this.realtimeInteractionsStore.init();
   }
 
