@@ -32,3 +32,17 @@ for (const change of ['drop', 'expireTokens', 'fail'] as const) {
     await expect(page.getByRole('link', { name: 'Roles' })).toHaveCount(0);
   });
 }
+
+test('what happened during a long break shows after it', async ({ page, cloud, logIn }) => {
+  const { guid } = await logIn('TenantAdmin');
+  await page.goto(`${cloud.address}/ContactCenter/#/agent`);
+  await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
+  // The client comes back on another connection, for which the service has kept nothing.
+  cloud.control.changeRealtime('fail');
+  await expect.poll(() => cloud.control.realtimeClients()).toEqual([]);
+  const text = 'Are you still open?';
+  cloud.control.receiveMessage({ from: '+13125559876', to: '+15125550100', text });
+  cloud.control.changeRole({ userGuid: guid, roleId: 'TenantAgent' });
+  await expect(page.getByText(text)).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByRole('link', { name: 'Roles' })).toHaveCount(0);
+});

@@ -40,7 +40,10 @@ beforeEach(async () => {
     providers: [
       provideHttpClient(withInterceptorsFromDi()),
       { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
-      { provide: RealtimeEventsService, useValue: { subscribeForContactUpdates: () => NEVER } },
+      {
+        provide: RealtimeEventsService,
+        useValue: { missedEvents$: NEVER, subscribeForContactUpdates: () => NEVER },
+      },
       {
         provide: WINDOW_CONFIG,
         useValue: {

@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
 import { ConfigStateQuery } from '../config/config-state.query';
+import { ConfigStateService } from '../config/config-state.service';
 import { LocationService } from '../platform/location.service';
 import { WINDOW, WINDOW_CONFIG } from '../platform/window';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
@@ -23,6 +24,7 @@ export class AccessUpdatesListener {
   private readonly authService = inject(AuthService);
   private readonly accessControlService = inject(AccessControlService);
   private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly configStateService = inject(ConfigStateService);
   private readonly locationService = inject(LocationService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly reloadBusinessNumbers = inject(RELOAD_BUSINESS_NUMBERS);
@@ -33,6 +35,7 @@ export class AccessUpdatesListener {
   init(): void {
     void this.checkInitialState();
     this.listenToRealtimeUpdates();
+    this.listenToMissedUpdates();
     this.listenUserDeletion();
   }
 
@@ -59,6 +62,16 @@ export class AccessUpdatesListener {
         this.accessControlService.updateScope(Scopes);
         this.reloadBusinessNumbers();
         this.localStorage.setItem(ACCESS_UPDATED_KEY, Scopes);
+      });
+  }
+
+  private listenToMissedUpdates(): void {
+    this.realtimeEventsService.missedEvents$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        this.authService.flushAccessToken();
+        void this.configStateService.reload();
+        this.reloadBusinessNumbers();
       });
   }
 

@@ -3,6 +3,7 @@ import { of, Subject } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
 import { ConfigStateQuery } from '../config/config-state.query';
+import { ConfigStateService } from '../config/config-state.service';
 import { LocationService } from '../platform/location.service';
 import type {
   AuthEventMessage,
@@ -14,11 +15,14 @@ import { AuthStateApiService } from './auth-state-api.service';
 
 const accessUpdates$ = new Subject<AuthEventMessage>();
 const contactUpdates$ = new Subject<ContactOperationMessage>();
+const missedEvents$ = new Subject<void>();
 const realtime: Partial<RealtimeEventsService> = {
+  missedEvents$,
   subscribeForAccessUpdates: () => accessUpdates$,
   subscribeForContactUpdates: () => contactUpdates$,
 };
 const [flushAccessToken, reloadNumbers, reload, goTo] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+const reloadConfig = vi.fn();
 
 const start = async (needReload = false) => {
   vi.clearAllMocks();
@@ -28,6 +32,7 @@ const start = async (needReload = false) => {
       { provide: AuthStateApiService, useValue: { getState } },
       { provide: AuthService, useValue: { flushAccessToken } },
       { provide: ConfigStateQuery, useValue: { $userGuid: of('ann') } },
+      { provide: ConfigStateService, useValue: { reload: reloadConfig } },
       { provide: LocationService, useValue: { reload, goTo } },
       { provide: RealtimeEventsService, useValue: realtime },
       { provide: RELOAD_BUSINESS_NUMBERS, useValue: reloadNumbers },
@@ -50,6 +55,13 @@ it('lets new rights take effect at once', async () => {
   accessUpdates$.next({ AuthEvent: { Data: { Scopes: 'reports.view' } } });
   expect(TestBed.inject(AccessControlService).isAllowed('view', 'reports')).toBe(true);
   expect([flushAccessToken, reloadNumbers].map((call) => call.mock.calls.length)).toEqual([1, 1]);
+});
+
+it('asks for the rights again after a break in which they may have changed', async () => {
+  await start();
+  missedEvents$.next();
+  const calls = [flushAccessToken, reloadConfig, reloadNumbers].map((call) => call.mock.calls);
+  expect(calls.map(({ length }) => length)).toEqual([1, 1, 1]);
 });
 
 it('logs out a user who was deleted, and nobody else', async () => {

@@ -11,7 +11,7 @@ export const retryPauseMs = 15_000;
  */
 export const connectToAbly = (
   options: ClientOptions,
-  report: (change: ConnectionStateChange) => void,
+  report: (change: ConnectionStateChange, connectionId?: string) => void,
 ): Observable<BaseRealtime> =>
   defer(() => import('ably/modular')).pipe(
     switchMap(
@@ -21,7 +21,7 @@ export const connectToAbly = (
           const client = new BaseRealtime({ ...options, plugins });
           client.connection.once('connected', () => subscriber.next(client));
           client.connection.once('failed', ({ reason }) => subscriber.error(reason));
-          client.connection.on(report);
+          client.connection.on((change) => report(change, client.connection.id));
           return () => {
             client.connection.off();
             client.close();

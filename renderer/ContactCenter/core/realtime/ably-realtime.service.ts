@@ -7,6 +7,7 @@ import type {
 } from '@pages/statuses/shared/status-records.model';
 import type { ClientOptions, ConnectionStateChange } from 'ably';
 import {
+  delay,
   map,
   retry,
   share,
@@ -38,6 +39,7 @@ import { RealtimeSession, type MessageSource } from './realtime-session';
 const PRESENCE_CHANNEL_INDEX_KEY = '_bv_presence_channel_index';
 /** Whoever comes back soon, as after a change of screens, finds the channels attached. */
 const detachDelayMs = 3000;
+const attachTimeMs = 1000;
 
 /** A slow connection must not make the client ask outside addresses whether there is a network. */
 const untypedOptions = { webSocketSlowTimeout: 60_000 };
@@ -53,6 +55,10 @@ export class AblyRealtimeService extends RealtimeEventsService {
   private readonly _connectionState$ = new Subject<RealtimeConnectionEvent>();
   readonly connectionState$ = this._connectionState$.asObservable();
   private connectionState?: ConnectionStateChange['current'];
+  private connectionId?: string;
+  private readonly _missedEvents$ = new Subject<void>();
+  /** The channels need a moment to attach: what is read before that could be old again. */
+  readonly missedEvents$ = this._missedEvents$.pipe(delay(attachTimeMs));
   private readonly restart$ = new Subject<void>();
 
   /** A new connection brings a new session, and everybody who listens moves over to it. */
@@ -69,7 +75,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
       return this.restart$.pipe(
         startWith(undefined),
         switchMap(() =>
-          connectToAbly(this.getOptions(presenceIndex), (change) => this.report(change)),
+          connectToAbly(this.getOptions(presenceIndex), (change, id) => this.report(change, id)),
         ),
         map((client) => ({ session: new RealtimeSession(client), channels })),
       );
@@ -163,13 +169,20 @@ export class AblyRealtimeService extends RealtimeEventsService {
     };
   }
 
-  private report({ current, reason }: ConnectionStateChange): void {
+  private report({ current, reason }: ConnectionStateChange, connectionId?: string): void {
     this.connectionState = current;
     const message = reason?.message ?? '';
     console.info('[AblyRealtimeService.report]:', current, message);
     const isFailed = current === 'suspended' || current === 'failed';
     if (isFailed) this._connectionState$.next({ state: 'failed', message });
     else if (current !== 'connecting') this._connectionState$.next({ state: 'ok', message });
+    if (current === 'connected') this.noticeBreak(connectionId);
+  }
+
+  /** A client that comes back in time keeps its connection, and gets what it has missed. */
+  private noticeBreak(connectionId?: string): void {
+    if (this.connectionId && this.connectionId !== connectionId) this._missedEvents$.next();
+    this.connectionId = connectionId;
   }
 
   /** Kept for good, so that the user is always seen in the same place. */

@@ -21,6 +21,8 @@ export type AuthEventMessage = { AuthEvent?: { Data: { Scopes: string } } };
 export abstract class RealtimeEventsService {
   /** Changes from now on. */
   abstract readonly connectionState$: Observable<RealtimeConnectionEvent>;
+  /** After a break that was too long for the service to deliver what came meanwhile: read your data again. */
+  abstract readonly missedEvents$: Observable<void>;
   abstract subscribeForInteractionData(): Observable<InteractionDataEvent>;
   abstract subscribeForActiveStatuses(): Observable<ActiveStatusesEvent>;
   abstract subscribeForMainStatuses(): Observable<CatalogEvent>;

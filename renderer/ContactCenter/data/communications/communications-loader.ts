@@ -35,6 +35,16 @@ export class CommunicationsLoader {
     else if (!isFull) void this.fetch(activeContact);
   }
 
+  /** Reads the open history once more from its newest request back. What is there stays. */
+  reload(): void {
+    const { activeContact } = this.communicationsStore.getValue();
+    if (!activeContact) return;
+    this.reset();
+    // As another object: answers that are on their way belong to the old one.
+    this.communicationsStore.update({ activeContact: { ...activeContact }, isFull: false });
+    this.load();
+  }
+
   /** For another history, which wants nothing of what was asked for. */
   reset(): void {
     clearTimeout(this.spacing);

@@ -47,6 +47,9 @@ export class CommunicationsRealtimeService {
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe();
+    this.realtimeEventsService.missedEvents$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.loader.reload());
   }
 
   /** An event that can't be understood is left out. */

@@ -38,6 +38,7 @@ afterEach(() => void vi.useRealTimers());
 
 function setUp(api: Partial<CommunicationsApiService> = {}) {
   const events$ = new Subject<InteractionDataEvent>();
+  const missedEvents$ = new Subject<void>();
   const getClientCommunications = vi.fn<CommunicationsApiService['getClientCommunications']>(
     async ({ guids = [] }) => guids.map((guid) => createMessage(guid)),
   );
@@ -58,7 +59,11 @@ function setUp(api: Partial<CommunicationsApiService> = {}) {
     [RequestsControlService, { hasRequestAccess: () => true, isPersonalRecent: () => false }],
     [
       RealtimeEventsService,
-      { subscribeForInteractionData: () => events$, subscribeForContactUpdates: () => of() },
+      {
+        missedEvents$,
+        subscribeForInteractionData: () => events$,
+        subscribeForContactUpdates: () => of(),
+      },
     ],
     [
       ConfigStateQuery,
@@ -76,6 +81,7 @@ function setUp(api: Partial<CommunicationsApiService> = {}) {
     query,
     service: TestBed.inject(CommunicationsService),
     getClientCommunications,
+    missedEvents$,
     toast,
     /** What the thread shows. */
     getShown: () => shown.at(-1)?.map(({ requestGuid }) => requestGuid) ?? null,
@@ -121,6 +127,20 @@ it('reads the history back page by page until nothing older comes', async () => 
     '2026-03-01T10:00:04Z',
     '2026-03-01T10:00:03Z',
   ]);
+});
+
+it('reads the newest page again after a break, and goes on from there', async () => {
+  const { service, getClientCommunications, getShown, missedEvents$ } = setUp();
+  missedEvents$.next(); // without an open history there is nothing to read
+  getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(1000);
+  getClientCommunications.mockResolvedValueOnce([createMessage('3'), createMessage('2')]);
+  missedEvents$.next();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(getShown()).toEqual(['1', '2', '3']);
+  service.load();
+  expect(getClientCommunications.mock.lastCall?.[0].latest).toBe('2026-03-01T10:00:02Z');
 });
 
 it('shows every message of a burst, and asks for them together', async () => {

@@ -1,6 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AccessControlService } from '@core/access-control/access-control.service';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { follow } from '@core/store/follow';
 import { ContactsRealtimeService } from './contacts-realtime.service';
 import { InteractionsLoader } from './interactions-loader';
@@ -19,6 +20,7 @@ export class InteractionsInitializer {
   private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
   private readonly interactionsRealtimeService = inject(InteractionsRealtimeService);
   private readonly contactsRealtimeService = inject(ContactsRealtimeService);
+  private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly destroyRef = inject(DestroyRef);
 
   async init(): Promise<boolean> {
@@ -34,6 +36,14 @@ export class InteractionsInitializer {
     this.interactionsLoader.loadClients();
     // Other rights show or hide what messages say.
     this.accessControlService.registerUpdateHandler(() => void this.interactionsService.refresh());
+    this.realtimeEventsService.missedEvents$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => void this.catchUp());
     return true;
+  }
+
+  private async catchUp(): Promise<void> {
+    await this.interactionsService.refresh();
+    this.interactionsLoader.loadClients();
   }
 }

@@ -7,7 +7,7 @@ import {
   RealtimeEventsService,
 } from '@core/realtime/realtime-events.service';
 import { ModalService } from '@ui-kit/modal/modal.service';
-import { of, Subject } from 'rxjs';
+import { NEVER, of, Subject } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { User } from '../users/user.model';
@@ -95,6 +95,7 @@ export function setUpInteractions({
     [
       RealtimeEventsService,
       {
+        missedEvents$: NEVER,
         subscribeForInteractionData: () => interactionEvents,
         subscribeForContactUpdates: () => contactEvents,
       },

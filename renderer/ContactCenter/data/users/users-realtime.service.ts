@@ -18,6 +18,9 @@ export class UsersRealtimeService {
       .subscribeForContactUpdates()
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(({ ContactOperationEvent: event }) => event && this.apply(event));
+    this.realtimeEventsService.missedEvents$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => void this.usersStore.init({ skipLoadingIndication: true }));
   }
 
   private apply({

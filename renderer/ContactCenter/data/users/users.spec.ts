@@ -17,10 +17,11 @@ const gone = createUser('gone', { is_deleted: true, extension: '101' });
 
 function setUp(api: Partial<UsersApiService> = {}) {
   const events$ = new Subject<{ ContactOperationEvent: ContactOperationEvent }>();
+  const missedEvents$ = new Subject<void>();
   const openDefaultError = vi.fn();
   const provide = [
     [UsersApiService, { getAll: async () => [gone, ann], ...api }],
-    [RealtimeEventsService, { subscribeForContactUpdates: () => events$ }],
+    [RealtimeEventsService, { subscribeForContactUpdates: () => events$, missedEvents$ }],
     [ConfigStateQuery, { $userGuid: of('ann'), $usersBatchLimit: of(1) }],
     [WINDOW_CONFIG, {}],
     [ToastNotificationsService, { openDefaultError }],
@@ -32,6 +33,7 @@ function setUp(api: Partial<UsersApiService> = {}) {
     usersQuery: TestBed.inject(UsersQuery),
     usersService: TestBed.inject(UsersService),
     publish: (event: ContactOperationEvent) => events$.next({ ContactOperationEvent: event }),
+    missedEvents$,
     openDefaultError,
   };
 }
@@ -63,6 +65,16 @@ it('follows the events about users', async () => {
   expect(usersQuery.getEntity('ann')).toMatchObject({ is_deleted: true, avatars: undefined });
   expect(usersQuery.getActiveId()).toBeNull();
   expect(usersQuery.hasEntity('unknown')).toBe(false);
+});
+
+it('learns of colleagues who came while no events arrived', async () => {
+  const getAll = vi.fn(async () => [ann]);
+  const { usersQuery, missedEvents$ } = setUp({ getAll });
+  await firstValueFrom(usersQuery.selectAllExistingUsers());
+  getAll.mockResolvedValueOnce([{ ...ann, extension: '102' }, createUser('bob')]);
+  missedEvents$.next();
+  await vi.waitFor(() => expect(usersQuery.hasEntity('bob')).toBe(true));
+  expect(usersQuery.getEntity('ann')?.extension).toBe('102');
 });
 
 describe('an operation on a user', () => {

@@ -28,11 +28,12 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
     );
   }
 
-  init(): Promise<boolean> {
+  init(options?: { skipLoadingIndication: boolean }): Promise<boolean> {
     return runLoad(
       this,
       () => this.usersApiService.getAll(true),
-      (users) => this.add(users),
+      (users) => this.upsertMany(users),
+      options,
     );
   }
 }

@@ -107,6 +107,7 @@ export const demoDirectory: Provider[] = [
   {
     provide: RealtimeEventsService,
     useValue: {
+      missedEvents$: NEVER,
       subscribeForActiveStatuses: () => of(statusesEvent),
       subscribeForMainStatuses: () => NEVER,
       subscribeForContactUpdates: () => NEVER,

@@ -13,7 +13,8 @@ export class MainStatusesRealtimeListener {
   private subscription?: Subscription;
 
   listen(): void {
-    this.subscription ??= this.realtimeEventsService
+    if (this.subscription) return;
+    this.subscription = this.realtimeEventsService
       .subscribeForMainStatuses()
       .pipe(
         decodeEach('[MainStatusesRealtimeListener.listen]:', decodeCatalogEvent),
@@ -27,5 +28,8 @@ export class MainStatusesRealtimeListener {
         }));
         this.mainStatusesStore.setStatuses(described, updated);
       });
+    this.realtimeEventsService.missedEvents$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => void this.mainStatusesStore.init({ skipLoadingIndication: true }));
   }
 }

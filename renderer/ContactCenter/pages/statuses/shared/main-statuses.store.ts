@@ -17,11 +17,12 @@ export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesS
     super({}, { name: 'main-statuses', idKey: 'id' });
   }
 
-  init(): Promise<boolean> {
+  init(options?: { skipLoadingIndication: boolean }): Promise<boolean> {
     return runLoad(
       this,
       () => this.mainStatusesApiService.getAll(),
       ({ statuses, updated }) => this.setStatuses(statuses, updated),
+      options,
     );
   }
 

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
-import { BehaviorSubject, firstValueFrom, type Observable, of, Subject } from 'rxjs';
+import { BehaviorSubject, firstValueFrom, NEVER, type Observable, of, Subject } from 'rxjs';
 import { ActiveStatusesQuery } from './active-statuses.query';
 import type { MainStatus } from './main-status.model';
 import { MainStatusesApiService } from './main-statuses-api.service';
@@ -39,7 +39,11 @@ function setUp() {
     [SoftphoneWrapUp, { active$: wrapUp$ }],
     [
       RealtimeEventsService,
-      { subscribeForActiveStatuses: () => events$, subscribeForMainStatuses: () => catalogs$ },
+      {
+        missedEvents$: NEVER,
+        subscribeForActiveStatuses: () => events$,
+        subscribeForMainStatuses: () => catalogs$,
+      },
     ],
   ] as const;
   TestBed.configureTestingModule({
