@@ -1,4 +1,8 @@
+import type { Cloud } from '../dev/cloud/index.ts';
 import { expect, test } from './page.ts';
+
+const channelsOf = (cloud: Cloud) => () =>
+  cloud.control.realtimeClients().flatMap((client) => client.channels);
 
 test('rights that are taken away are gone without a reload', async ({ page, cloud, logIn }) => {
   const { guid } = await logIn('TenantAdmin');
@@ -21,7 +25,7 @@ for (const change of ['drop', 'expireTokens', 'fail'] as const) {
     logIn,
   }) => {
     const { guid } = await logIn('TenantAdmin');
-    const channels = () => cloud.control.realtimeClients().flatMap((client) => client.channels);
+    const channels = channelsOf(cloud);
     const ownChannel = expect.stringContaining(guid);
     await expect.poll(channels).toContainEqual(ownChannel);
     const connected = page.waitForEvent('console', (line) => line.text().includes(': connected'));
@@ -32,6 +36,21 @@ for (const change of ['drop', 'expireTokens', 'fail'] as const) {
     await expect(page.getByRole('link', { name: 'Roles' })).toHaveCount(0);
   });
 }
+
+test('a supervisor who became an agent still hears of clients after a break', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid } = await logIn('TenantAdmin');
+  const channels = channelsOf(cloud);
+  await expect.poll(channels).toContainEqual(expect.stringMatching(/^rts_tenant:stat:/));
+  cloud.control.changeRole({ userGuid: guid, roleId: 'TenantAgent' });
+  await expect(page.getByRole('link', { name: 'Roles' })).toHaveCount(0);
+  cloud.control.changeRealtime('drop');
+  const agentChannel = expect.stringMatching(/^rts_tenant:\d/);
+  await expect.poll(channels, { timeout: 30_000 }).toContainEqual(agentChannel);
+});
 
 test('what happened during a long break shows after it', async ({ page, cloud, logIn }) => {
   const { guid } = await logIn('TenantAdmin');

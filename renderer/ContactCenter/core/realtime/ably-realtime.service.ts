@@ -7,6 +7,7 @@ import type {
 } from '@pages/statuses/shared/status-records.model';
 import type { ClientOptions, ConnectionStateChange } from 'ably';
 import {
+  defer,
   delay,
   map,
   retry,
@@ -70,7 +71,6 @@ export class AblyRealtimeService extends RealtimeEventsService {
         tenantIdx: document.authInfo.tenantIdx,
         userGuid: document.profile.userGuid,
         presenceIndex,
-        isSupervisor: this.accessControlService.isAllowed('view', 'contactcenter:supervisor'),
       });
       return this.restart$.pipe(
         startWith(undefined),
@@ -86,7 +86,10 @@ export class AblyRealtimeService extends RealtimeEventsService {
 
   private readonly interactionData$ = this.listen<{ interactionsData?: InteractionDataEvent }>(
     'requests_resolved_event',
-    ({ rtsData, rtsGlobal }) => ({ channels: [rtsData], presence: rtsGlobal }),
+    ({ rtsData, rtsStatData, rtsGlobal }) => {
+      const isSupervisor = this.accessControlService.isAllowed('view', 'contactcenter:supervisor');
+      return { channels: [isSupervisor ? rtsStatData : rtsData], presence: rtsGlobal };
+    },
   ).pipe(
     map(({ interactionsData }) => interactionsData),
     filterDefined(),
@@ -146,9 +149,10 @@ export class AblyRealtimeService extends RealtimeEventsService {
   ): Observable<Payload> {
     return this.session$.pipe(
       switchMap(({ session, channels }) =>
-        session
-          .listen<Payload>({ name, ...selectSource(channels) })
-          .pipe(retry({ delay: () => timer(retryPauseMs) })),
+        // Chosen anew each time: a channel may refuse a user whose rights have changed.
+        defer(() => session.listen<Payload>({ name, ...selectSource(channels) })).pipe(
+          retry({ delay: () => timer(retryPauseMs) }),
+        ),
       ),
       share({ resetOnRefCountZero: () => timer(detachDelayMs) }),
     );
