@@ -32,7 +32,7 @@ export class EntityIndex<Entity, Id extends EntityId, Key extends EntityId> {
     const oldKeys = this.listKeys(before);
     const newKeys = this.listKeys(after);
     for (const key of oldKeys) if (!newKeys.includes(key)) this.remove(key, id);
-    for (const key of newKeys) this.add(key, id);
+    for (const key of newKeys) if (!oldKeys.includes(key)) this.add(key, id);
     for (const key of [...oldKeys, ...newKeys]) this.changes.touch(key);
   }
 
