@@ -1,0 +1,39 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { booleanAttribute, Component, input, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import type { MatMenuPanel } from '@angular/material/menu';
+import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
+import { EMPTY, type Observable, switchMap } from 'rxjs';
+import { MatMenuCenterDirective } from './mat-menu-center.directive';
+
+/** A button with the chosen value, as a label and a value in spans of their own, and its menu. */
+@Component({
+  selector: 'app-dropdown-select',
+  imports: [IconChevronDownComponent, IconCloseComponent, MatMenuCenterDirective, NgTemplateOutlet],
+  templateUrl: './dropdown-select.component.html',
+  styleUrl: './dropdown-select.component.scss',
+  host: { '[class]': 'theme()' },
+})
+export class DropdownSelectComponent {
+  /** Without a menu there is nothing to choose: the button only shows the value. */
+  readonly menu = input<MatMenuPanel | null>(null);
+  readonly menuCenter = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly buttonTestId = input<string>();
+  /** Each event closes the menu. */
+  readonly closeMenu = input<Observable<unknown>>();
+  /** A flatter button in a frame of the ground's colour. */
+  readonly margined = input(false, { transform: booleanAttribute });
+  readonly theme = input<'light' | 'dark'>('light');
+
+  private readonly trigger = viewChild(MatMenuCenterDirective);
+
+  constructor() {
+    toObservable(this.closeMenu)
+      .pipe(
+        switchMap((requests) => requests ?? EMPTY),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.trigger()?.closeMenu());
+  }
+}
