@@ -1,0 +1,43 @@
+import type { FeatureHint, WindowConfig } from '@bridge/window-config.model';
+import type { SubscriptionLimits } from '@core/config/config-document.model';
+
+/** Whether the hint shows, and the entry that decided it. */
+export type OnboardingData = { show: boolean } & Partial<FeatureHint>;
+
+type Limits = Pick<SubscriptionLimits, 'CreatedDateTime'>;
+type Config = Pick<WindowConfig, 'onboardings'>;
+
+/** The columns of the reports that were presented. */
+export const OnboardingFeatureIds = {
+  outCampInCallLog: 'out-camp-in-call-log',
+  callLogDialTime: 'call-log--dial-time',
+  roles: 'roles',
+} as const;
+
+const findHint = ({ onboardings }: Config, featureId: string | null | undefined) =>
+  onboardings?.find((hint) => hint.featureId === featureId);
+
+/** A feature is presented for some days, and only to accounts that knew the application without it. */
+export function getOnboardingData(
+  limits: Limits | null | undefined,
+  config: Config,
+  featureId: string | null | undefined,
+): OnboardingData {
+  const hint = findHint(config, featureId);
+  if (!limits || !hint?.dateStart || !hint.durationInDays) return { show: false };
+  const start = new Date(hint.dateStart);
+  const end = new Date(start);
+  end.setDate(end.getDate() + hint.durationInDays);
+  const now = new Date();
+  if (now < start || now > end) return { show: false };
+  return { ...hint, show: new Date(limits.CreatedDateTime) < start };
+}
+
+export const shouldShowOnboarding = (...request: Parameters<typeof getOnboardingData>): boolean =>
+  getOnboardingData(...request).show;
+
+/** Whether its presentation is still to come. */
+export function isFeatureUpcoming(config: Config, featureId: string | null | undefined): boolean {
+  const hint = findHint(config, featureId);
+  return !!hint?.dateStart && new Date(hint.dateStart) > new Date();
+}

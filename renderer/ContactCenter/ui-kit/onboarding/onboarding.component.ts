@@ -1,0 +1,66 @@
+import { Component, computed, effect, inject, input, viewChild } from '@angular/core';
+import { MatMenu, MatMenuTrigger } from '@angular/material/menu';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { WINDOW_CONFIG } from '@core/platform/window';
+import {
+  DropdownHoverDirective,
+  DropdownHoverHostDirective,
+} from '@ui-kit/directives/dropdown-hover.directive';
+import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
+import { getOnboardingData, type OnboardingData } from './feature-hints.model';
+import { IconOnboardingComponent } from './icon-onboarding.component';
+
+/**
+ * Sparkles beside a new feature; under the pointer they tell more of it. The classes `color-menu`,
+ * `color-dark` and `color-accent` fit them to the ground, `size-16` makes them smaller.
+ */
+@Component({
+  selector: 'app-onboarding',
+  imports: [
+    DropdownHoverDirective,
+    DropdownHoverHostDirective,
+    IconOnboardingComponent,
+    MatMenu,
+    MatMenuTrigger,
+    PopupBodyDirective,
+  ],
+  templateUrl: './onboarding.component.html',
+  styleUrl: './onboarding.component.scss',
+  host: {
+    '[class.color-menu]': `color() === 'light'`,
+    // It often stands in a button.
+    '(click)': '$event.stopPropagation()',
+  },
+})
+export class OnboardingComponent {
+  /** Lets the page configuration decide when the hint shows, and with which texts. */
+  readonly featureId = input<string>();
+  readonly title = input<string>();
+  /** Markup. */
+  readonly text = input('');
+  /** Opens and closes the panel in place of the pointer. */
+  readonly showTooltip = input<boolean | null>(null);
+  readonly color = input('light');
+
+  private readonly config = inject(WINDOW_CONFIG);
+  private readonly trigger = viewChild(MatMenuTrigger);
+  private readonly limits = inject(ConfigStateQuery).selectSignal(
+    ({ subscriptionLimits }) => subscriptionLimits,
+  );
+  protected readonly data = computed((): OnboardingData => {
+    const [featureId, title, text] = [this.featureId(), this.title(), this.text()];
+    const limits = featureId && this.limits();
+    const data = limits
+      ? getOnboardingData(limits, this.config, featureId)
+      : { show: !!(title || text) };
+    return { title, text, ...data };
+  });
+
+  constructor() {
+    effect(() => {
+      const isShown = this.showTooltip();
+      if (isShown === true) this.trigger()?.openMenu();
+      if (isShown === false) this.trigger()?.closeMenu();
+    });
+  }
+}
