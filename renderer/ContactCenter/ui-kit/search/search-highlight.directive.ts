@@ -7,13 +7,24 @@ import {
   Directive,
   ElementRef,
   inject,
+  InjectionToken,
   input,
   linkedSignal,
   signal,
 } from '@angular/core';
-import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { EMPTY, switchMap } from 'rxjs';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { scan } from 'rxjs';
 import { cutToMatch, transformSwapText, transformText } from './search-highlight.model';
+
+/** Counts the changes of the window's size, once for all texts. */
+const WINDOW_RESIZES = new InjectionToken('search-highlight.window_resizes', {
+  factory: () =>
+    toSignal(
+      inject(ViewportRuler)
+        .change()
+        .pipe(scan((count) => count + 1, 0)),
+    ),
+});
 
 /** Highlights what the user searches for in the text of its element, which holds text alone. */
 @Directive({ selector: '[appSearchHighlight], [appSearchHighlightSwapText]' })
@@ -36,10 +47,10 @@ export class SearchHighlightDirective implements AfterContentChecked {
   private readonly text = computed(() =>
     (this.appSearchHighlightText() || this.templateText()).replace(/\r?\n/, ''),
   );
-  private readonly resizes = signal(0);
+  private readonly resizes = inject(WINDOW_RESIZES);
   /** Null until the whole text has been measured. */
   private readonly cutText = linkedSignal<unknown, string | null>({
-    source: () => [this.text(), this.query(), this.appSearchHighlightSubstr(), this.resizes()],
+    source: () => [this.text(), this.query(), this.appSearchHighlightSubstr() && [this.resizes()]],
     computation: () => null,
   });
 
@@ -52,13 +63,6 @@ export class SearchHighlightDirective implements AfterContentChecked {
         this.cutText.set(this.cut());
       },
     });
-    const viewportRuler = inject(ViewportRuler);
-    toObservable(this.appSearchHighlightSubstr)
-      .pipe(
-        switchMap((isCut) => (isCut ? viewportRuler.change() : EMPTY)),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.resizes.update((count) => count + 1));
   }
 
   ngAfterContentChecked(): void {

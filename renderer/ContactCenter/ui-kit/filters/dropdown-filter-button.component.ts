@@ -1,0 +1,32 @@
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import { MatTooltip } from '@angular/material/tooltip';
+import { IconCloseComponent } from '@ui-kit/icons/icons.component';
+import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
+
+/** The chip of a filter: content marked `dropdown-icon`, then content marked `dropdown-title`. */
+@Component({
+  selector: 'app-dropdown-filter-button',
+  imports: [IconCloseComponent, MatTooltip, OnboardingComponent],
+  templateUrl: './dropdown-filter-button.component.html',
+  styleUrl: './dropdown-filter-button.component.scss',
+  host: {
+    '[class]': 'appearance()',
+    '[class.active]': 'isActive()',
+    '[class.filtered]': 'isCloseShown() && !disabled()',
+  },
+})
+export class DropdownFilterButtonComponent {
+  readonly appearance = input<'primary' | 'secondary'>('secondary');
+  readonly isActive = input(false, { transform: booleanAttribute });
+  /** A value is applied, and can be reset. */
+  readonly isCloseShown = input(false, { transform: booleanAttribute });
+  readonly indicateOnboarding = input(false, { transform: booleanAttribute });
+  readonly onboardingTitle = input<string>();
+  readonly onboardingText = input('');
+  readonly idTest = input<string>();
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly tooltip = input<string>();
+
+  readonly buttonClick = output<MouseEvent>();
+  readonly closeClick = output<MouseEvent>();
+}

@@ -1,0 +1,108 @@
+import { CdkConnectedOverlay } from '@angular/cdk/overlay';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import { outputFromObservable } from '@angular/core/rxjs-interop';
+import { delay, Subject } from 'rxjs';
+import { DropdownFilterButtonComponent } from './dropdown-filter-button.component';
+import { type EmptyChoice, FilterPopupComponent, noSearchResults } from './filter-popup.component';
+
+/** How far a large popup stands to the right of its chip, which is longer with a value. */
+const largePopupOffset = { withoutValue: 100, withValue: 134 };
+const defaultPopupWidth = 320;
+
+/**
+ * A chip with the popup that edits its filter. The caller owns what is searched, chosen and applied.
+ * Content marked `dropdown-icon` goes into the chip, all other into the popup; the class
+ * `custom-width` lets that take the whole width.
+ */
+@Component({
+  selector: 'app-dropdown-filter',
+  imports: [CdkConnectedOverlay, DropdownFilterButtonComponent, FilterPopupComponent],
+  templateUrl: './dropdown-filter.component.html',
+  styleUrl: './dropdown-filter.component.scss',
+})
+export class DropdownFilterComponent {
+  readonly text = input<string>();
+  readonly isSearch = input(false, { transform: booleanAttribute });
+  readonly searchPlaceholder = input('Search...');
+  readonly searchText = input<string | null>();
+  readonly applyDisabled = input(true, { transform: booleanAttribute });
+  /** A value is applied. */
+  readonly isCustomValue = input(true, { transform: booleanAttribute });
+  readonly primaryView = input(false, { transform: booleanAttribute });
+  /** In px. */
+  readonly popupWidth = input(defaultPopupWidth);
+  readonly isEmpty = input(false, { transform: booleanAttribute });
+  readonly indicateOnboarding = input(false, { transform: booleanAttribute });
+  readonly onboardingTitle = input<string>();
+  readonly onboardingText = input('');
+  readonly buttonTooltip = input<string>();
+  readonly idTest = input<string>();
+  readonly applyWarning = input(false, { transform: booleanAttribute });
+  readonly applyWarningText = input('');
+  readonly loading = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false, { transform: booleanAttribute });
+
+  readonly searchTextChange = output<string>();
+  readonly undoChanges = output();
+  readonly clear = output();
+  readonly menuOpened = output<boolean>();
+  private readonly applied$ = new Subject<true>();
+  /** Comes when the popup is gone, so that a slow filter doesn't hold it up. */
+  readonly apply = outputFromObservable(this.applied$.pipe(delay(0)));
+
+  protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
+  protected readonly isOpen = signal(false);
+  protected readonly isLarge = computed(() => this.popupWidth() > defaultPopupWidth);
+  protected readonly overlay = computed(() => {
+    const { withValue, withoutValue } = largePopupOffset;
+    return {
+      origin: this.element,
+      hasBackdrop: true,
+      backdropClass: 'cdk-overlay-transparent-backdrop',
+      lockPosition: true,
+      push: true,
+      viewportMargin: 8,
+      offsetX: this.isLarge() ? (this.isCustomValue() ? withValue : withoutValue) : 0,
+    };
+  });
+  protected readonly empty = computed((): EmptyChoice | null => {
+    if (this.loading() || !this.isEmpty()) return null;
+    return this.searchText() ? noSearchResults : { title: 'No filter options found' };
+  });
+
+  protected open(): void {
+    this.isOpen.set(true);
+    this.menuOpened.emit(true);
+  }
+
+  protected close(): void {
+    if (!this.isOpen()) return;
+    this.isOpen.set(false);
+    this.menuOpened.emit(false);
+    this.element.nativeElement.querySelector('button')?.focus();
+  }
+
+  protected cancelChanges(): void {
+    this.close();
+    this.undoChanges.emit();
+  }
+
+  protected applyChanges(): void {
+    this.close();
+    this.applied$.next(true);
+  }
+
+  protected reset(): void {
+    this.close();
+    this.clear.emit();
+  }
+}

@@ -1,0 +1,69 @@
+import { CdkTrapFocus } from '@angular/cdk/a11y';
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  ElementRef,
+  inject,
+  input,
+  output,
+} from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { WarningMarkButtonComponent } from '@ui-kit/buttons/warning-mark-button.component';
+import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
+import { SearchInputComponent } from '@ui-kit/search/search-input.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+
+/** What a popup says when it has nothing to offer. */
+export type EmptyChoice = { title: string; description?: string };
+export const noSearchResults: EmptyChoice = {
+  title: 'No results found',
+  description: 'Please refine your search criteria and try again',
+};
+
+/**
+ * The inside of a popup whose changes are applied or cancelled as a whole. It takes the focus, so
+ * that Escape closes the popup, and typing leads to the search field.
+ */
+@Component({
+  selector: 'app-filter-popup',
+  imports: [FormsModule, SearchInputComponent, TooltipDirective, WarningMarkButtonComponent],
+  templateUrl: './filter-popup.component.html',
+  styleUrl: './filter-popup.component.scss',
+  hostDirectives: [CdkTrapFocus, PopupBodyDirective],
+  host: {
+    tabindex: '-1',
+    '[class.large]': 'large()',
+    '(keydown)': 'startSearch($event)',
+  },
+})
+export class FilterPopupComponent {
+  readonly isSearch = input(false, { transform: booleanAttribute });
+  readonly searchText = input('');
+  readonly searchPlaceholder = input('Search...');
+  readonly searchDisabled = input(false, { transform: booleanAttribute });
+  /** Shown in place of the content. */
+  readonly empty = input<EmptyChoice | null>(null);
+  readonly applyDisabled = input(false, { transform: booleanAttribute });
+  readonly applyWarning = input(false, { transform: booleanAttribute });
+  readonly applyWarningText = input('');
+  readonly large = input(false, { transform: booleanAttribute });
+  /** The names of its parts for automation begin with it. */
+  readonly testId = input('dropdown');
+
+  readonly searchTextChange = output<string>();
+  readonly cancelled = output();
+  readonly applied = output();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    afterNextRender(() => this.element.focus({ preventScroll: true }));
+  }
+
+  protected startSearch({ target, key }: KeyboardEvent): void {
+    const isCharacter = key.length === 1 && key !== ' ';
+    if (target !== this.element || !this.isSearch() || !isCharacter) return;
+    this.element.querySelector('input')?.focus(); // which then takes the character
+  }
+}

@@ -1,0 +1,27 @@
+/** The rows from `start` to before `end`, and the room that the others take, in px. */
+export type RowWindow = { start: number; end: number; above: number; below: number };
+
+/** Where each row ends. */
+export function addHeights(heights: readonly number[]): number[] {
+  let end = 0;
+  return heights.map((height) => (end += height));
+}
+
+/** The first row that ends below the place. */
+function findRow(ends: readonly number[], place: number): number {
+  let [first, last] = [0, ends.length];
+  while (first < last) {
+    const middle = (first + last) >> 1;
+    if ((ends[middle] ?? 0) > place) last = middle;
+    else first = middle + 1;
+  }
+  return first;
+}
+
+export function findRowWindow(ends: readonly number[], top: number, bottom: number): RowWindow {
+  const start = findRow(ends, top);
+  const end = Math.min(ends.length, findRow(ends, bottom) + 1);
+  const above = ends[start - 1] ?? 0;
+  const total = ends.at(-1) ?? 0;
+  return { start, end, above, below: total - (ends[end - 1] ?? 0) };
+}
