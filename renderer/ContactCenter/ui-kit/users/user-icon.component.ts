@@ -1,16 +1,11 @@
-import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { booleanAttribute, Component, computed, input, linkedSignal } from '@angular/core';
 import { includes } from '@core/utils/array-utils.model';
-import { deepEqual, objectValues } from '@core/utils/object-utils.model';
+import { objectValues } from '@core/utils/object-utils.model';
 import type { UserState } from '@data/users/user.model';
-import { ActiveStatusesQuery } from '@pages/statuses/shared/active-statuses.query';
-import {
-  StatusBadgeComponent,
-  StatusBadgeSize,
-} from '@pages/statuses/shared/status-badge.component';
+import { StatusBadgeSize } from '@pages/statuses/shared/status-badge.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { combineLatest, map, of, switchMap } from 'rxjs';
 import { cleanName, getInitials, UserIconSize } from './user-icon.model';
+import { UserStatusComponent } from './user-status.component';
 import { IconBlockedComponent, IconStarComponent } from './users-icons.component';
 
 function toBadgeSize(size: UserIconSize): StatusBadgeSize {
@@ -22,7 +17,7 @@ function toBadgeSize(size: UserIconSize): StatusBadgeSize {
 /** A person: the picture, else the initials, else a count such as +3, else a silhouette. */
 @Component({
   selector: 'app-user-icon',
-  imports: [IconBlockedComponent, IconStarComponent, StatusBadgeComponent, TooltipDirective],
+  imports: [IconBlockedComponent, IconStarComponent, TooltipDirective, UserStatusComponent],
   templateUrl: './user-icon.component.html',
   styleUrl: './user-icon.component.scss',
   host: {
@@ -46,8 +41,6 @@ export class UserIconComponent {
   /** Stands beside the menu trigger on the same element: then only the badge takes the pointer. */
   readonly matMenuTriggerFor = input<unknown>();
 
-  private readonly activeStatusesQuery = inject(ActiveStatusesQuery);
-
   protected readonly fullName = computed(() => cleanName(this.name()));
   protected readonly initials = computed(() => getInitials(this.name()));
   /** Another picture gets its own chance. */
@@ -57,17 +50,4 @@ export class UserIconComponent {
   });
   protected readonly isInteractive = computed(() => !!this.matMenuTriggerFor());
   protected readonly badgeSize = computed(() => toBadgeSize(this.size()));
-  protected readonly status = toSignal(
-    toObservable(this.userGuid).pipe(
-      switchMap((guid) => (guid ? this.selectStatus(guid) : of(null))),
-    ),
-    { equal: deepEqual },
-  );
-
-  private selectStatus(guid: string) {
-    return combineLatest([
-      this.activeStatusesQuery.selectMain(guid),
-      this.activeStatusesQuery.selectInnerPresence(guid),
-    ]).pipe(map(([mainStatusId, innerPresence]) => ({ mainStatusId, innerPresence })));
-  }
 }

@@ -17,3 +17,18 @@ export class IconProfileOffComponent extends IconBaseDirective {
 export class IconStarComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.star);
 }
+
+@Component({ selector: 'app-icon-spy', template: iconTemplate })
+export class IconSpyComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.spy);
+}
+
+@Component({ selector: 'app-icon-whisper', template: iconTemplate })
+export class IconWhisperComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.whisper);
+}
+
+@Component({ selector: 'app-icon-barge-in', template: iconTemplate })
+export class IconBargeInComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.bargeIn);
+}

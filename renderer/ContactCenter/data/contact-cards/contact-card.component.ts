@@ -1,0 +1,36 @@
+import { Component, input, output } from '@angular/core';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import { UserIconComponent } from '@ui-kit/users/user-icon.component';
+import type { ContactCardInfo } from './contact-card.model';
+
+/** A client in a menu or popover; what opening it means is the screen's to decide. */
+@Component({
+  selector: 'app-contact-card',
+  imports: [PhonePipe, UserIconComponent],
+  template: `
+    <header>
+      <app-user-icon
+        size="pre-medium"
+        [imageUrl]="contact().avatar"
+        [name]="contact().displayName"
+      />
+      <div class="texts">
+        @if (contact().displayName; as name) {
+          <b>{{ name }}</b>
+          <span>{{ contact().phone | phone }}</span>
+        } @else {
+          <b>{{ contact().phone | phone }}</b>
+        }
+      </div>
+    </header>
+    <button type="button" class="primary" (click)="goToClick.emit(contact().id)">
+      Open contact
+    </button>
+  `,
+  styleUrl: './contact-card.component.scss',
+})
+export class ContactCardComponent {
+  readonly contact = input.required<ContactCardInfo>();
+  /** The contact's id. */
+  readonly goToClick = output<string>();
+}

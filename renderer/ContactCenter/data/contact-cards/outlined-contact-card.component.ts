@@ -1,0 +1,47 @@
+import { Component, input, output } from '@angular/core';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import { UserIconComponent } from '@ui-kit/users/user-icon.component';
+import type { ContactCardInfo } from './contact-card.model';
+
+/** Stands under a field whose number belongs to that client already. */
+@Component({
+  selector: 'app-outlined-contact-card',
+  imports: [PhonePipe, UserIconComponent],
+  template: `
+    <p>{{ label() }}</p>
+    <header>
+      <app-user-icon
+        size="pre-medium"
+        [imageUrl]="contact().avatar"
+        [name]="contact().displayName"
+      />
+      <div class="texts">
+        <b>{{ contact().displayName }}</b>
+        <span>{{ contact().phone | phone }}</span>
+      </div>
+      <button type="button" class="secondary" (click)="goToClick.emit(contact().id)">Open</button>
+    </header>
+  `,
+  styleUrl: './contact-card.component.scss',
+  styles: `
+    :host {
+      gap: 4px;
+      padding: 0;
+    }
+    p {
+      color: var(--text-muted);
+      font: var(--text-small);
+    }
+    header {
+      padding: 12px;
+      border: 1px solid var(--border-strong);
+      border-radius: var(--radius-m);
+    }
+  `,
+})
+export class OutlinedContactCardComponent {
+  readonly contact = input.required<ContactCardInfo>();
+  readonly label = input('');
+  /** The contact's id. */
+  readonly goToClick = output<string>();
+}

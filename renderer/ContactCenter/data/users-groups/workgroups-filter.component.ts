@@ -1,0 +1,82 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import { PlainDropdownFilterComponent } from '@ui-kit/filters/plain-dropdown-filter.component';
+import type { PlainFilterItem } from '@ui-kit/filters/plain-filter.model';
+import { IconTeamComponent } from '@ui-kit/icons/icons.component';
+import type { UsersGroup } from './users-group.model';
+import { UsersGroupsController } from './users-groups.controller';
+import {
+  directOptionId,
+  mineOptionId,
+  toOption,
+  toOptionIds,
+  toSelection,
+  type WorkgroupsSelection,
+} from './workgroups-selection.model';
+
+/** Filters by workgroup, or in its compact form by all workgroups of the user at once. */
+@Component({
+  selector: 'app-workgroups-filter',
+  imports: [IconTeamComponent, PlainDropdownFilterComponent],
+  template: `
+    <app-plain-dropdown-filter
+      label="Workgroup"
+      searchPlaceholder="Search by employee or workgroup name"
+      [isSearch]="isFullView()"
+      [popupWidth]="256"
+      [ready]="groups() !== null"
+      [items]="items()"
+      [dividerIndex]="dividerIndex()"
+      [selectedIds]="selectedIds()"
+      (changed)="changed.emit(toSelection($event, groups() ?? []))"
+      (applied)="applied.emit(toSelection($event, groups() ?? []))"
+      (cleared)="cleared.emit()"
+    >
+      <app-icon-team />
+    </app-plain-dropdown-filter>
+  `,
+})
+export class WorkgroupsFilterComponent {
+  readonly selected = input<WorkgroupsSelection | null>();
+  readonly isFullView = input(false, { transform: booleanAttribute });
+  readonly showDirectCallsOption = input(false, { transform: booleanAttribute });
+
+  readonly changed = output<WorkgroupsSelection>();
+  readonly applied = output<WorkgroupsSelection>();
+  readonly cleared = output();
+
+  protected readonly toSelection = toSelection;
+  /** Null until they are loaded, and for good when they can't be. */
+  protected readonly groups = signal<UsersGroup[] | null>(null);
+  protected readonly items = computed((): PlainFilterItem[] => {
+    const direct = { id: directOptionId, value: 'Direct calls', excludeFromSearch: true };
+    const mine = { id: mineOptionId, value: 'Calls to my workgroups', excludeFromSearch: true };
+    return [
+      ...(this.showDirectCallsOption() ? [direct] : []),
+      ...(this.isFullView() ? (this.groups() ?? []).map(toOption) : [mine]),
+    ];
+  });
+  protected readonly dividerIndex = computed(() =>
+    this.showDirectCallsOption() && this.isFullView() && this.groups()?.length ? 1 : null,
+  );
+  protected readonly selectedIds = computed(() =>
+    toOptionIds(this.selected() ?? { guids: [] }, { isFullView: this.isFullView() }),
+  );
+
+  constructor() {
+    inject(UsersGroupsController)
+      .getGroups()
+      .then(
+        (groups) => this.groups.set(groups),
+        // The filter goes on showing that it waits.
+        (error: unknown) => console.error('[WorkgroupsFilterComponent.getGroups]:', error),
+      );
+  }
+}

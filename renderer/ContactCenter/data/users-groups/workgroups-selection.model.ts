@@ -1,0 +1,37 @@
+import { unique } from '@core/utils/array-utils.model';
+import { getFullUserName } from '../users/user-rules.model';
+import type { UsersGroup } from './users-group.model';
+
+/** Workgroups by guid, and whether calls without one count as well. */
+export type WorkgroupsSelection = { directCalls?: true; guids: string[] };
+
+/** The options that are no workgroups. */
+export const directOptionId = 'direct';
+export const mineOptionId = 'mine';
+
+/** The compact filter has one option for all workgroups of the user. */
+export function toOptionIds(
+  { directCalls, guids }: WorkgroupsSelection,
+  { isFullView }: { isFullView: boolean },
+): string[] {
+  const workgroups = isFullView || guids.length === 0 ? guids : [mineOptionId];
+  return directCalls ? [directOptionId, ...workgroups] : workgroups;
+}
+
+export function toSelection(
+  ids: readonly string[],
+  groups: readonly UsersGroup[],
+): WorkgroupsSelection {
+  const guids = ids.flatMap((id) => {
+    if (id === directOptionId) return [];
+    return id === mineOptionId ? groups.map(({ guid }) => guid) : id;
+  });
+  const selection: WorkgroupsSelection = { guids: unique(guids) };
+  if (ids.includes(directOptionId)) selection.directCalls = true;
+  return selection;
+}
+
+export const toOption = ({ guid, name, members }: UsersGroup) => ({
+  id: guid,
+  value: { main: name, sub: members.map(getFullUserName).join(', ') },
+});

@@ -1,0 +1,45 @@
+import { booleanAttribute, Component, computed, contentChild, input } from '@angular/core';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import { getFullUserName } from '@data/users/user-rules.model';
+import type { User } from '@data/users/user.model';
+import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
+import { IconXCircleComponent } from '@ui-kit/icons/icons.component';
+import { UserIconComponent } from './user-icon.component';
+import { IconProfileOffComponent } from './users-icons.component';
+
+/** An employee on one line, or nobody. Content named `#stateIcon` becomes a mark after the name. */
+@Component({
+  selector: 'app-user-badge',
+  imports: [
+    IconBadgeComponent,
+    IconProfileOffComponent,
+    IconXCircleComponent,
+    PhonePipe,
+    UserIconComponent,
+  ],
+  templateUrl: './user-badge.component.html',
+  styleUrl: './user-badge.component.scss',
+})
+export class UserBadgeComponent {
+  readonly user = input<User | null>();
+  /** In place of the user's own name. */
+  readonly fullname = input<string | null>();
+  /** Gives room for the lines of the number and the extension. */
+  readonly wide = input(false, { transform: booleanAttribute });
+  readonly showNumber = input(false, { transform: booleanAttribute });
+  readonly showExtension = input(false, { transform: booleanAttribute });
+  readonly stateTooltip = input<string>();
+  readonly noUserTooltip = input<string>();
+
+  protected readonly stateIcon = contentChild('stateIcon');
+  protected readonly name = computed(() => {
+    const user = this.user();
+    return this.fullname() ?? (user ? getFullUserName(user) : 'No employee');
+  });
+  protected readonly phone = computed(
+    () => this.wide() && this.showNumber() && this.user()?.phones[0],
+  );
+  protected readonly extension = computed(
+    () => this.wide() && this.showExtension() && this.user()?.extension,
+  );
+}

@@ -1,0 +1,19 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+import { formatUserDate } from '@data/user-details/user-details.model';
+import { DateTime } from 'luxon';
+
+type Moment = Date | DateTime | string | null | undefined;
+type Options = [format?: string, zone?: string, keepLocalTime?: boolean];
+
+const isMoment = (value: unknown): value is Moment =>
+  value == null || typeof value === 'string' || value instanceof Date || DateTime.isDateTime(value);
+
+/** Leaves alone what is no date, such as a number. */
+@Pipe({ name: 'userDate' })
+export class UserDatePipe implements PipeTransform {
+  transform(value: Moment, ...options: Options): string;
+  transform<Value>(value: Value, ...options: Options): Value | string;
+  transform(value: unknown, format = 'DATE_SHORT', zone?: string, keepLocalTime?: boolean) {
+    return isMoment(value) ? formatUserDate(value, format, zone, keepLocalTime) : value;
+  }
+}

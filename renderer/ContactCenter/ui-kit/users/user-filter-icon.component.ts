@@ -1,0 +1,25 @@
+import { Component, inject, input } from '@angular/core';
+import { getFullUserName } from '@data/users/user-rules.model';
+import { UsersQuery } from '@data/users/users.query';
+import { UserIconComponent } from './user-icon.component';
+
+/** The avatar before an option of the employee filter. */
+@Component({
+  selector: 'app-user-filter-icon',
+  imports: [UserIconComponent],
+  template: `
+    <app-user-icon
+      size="pre-small"
+      [imageUrl]="user()?.avatars?.default_url"
+      [name]="getFullUserName(user())"
+    />
+  `,
+  host: { 'aria-hidden': 'true' }, // the name stands beside it
+})
+export class UserFilterIconComponent {
+  /** A user's guid. */
+  readonly id = input.required<string>();
+
+  protected readonly getFullUserName = getFullUserName;
+  protected readonly user = inject(UsersQuery).selectSignal((users) => users.getEntity(this.id()));
+}

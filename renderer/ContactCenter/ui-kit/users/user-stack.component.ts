@@ -1,0 +1,48 @@
+import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { MatMenu, MatMenuTrigger } from '@angular/material/menu';
+import { getFullUserName } from '@data/users/user-rules.model';
+import type { User } from '@data/users/user.model';
+import {
+  DropdownHoverDirective,
+  DropdownHoverHostDirective,
+} from '@ui-kit/directives/dropdown-hover.directive';
+import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
+import { UserIconComponent } from './user-icon.component';
+
+/** A group as overlapping avatars; a circle counts those for whom there is no room. */
+@Component({
+  selector: 'app-user-stack',
+  imports: [
+    DropdownHoverDirective,
+    DropdownHoverHostDirective,
+    IconChevronDownComponent,
+    MatMenu,
+    MatMenuTrigger,
+    UserIconComponent,
+  ],
+  templateUrl: './user-stack.component.html',
+  styleUrl: './user-stack.component.scss',
+})
+export class UserStackComponent {
+  readonly users = input<readonly User[]>([]);
+  readonly wide = input(false, { transform: booleanAttribute });
+  /** The circle included. */
+  readonly maxCount = input(5);
+  /** The circle tells under the pointer whom it counts. */
+  readonly allowDetails = input(false, { transform: booleanAttribute });
+
+  private readonly entries = computed(() => {
+    const entries = new Map<User['id'], { id: User['id']; name: string; imageUrl?: string }>();
+    for (const user of this.users()) {
+      if (entries.has(user.id)) continue;
+      const { id, avatars } = user;
+      entries.set(id, { id, name: getFullUserName(user), imageUrl: avatars?.small_url });
+    }
+    return [...entries.values()];
+  });
+  private readonly shownCount = computed(() =>
+    this.entries().length > this.maxCount() ? this.maxCount() - 1 : this.entries().length,
+  );
+  protected readonly displayedUsers = computed(() => this.entries().slice(0, this.shownCount()));
+  protected readonly hiddenUsers = computed(() => this.entries().slice(this.shownCount()));
+}
