@@ -20,10 +20,10 @@ const contentTypes: Record<string, string> = {
 };
 
 /** Serves the built page alone: the workbench needs neither login nor cloud. */
-export async function servePage(): Promise<{ url: string; close: () => void }> {
+export async function servePage(folder = pageFolder): Promise<{ url: string; close: () => void }> {
   const server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');
-    const file = join(pageFolder, normalize(pathname === '/' ? '/index.html' : pathname));
+    const file = join(folder, normalize(pathname === '/' ? '/index.html' : pathname));
     const found = await stat(file).catch(() => null);
     if (!found?.isFile()) {
       response.writeHead(404).end();

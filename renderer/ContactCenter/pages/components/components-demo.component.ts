@@ -2,13 +2,16 @@ import { Component } from '@angular/core';
 import { DemoPageComponent } from './demo-page.component';
 import { AnimationsDemoComponent } from './sections/animations-demo.component';
 import { ButtonsDemoComponent } from './sections/buttons-demo.component';
+import { ContactPopupDemoComponent } from './sections/contact-popup-demo.component';
 import { CounterDemoComponent } from './sections/counter-demo.component';
 import { DatePickersDemoComponent } from './sections/date-pickers-demo.component';
+import { DropdownDemoComponent } from './sections/dropdown-demo.component';
 import { IconsDemoComponent } from './sections/icons-demo.component';
 import { InlineContentSliderDemoComponent } from './sections/inline-content-slider-demo.component';
 import { InputDemoComponent } from './sections/input-demo.component';
 import { LabelsDemoComponent } from './sections/labels-demo.component';
 import { LoadersDemoComponent } from './sections/loaders-demo.component';
+import { OnboardingDemoComponent } from './sections/onboarding-demo.component';
 import { PageNotificationsDemoComponent } from './sections/page-notifications-demo.component';
 import { ScrollDemoComponent } from './sections/scroll-demo.component';
 import { TypoDemoComponent } from './sections/typo-demo.component';
@@ -19,12 +22,15 @@ const sections = [
   TypoDemoComponent,
   ButtonsDemoComponent,
   InputDemoComponent,
+  OnboardingDemoComponent,
+  DropdownDemoComponent,
   IconsDemoComponent,
   UsersDemoComponent,
   AnimationsDemoComponent,
   PageNotificationsDemoComponent,
   DatePickersDemoComponent,
   LabelsDemoComponent,
+  ContactPopupDemoComponent,
   CounterDemoComponent,
   InlineContentSliderDemoComponent,
   ScrollDemoComponent,

@@ -2,6 +2,7 @@ import type { Provider } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { guidFromNumber } from '@core/utils/guid-utils.model';
+import type { UsersGroup } from '@data/users-groups/users-group.model';
 import { type User, UserRole } from '@data/users/user.model';
 import { UsersApiService } from '@data/users/users-api.service';
 import { UsersRealtimeService } from '@data/users/users-realtime.service';
@@ -69,6 +70,13 @@ const createUser = (position: number): User => ({
 
 /** As many as a large tenant has. */
 export const demoUsers = Array.from({ length: 5000 }, (_, index) => createUser(index + 1));
+
+export const demoGroups: UsersGroup[] = ['Sales', 'Support', 'Billing'].map((name, index) => ({
+  id: index,
+  guid: name,
+  name,
+  members: demoUsers.slice(index * 4, index * 4 + 4),
+}));
 
 export const demoStatuses: MainStatus[] = Object.values(InnerPresence).map((presence, index) => ({
   id: guidFromNumber(index + 1),

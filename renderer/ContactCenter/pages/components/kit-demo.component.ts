@@ -5,13 +5,18 @@ import { AutoScrollDemoComponent } from './sections/auto-scroll-demo.component';
 import { CalendarsDemoComponent } from './sections/calendars-demo.component';
 import { ChoicesDemoComponent } from './sections/choices-demo.component';
 import { DateFieldsDemoComponent } from './sections/date-fields-demo.component';
+import { EmployeeFilterDemoComponent } from './sections/employee-filter-demo.component';
 import { EmptyResultsDemoComponent } from './sections/empty-results-demo.component';
-import { ModalDemoComponent } from './sections/modal-demo.component';
+import { FiltersDemoComponent } from './sections/filters-demo.component';
 import { InlineInputsDemoComponent } from './sections/inline-inputs-demo.component';
+import { ListItemsDemoComponent } from './sections/list-items-demo.component';
+import { MenusDemoComponent } from './sections/menus-demo.component';
+import { ModalDemoComponent } from './sections/modal-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
 import { PeriodUnitsDemoComponent } from './sections/period-units-demo.component';
 import { PeriodsDemoComponent } from './sections/periods-demo.component';
 import { ScrollTableDemoComponent } from './sections/scroll-table-demo.component';
+import { PeopleDemoComponent } from './sections/people-demo.component';
 import { SearchDemoComponent } from './sections/search-demo.component';
 import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
 import { TabsDemoComponent } from './sections/tabs-demo.component';
@@ -25,13 +30,18 @@ const sections = [
   CalendarsDemoComponent,
   ChoicesDemoComponent,
   DateFieldsDemoComponent,
+  EmployeeFilterDemoComponent,
   EmptyResultsDemoComponent,
-  ModalDemoComponent,
+  FiltersDemoComponent,
   InlineInputsDemoComponent,
+  ListItemsDemoComponent,
+  MenusDemoComponent,
+  ModalDemoComponent,
   PaletteDemoComponent,
   PeriodUnitsDemoComponent,
   PeriodsDemoComponent,
   ScrollTableDemoComponent,
+  PeopleDemoComponent,
   SearchDemoComponent,
   SmallButtonsDemoComponent,
   TabsDemoComponent,

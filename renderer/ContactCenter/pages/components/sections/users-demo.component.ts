@@ -1,38 +1,41 @@
 import { Component } from '@angular/core';
-import { UserState } from '@data/users/user.model';
-import { InnerPresence } from '@pages/statuses/shared/main-status.model';
+import type { User } from '@data/users/user.model';
 import {
   StatusBadgeComponent,
   StatusBadgeSize,
 } from '@pages/statuses/shared/status-badge.component';
-import { StatusLabelComponent } from '@pages/statuses/shared/status-label.component';
-import { UserIconComponent } from '@ui-kit/users/user-icon.component';
-import { UserIconSize } from '@ui-kit/users/user-icon.model';
+import { IconEducationComponent } from '@ui-kit/icons/icons.component';
+import { UserBadgeComponent } from '@ui-kit/users/user-badge.component';
 import { demoDirectory, demoStatuses, demoUsers } from '../demo-directory';
+import { UserIconDoubleComponent } from './user-icon-double.component';
 
 @Component({
   selector: 'app-users-demo',
-  imports: [StatusBadgeComponent, StatusLabelComponent, UserIconComponent],
+  imports: [
+    IconEducationComponent,
+    StatusBadgeComponent,
+    UserBadgeComponent,
+    UserIconDoubleComponent,
+  ],
   templateUrl: './users-demo.component.html',
   styles: `
     .row {
       display: flex;
-      align-items: center;
       gap: 16px;
+    }
+    app-user-badge {
+      width: 320px;
     }
   `,
   providers: demoDirectory,
 })
 export class UsersDemoComponent {
-  protected readonly UserIconSize = UserIconSize;
-  protected readonly sizes = Object.values(UserIconSize);
+  protected readonly pair = [
+    { name: 'Ann Weaver', avatarUrl: 'assets/images/art/no-results.png' },
+    { name: 'Contact One' },
+  ];
+  protected readonly user: User | undefined = demoUsers[0];
+  protected readonly deletedUser = demoUsers.find(({ is_deleted }) => is_deleted);
   protected readonly badgeSizes = [StatusBadgeSize.Large, StatusBadgeSize.Medium];
   protected readonly statuses = demoStatuses;
-  protected readonly innerPresences = [
-    InnerPresence.Available,
-    InnerPresence.Dnd,
-    InnerPresence.OutOnly,
-  ];
-  protected readonly users = demoUsers.slice(0, 6);
-  protected readonly states = Object.values(UserState);
 }

@@ -1,0 +1,137 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, test } from './workbench.ts';
+
+const popup = (page: Page) => page.getByRole('dialog');
+const box = (page: Page, name: string | RegExp) => popup(page).getByRole('checkbox', { name });
+const apply = (page: Page) => popup(page).getByRole('button', { name: 'Apply' });
+const cancel = (page: Page) => popup(page).getByRole('button', { name: 'Cancel' });
+const search = (page: Page) => popup(page).getByRole('searchbox');
+const chip = (section: Locator, name: string) => section.getByRole('button', { name, exact: true });
+
+test('a filter edits a copy of what is applied, until Apply', async ({ page, openSection }) => {
+  const section = await openSection('filters');
+  const reset = section.locator('[id-test=filter-queue]').getByRole('button', { name: 'Reset' });
+  await chip(section, 'Queue').click();
+  await box(page, /Sales/).click();
+  await expect(apply(page)).toBeEnabled();
+  await box(page, /Sales/).click();
+  await expect(apply(page)).toBeDisabled();
+  await box(page, /Billing/).click();
+  await cancel(page).click();
+  await expect(reset).toHaveCount(0);
+
+  await chip(section, 'Queue').click();
+  await expect(box(page, /Billing/)).not.toBeChecked();
+  await box(page, /Billing/).click();
+  await apply(page).click();
+  await expect(popup(page)).toHaveCount(0);
+  await reset.click();
+  await expect(reset).toHaveCount(0);
+  await chip(section, 'Queue').click();
+  await expect(box(page, /Billing/)).not.toBeChecked();
+});
+
+test('a filter is used from the keyboard alone', async ({ page, openSection }) => {
+  const section = await openSection('filters');
+  const { keyboard } = page;
+  await chip(section, 'Queue').focus();
+  await keyboard.press('Enter');
+  await expect(popup(page)).toBeFocused();
+  await keyboard.type('l'); // goes to the search field
+  await expect(search(page)).toHaveValue('l');
+  await keyboard.press('Tab'); // the button that clears the search
+  await keyboard.press('Tab');
+  await expect(box(page, /Sales/)).toBeFocused();
+  for (let row = 0; row < 3; row += 1) await keyboard.press('ArrowDown');
+  await expect(box(page, /Old queue/)).toBeFocused();
+  await keyboard.press('Space');
+  await expect(box(page, /Old queue/)).toBeChecked();
+  await keyboard.press('Tab');
+  await expect(cancel(page)).toBeFocused();
+  await keyboard.press('Tab');
+  await keyboard.press('Enter');
+  await expect(popup(page)).toHaveCount(0);
+  await expect(chip(section, 'Queue')).toBeFocused();
+  await expect(section.getByRole('button', { name: 'Reset' })).toHaveCount(2);
+});
+
+test('Escape first belongs to the search field', async ({ page, openSection }) => {
+  const section = await openSection('filters');
+  await chip(section, 'Queue').click();
+  await search(page).fill('nobody');
+  await expect(popup(page)).toContainText('Please refine your search criteria and try again');
+  await search(page).press('Escape');
+  await search(page).press('Escape');
+  await expect(box(page, /No queue/)).toBeVisible();
+  await cancel(page).focus();
+  await page.keyboard.press('Escape');
+  await expect(popup(page)).toHaveCount(0);
+});
+
+test('a search hides what is no name, and the line below it', async ({ page, openSection }) => {
+  const section = await openSection('filters');
+  await chip(section, 'Queue').click();
+  await expect(popup(page).getByRole('separator')).toHaveCount(2);
+  await search(page).fill('queue');
+  await expect(popup(page).getByRole('checkbox')).toHaveCount(2); // a long one and a deleted one
+  await expect(popup(page).getByRole('separator')).toHaveCount(1);
+  await search(page).fill(' ');
+  await expect(box(page, /No queue/)).toBeVisible();
+  await expect(popup(page).getByRole('separator')).toHaveCount(1);
+});
+
+test('among 5,000 employees only the rows on screen exist', async ({ page, openSection }) => {
+  const section = await openSection('employee-filter');
+  await chip(section, 'Employee').click();
+  const boxes = popup(page).getByRole('checkbox');
+  const list = popup(page).locator('.viewport');
+  await expect(box(page, 'No employee')).toBeVisible();
+  expect(await boxes.count()).toBeLessThan(30);
+  await list.evaluate((element) => (element.scrollTop = element.scrollHeight));
+  await expect(box(page, /Ann Novak 5000/)).toBeInViewport({ ratio: 1 });
+  expect(await boxes.count()).toBeLessThan(30);
+
+  await search(page).fill('1235'); // an extension, and part of a name
+  await expect(boxes).toHaveCount(2);
+  await boxes.first().click();
+  await apply(page).click();
+  await chip(section, 'Employee').click();
+  await expect(apply(page)).toBeDisabled();
+  await search(page).fill('1235');
+  await expect(boxes.first()).toBeChecked();
+});
+
+test('one option is chosen from a menu, and waits for Apply', async ({ page, openSection }) => {
+  const section = await openSection('dropdown');
+  const change = section.getByRole('button', { name: 'Change role' });
+  const menu = page.getByRole('menu');
+  const option = (name: string | RegExp) => menu.getByRole('menuitemradio', { name });
+  const applyChoice = menu.getByRole('button', { name: 'Apply' });
+  const open = async () => {
+    await change.click();
+    await expect(page.locator('.mat-menu-panel-animating')).toHaveCount(0); // deaf to the pointer
+  };
+  await open();
+  await option('Administrator').click({ force: true });
+  await expect(applyChoice).toBeDisabled();
+  await option('Administrator').hover({ force: true });
+  await expect(page.getByRole('tooltip')).toHaveText(/Insufficient permissions/);
+  await option('Agent').click();
+  await menu.getByRole('button', { name: 'Cancel' }).click();
+  await expect(menu).toHaveCount(0);
+
+  await open();
+  await expect(option('Agent')).toBeChecked();
+  await menu.getByRole('searchbox').fill('CUS');
+  await expect(menu.getByRole('separator')).toHaveCount(0);
+  const answers: string[] = [];
+  page.on('dialog', (dialog) => {
+    answers.push(dialog.message());
+    void dialog.accept();
+  });
+  await applyChoice.click();
+  await expect(menu).toHaveCount(0);
+  expect(answers).toEqual(['selected = agent']); // hidden by the search, but still chosen
+  await open();
+  await expect(applyChoice).toBeDisabled();
+});

@@ -1,0 +1,60 @@
+import { expect, test } from './workbench.ts';
+
+test('a dropdown field shows its placeholder as soon as it is reset', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('menus');
+  const field = section.locator('app-dropdown-input').first();
+  await expect(field.getByText('Select field...')).toBeHidden();
+  await field.getByRole('button', { name: 'Reset' }).click();
+  await expect(field.getByText('Select field...')).toBeVisible();
+  await expect(page.getByRole('menu')).toHaveCount(0);
+  await expect(field.getByRole('button')).toHaveCount(1);
+  await field.getByRole('button').click();
+  await expect(page.getByRole('menu')).toBeVisible();
+});
+
+test('a centred menu stands below the middle of its button', async ({ page, openSection }) => {
+  const section = await openSection('menus');
+  const button = section.getByRole('button', { name: 'Centred' }).first();
+  await button.evaluate((element) => (element.style.marginLeft = '400px'));
+  await button.click();
+  const middle = async (locator: typeof button) => {
+    const { x, width } = (await locator.boundingBox()) ?? { x: 0, width: 0 };
+    return x + width / 2;
+  };
+  const menu = page.getByRole('menu');
+  await expect.poll(() => middle(menu)).toBeCloseTo(await middle(button), 0);
+  await page.keyboard.press('ArrowDown');
+  await expect(menu.getByRole('menuitem').nth(1)).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(button).toBeFocused();
+});
+
+test('the box above a partly selected list clears it', async ({ openSection }) => {
+  const section = await openSection('list-items');
+  const all = section.getByRole('checkbox', { name: 'Select all' });
+  const rows = section.locator('app-list-item').getByRole('checkbox', { checked: true });
+  await expect(rows).toHaveCount(1);
+  await all.click();
+  await expect(rows).toHaveCount(0);
+  await all.click();
+  await expect(rows).toHaveCount(4);
+  await section.getByText('Pizza <delivery>').click();
+  await section.getByText('Billing').click({ force: true }); // disabled
+  await expect(rows).toHaveCount(3);
+  await expect(all).toHaveAttribute('aria-checked', 'mixed');
+});
+
+test('the sparkles beside a new feature tell of it under the pointer', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('onboarding');
+  const text = page.getByText('Now you can search for contacts');
+  await section.locator('app-onboarding .box').first().hover();
+  await expect(text).toBeVisible();
+  await page.mouse.move(0, 0);
+  await expect(text).toHaveCount(0);
+});

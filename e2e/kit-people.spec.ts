@@ -1,0 +1,27 @@
+import { expect, test } from './workbench.ts';
+
+test('a stack counts those for whom there is no room, and names them', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('people');
+  const stacks = section.locator('app-user-stack');
+  await expect(stacks.nth(0).locator('app-user-icon')).toHaveCount(5);
+  await expect(stacks.nth(1).locator('app-user-icon')).toHaveCount(4);
+  await expect(stacks.nth(2)).toContainText('+6');
+  await stacks.nth(1).getByText('+3').hover();
+  await expect(page.getByRole('menu').locator('app-user-icon')).toHaveCount(3);
+  await page.mouse.move(0, 0);
+  await expect(page.getByRole('menu')).toHaveCount(0);
+});
+
+test('an avatar tells the status of a colleague where it has room', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('people');
+  const large = section.locator('.user-icon-large').first();
+  await large.getByRole('img').hover();
+  await expect(page.getByRole('tooltip')).toHaveText('Do not disturb');
+  await expect(section.locator('.user-icon-small').first().getByRole('img')).toHaveCount(0);
+});
