@@ -25,8 +25,9 @@ test('a filter edits a copy of what is applied, until Apply', async ({ page, ope
   await box(page, /Billing/).click();
   await apply(page).click();
   await expect(popup(page)).toHaveCount(0);
-  await reset.click();
+  await reset.press('Enter');
   await expect(reset).toHaveCount(0);
+  await expect(chip(section, 'Queue')).toBeFocused();
   await chip(section, 'Queue').click();
   await expect(box(page, /Billing/)).not.toBeChecked();
 });

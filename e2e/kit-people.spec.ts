@@ -13,6 +13,10 @@ test('a stack counts those for whom there is no room, and names them', async ({
   await expect(page.getByRole('menu').locator('app-user-icon')).toHaveCount(3);
   await page.mouse.move(0, 0);
   await expect(page.getByRole('menu')).toHaveCount(0);
+  await stacks.nth(1).getByRole('button').press('Enter');
+  await expect(page.getByRole('menu')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('menu')).toHaveCount(0);
 });
 
 test('an avatar tells the status of a colleague where it has room', async ({

@@ -88,7 +88,7 @@ export class DropdownFilterComponent {
     if (!this.isOpen()) return;
     this.isOpen.set(false);
     this.menuOpened.emit(false);
-    this.element.nativeElement.querySelector('button')?.focus();
+    this.focusChip();
   }
 
   protected cancelChanges(): void {
@@ -103,6 +103,11 @@ export class DropdownFilterComponent {
 
   protected reset(): void {
     this.close();
+    this.focusChip(); // the button that was pressed goes
     this.clear.emit();
+  }
+
+  private focusChip(): void {
+    this.element.nativeElement.querySelector('button')?.focus();
   }
 }
