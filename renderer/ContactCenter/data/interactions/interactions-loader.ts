@@ -149,8 +149,8 @@ export class InteractionsLoader {
 
   /** What is in the store already is newer. */
   private async showCachedClients(clients: readonly Interaction[]): Promise<void> {
-    const isMissing = ({ id }: Interaction) => !this.interactionsStore.getEntity(id);
-    await this.add(clients.filter(isMissing), performance.now());
+    const addBatch = async (batch: Interaction[]) => this.interactionsStore.add(batch);
+    await processInBatches(clients, addBatch, BATCH_SIZE);
     this.interactionsStore.setLoadingTab('Clients', false);
   }
 

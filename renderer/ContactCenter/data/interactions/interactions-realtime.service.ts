@@ -40,7 +40,8 @@ export class InteractionsRealtimeService {
     if (ignoredKinds.includes(evt)) return;
     try {
       const number = getClientNumber(event);
-      await this.queues.run(normalizePhone(number), () => this.updateInteraction(event, number));
+      const key = normalizePhone(number, { omitPlus: true });
+      await this.queues.run(key, () => this.updateInteraction(event, number));
     } catch (error) {
       const { requestGuid } = event;
       console.error('[InteractionsRealtimeService.processRealtimeEvent]:', requestGuid, evt, error);

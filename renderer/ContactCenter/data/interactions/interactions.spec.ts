@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { AccessControlService } from '@core/access-control/access-control.service';
 import type { Campaign } from '../campaigns/campaign.model';
 import { firstValueFrom, ReplaySubject } from 'rxjs';
 import { FileUploadService } from './file-upload.service';
@@ -303,4 +304,12 @@ it('loads the clients again for whoever waits for them, and reports a failed lis
   await vi.waitFor(() => expect(loaded).toEqual([false, true, false, true]));
   expect(getClients).toHaveBeenCalledTimes(2);
   expect(await firstValueFrom(query.selectLoadFailed('Unanswered'))).toBe(false);
+});
+
+it('reads the lists again when the rights decide anew what messages may say', async () => {
+  const getUnanswered = vi.fn(async () => toPage());
+  const { query } = setUpInteractions({ api: { getUnanswered } });
+  await firstValueFrom(query.selectActiveId());
+  TestBed.inject(AccessControlService).updateScope('journal:messages.full');
+  await vi.waitFor(() => expect(getUnanswered).toHaveBeenCalledTimes(2));
 });

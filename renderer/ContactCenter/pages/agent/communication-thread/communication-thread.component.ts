@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { filterDefined } from '@core/utils/stream-operators.model';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import type { CommunicationItem } from '@data/communications/communication-item.model';
 import { CommunicationsQuery } from '@data/communications/communications.query';
@@ -16,6 +17,7 @@ import { isNewContactId, isPlaceholderId } from '@data/interactions/placeholder-
 import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { DateTime } from 'luxon';
+import { distinctUntilChanged, map } from 'rxjs';
 import { CommunicationItemComponent } from './communication-item.component';
 import { MessageEditorComponent } from './message-editor.component';
 import { NewClientComponent } from './new-client.component';
@@ -52,9 +54,11 @@ export class CommunicationThreadComponent {
     const interaction = this.interaction();
     return interaction && getInteractionDisplayName(interaction);
   });
+  /** Nothing for somebody who goes by the number alone. */
   protected readonly phones = computed(() => {
     const interaction = this.interaction();
-    return interaction ? getInteractionPhones(interaction) : [];
+    const hasName = interaction && getInteractionDisplayName(interaction, false);
+    return hasName ? getInteractionPhones(interaction) : [];
   });
 
   protected readonly isNewContactId = isNewContactId;
@@ -62,6 +66,14 @@ export class CommunicationThreadComponent {
 
   constructor() {
     this.interaction$.pipe(takeUntilDestroyed()).subscribe((interaction) => this.open(interaction));
+    this.interaction$
+      .pipe(
+        map((interaction) => (interaction && isUnreadMessage(interaction) ? interaction : null)),
+        distinctUntilChanged((a, b) => a?.requestGuid === b?.requestGuid),
+        filterDefined(),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ id }) => void this.interactionsService.markAsRead(id));
   }
 
   protected loadOlder({ scrollTop, scrollHeight, clientHeight }: Element): void {
@@ -74,9 +86,6 @@ export class CommunicationThreadComponent {
     if (interaction?.userGuid) this.communicationsService.setActiveUser(interaction.userGuid);
     else
       this.communicationsService.setActiveClient(interaction && getInteractionPhones(interaction));
-    if (interaction && isUnreadMessage(interaction)) {
-      void this.interactionsService.markAsRead(interaction.id);
-    }
   }
 }
 
