@@ -58,6 +58,7 @@ it('tries again by itself while the login page cannot load', async () => {
   expect([main(), login(), loading()?.isVisible()]).toEqual([undefined, undefined, true]);
   await settle(1000);
   expect(main()?.webContents.mainFrame.url).toBe(page);
+  expect(loading()?.timesShown).toBe(1); // each time takes the focus from whatever the user does
 });
 
 it('shows nothing after a hidden start until the user asks for it', async () => {

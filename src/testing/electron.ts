@@ -121,6 +121,7 @@ export class BrowserWindow extends EventEmitter {
   readonly partition: string;
   readonly webContents: WebContents;
   private isShown = false;
+  timesShown = 0;
 
   constructor({ webPreferences }: { webPreferences: { partition: string } }) {
     super();
@@ -137,7 +138,10 @@ export class BrowserWindow extends EventEmitter {
   isMinimized = () => false;
   isDestroyed = () => !BrowserWindow.open.includes(this);
   focus = () => undefined;
-  show = () => void (this.isShown = true);
+  show = () => {
+    this.isShown = true;
+    this.timesShown++;
+  };
   maximize = () => void (this.isShown = true);
   hide = () => void (this.isShown = false);
 

@@ -17,7 +17,7 @@ export class LoadingWindowModule {
   /** Ends when the window is to be seen, if it is to be shown. */
   static async create(show: boolean): Promise<void> {
     if (this.window) {
-      if (show) this.window.show();
+      if (show && !this.isVisible) this.window.show();
       return;
     }
     const window = WindowExtensions.createWindow('loading', {
