@@ -1,4 +1,3 @@
-import { spawn } from 'node:child_process';
 import { existsSync, watch } from 'node:fs';
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import { createServer, type ServerResponse } from 'node:http';
@@ -7,7 +6,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { findLauncher } from './application.ts';
 import { buildHost, pageFolder } from './build.ts';
-import { binary, root } from './processes.ts';
+import { binary, root, start } from './processes.ts';
 import { openApplication, startLocalCloud, untilEnd } from './session.ts';
 
 /** Calls back once a burst of changes below the folders is over. */
@@ -54,10 +53,8 @@ async function completeIndex(script: string): Promise<void> {
 const launcher = await findLauncher();
 await rm(join(root, 'dist', 'stamp.json'), { force: true }); // what we build here is of no use to others
 await rm(index, { force: true });
-const builder = spawn(binary('ng'), ['build', '--configuration', 'development', '--watch'], {
-  cwd: root,
+const builder = start(binary('ng'), ['build', '--configuration', 'development', '--watch'], {
   stdio: ['ignore', 'inherit', 'inherit'],
-  shell: process.platform === 'win32',
 });
 while (!existsSync(index)) await sleep(200);
 const door = await openReloadDoor();

@@ -1,4 +1,4 @@
-import { spawn, type SpawnOptions } from 'node:child_process';
+import { spawn, type ChildProcess, type SpawnOptions } from 'node:child_process';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -14,15 +14,18 @@ export function giveUp(advice: string): never {
 
 export class CommandFailedError extends Error {}
 
+/** Starts a command in the repository. */
+export function start(command: string, args: string[], options: SpawnOptions = {}): ChildProcess {
+  // Windows runs the packages' programs only through its shell, which splits at blanks.
+  const shell = process.platform === 'win32';
+  const [program = '', ...rest] = [command, ...args].map((text) => (shell ? `"${text}"` : text));
+  return spawn(program, rest, { cwd: root, stdio: 'inherit', shell, ...options });
+}
+
 /** Runs a command in the repository to its end; a non-zero exit is an error. */
 export function run(command: string, args: string[], options: SpawnOptions = {}): Promise<void> {
   return new Promise((resolve, reject) => {
-    const child = spawn(command, args, {
-      cwd: root,
-      stdio: 'inherit',
-      shell: process.platform === 'win32',
-      ...options,
-    });
+    const child = start(command, args, options);
     child.on('error', reject);
     child.on('exit', (code) =>
       code === 0

@@ -7,8 +7,8 @@ import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const windows = process.platform === 'win32';
-const binaries = join(root, 'node_modules', '.bin');
-const projectNode = join(binaries, windows ? 'node.cmd' : 'node');
+const nodeFolder = join(root, 'node_modules', 'node', 'bin');
+const projectNode = join(nodeFolder, windows ? 'node.exe' : 'node');
 const installedMark = join(root, 'node_modules', '.installed');
 
 function installPackages() {
@@ -32,9 +32,8 @@ installPackages();
 const child = spawn(projectNode, [join(root, 'tools', `${task}.ts`), ...options], {
   cwd: root,
   // Programs of the packages ask for "node" too, and the machine's own may be too old for them.
-  env: { ...process.env, PATH: `${binaries}${delimiter}${process.env['PATH']}` },
+  env: { ...process.env, PATH: `${nodeFolder}${delimiter}${process.env['PATH']}` },
   stdio: 'inherit',
-  shell: windows,
 });
 // The terminal sends Ctrl+C to the task as well, which ends what it started; this process only waits for it.
 process.on('SIGINT', () => undefined);

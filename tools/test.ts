@@ -85,7 +85,13 @@ const steps: Step[] = [
         countVitest,
       ),
   },
-  check('first load', ['node', 'tools/first-load.ts']),
+  {
+    name: 'first load',
+    run: async () => {
+      await run(process.execPath, ['tools/first-load.ts']);
+      return { passed: 1, failed: 0 };
+    },
+  },
   {
     name: 'e2e',
     run: async () => {
