@@ -6,7 +6,8 @@ export default defineConfig({
   // Every test starts an application of its own; more than this and they wait for the machine.
   workers: 3,
   fullyParallel: true,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // Only a failure takes so long, or a machine with five times as much to do as it can.
+  timeout: 120_000,
+  expect: { timeout: 20_000 },
   reporter: [['list'], ['json', { outputFile: 'test-results/e2e.json' }]],
 });

@@ -137,6 +137,8 @@ test('a list that the service could not give comes at the next try', async ({
   await logIn();
   const retry = page.getByRole('button', { name: 'Try again' });
   await expect(retry).toBeVisible();
+  // All clients load behind the list; they would fill it too.
+  await expect.poll(() => cloud.control.requests('/v4/interactions').length).toBe(2);
   cloud.control.removeRules();
   await retry.click();
   await expect(page.getByRole('listitem').first()).toBeVisible();

@@ -17,8 +17,9 @@ test('a bubble comes with the pointer, follows its host and goes', async ({
   await host.hover();
   await expect(bubble(page)).toHaveText('Follows its host');
   const before = await box(bubble(page));
-  await host.evaluate((element) => (element.style.transform = 'translateY(40px)'));
-  await expect.poll(async () => (await box(bubble(page))).y).toBe(before.y + 40);
+  // Not so far that the pointer leaves it.
+  await host.evaluate((element) => (element.style.transform = 'translateY(10px)'));
+  await expect.poll(async () => (await box(bubble(page))).y).toBe(before.y + 10);
   await page.mouse.move(0, 0);
   await expect(bubble(page)).toHaveCount(0);
 });
