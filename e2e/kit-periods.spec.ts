@@ -144,6 +144,16 @@ test('the calendars turn together and keep room for one another', async ({ openS
   await expect(months.first()).toBeFocused();
 });
 
+test('the days stay where they are while a range is picked', async ({ openSection }) => {
+  const section = await openSection('date-pickers');
+  const months = section.locator('[id-test="date-picker-header-date"]');
+  await day(section, 'left', 10).click();
+  await expect(part(section, 'Start', 'Day')).toHaveValue('10');
+  await day(section, 'left', 20).click();
+  await expect(part(section, 'End', 'Day')).toHaveValue('20');
+  await expect(months).toHaveText([/October 2026/, /November 2026/]);
+});
+
 test('in a menu, the picker opens on what was applied and outlives the choice of a zone', async ({
   page,
   openSection,

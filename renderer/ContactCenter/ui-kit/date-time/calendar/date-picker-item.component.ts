@@ -169,7 +169,8 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
     if (value == null) return;
     const dates: DateList = Array.isArray(value) ? value : [];
     const last = dates.findLast(isDefined);
-    if (last && !this.stateQuery.selectedDates()) this.stateService.updatePeriod(readMonth(last));
+    const isFirst = !this.stateQuery.getValue().selectedDates.value;
+    if (last && isFirst) this.stateService.updatePeriod(readMonth(last));
     this.stateService.updateSelectedDates(dates, true);
   }
 

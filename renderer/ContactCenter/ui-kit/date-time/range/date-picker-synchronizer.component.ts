@@ -98,7 +98,12 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
     const calendars = this.calendars();
     merge(...calendars.map(({ stateQuery }) => stateQuery.internalDates$))
       .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
-      .subscribe((dates) => this._setValue(dates));
+      .subscribe((dates) => {
+        // A calendar turns to its first dates only where they were written in: days must not move
+        // away under the pointer.
+        for (const { stateService } of calendars) stateService.updateSelectedDates(dates, true);
+        this._setValue(dates);
+      });
     this._value$
       .pipe(
         filterDefined(),
