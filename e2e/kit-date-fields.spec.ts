@@ -34,6 +34,19 @@ test('a typed date goes on from field to field and keeps its time and offset', a
   await expect(part(sample, 'Month')).toHaveValue('');
 });
 
+test('what is typed takes the place of a field that an arrow led to', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('date-fields');
+  const sample = section.getByTestId('date');
+  await part(sample, 'Day').click();
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.type('03');
+  await expect(part(sample, 'Month')).toHaveValue('03');
+  await expect(part(sample, 'Day')).toBeFocused();
+});
+
 test('a first date is written once it is whole, at the present time of UTC', async ({
   page,
   openSection,

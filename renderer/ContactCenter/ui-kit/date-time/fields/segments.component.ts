@@ -44,8 +44,8 @@ import { readTyped, type Segment } from './segments.model';
         (focus)="focusedName.set(segment.name); field.select()"
         (click)="field.select()"
         (blur)="leave(segment, $event)"
-        (keydown.arrowRight)="focusField($index + 1)"
-        (keydown.arrowLeft)="focusField($index - 1)"
+        (keydown.arrowRight)="moveFocus($event, $index + 1)"
+        (keydown.arrowLeft)="moveFocus($event, $index - 1)"
       />
     }
   `,
@@ -104,6 +104,11 @@ export class SegmentsComponent {
     const { text, isFilled } = readTyped(field.value, length);
     if (text !== field.value) field.value = text;
     if (isFilled) this.focusField(index + 1);
+  }
+
+  protected moveFocus(event: Event, index: number): void {
+    event.preventDefault(); // the caret would undo the selection of the next field
+    this.focusField(index);
   }
 
   /** Beyond either end the focus leaves the fields. */
