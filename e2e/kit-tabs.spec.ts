@@ -37,9 +37,13 @@ test('the options menu works from the keyboard, and explains a disabled option',
   await list.getByRole('button', { name: 'More actions' }).focus();
   await page.keyboard.press('Enter');
   await expect(page.getByRole('menuitem', { name: 'Add client' })).toBeFocused();
-  await expect(page.locator('.mat-menu-panel-animating')).toHaveCount(0); // deaf to the pointer
-  await page.getByRole('menuitem', { name: 'Export clients' }).hover({ force: true });
-  await expect(page.getByRole('tooltip')).toHaveText('There are no clients yet');
+  await expect(async () => {
+    await page.mouse.move(0, 0); // a menu that still opens is deaf to the pointer
+    await page.getByRole('menuitem', { name: 'Export clients' }).hover({ force: true });
+    await expect(page.getByRole('tooltip')).toHaveText('There are no clients yet', {
+      timeout: 3000,
+    });
+  }).toPass();
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('menu')).toHaveCount(0);
