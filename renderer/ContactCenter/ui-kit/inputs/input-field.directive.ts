@@ -35,7 +35,7 @@ let lastId = 0;
 type Origin = { initialText: InputText; isEditing: boolean };
 
 /** What the text inputs share: a value that turns into a field, and says what became of it. */
-@Directive()
+@Directive({ host: { '[attr.aria-label]': 'null' } })
 export abstract class InputFieldDirective implements ControlValueAccessor, Validator {
   readonly type = input<InputType>('text');
   /** The saved value, to which the field returns when editing ends. */
@@ -47,6 +47,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   /** A save is under way. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');
+  /** Names a field that has no label of its own. */
+  readonly ariaLabel = input<string | null>(null, { alias: 'aria-label' });
   /** In px. */
   readonly width = input<number | null>();
   readonly maxLength = input<number | null>();
@@ -107,6 +109,10 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     viewChild<ElementRef<HTMLInputElement | HTMLTextAreaElement>>('control');
   private readonly cancelButton = viewChild<ElementRef<HTMLButtonElement>>('cancelButton');
   protected readonly controlId = `input-${++lastId}`;
+
+  protected readonly accessibleName = computed(
+    () => this.ariaLabel() ?? (this.type() === 'password' && !this.label() ? 'password' : null),
+  );
 
   protected readonly initialText = computed(() => toInitialText(this.type(), this.text()));
   private readonly origin = computed<Origin>(() => ({

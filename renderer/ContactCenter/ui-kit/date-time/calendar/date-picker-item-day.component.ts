@@ -23,6 +23,7 @@ import { DatePickerItemService } from './date-picker-item.service';
       [attr.id-test]="'date-picker-day-' + day()"
       [attr.aria-pressed]="!!position()"
       [attr.aria-current]="isToday() ? 'date' : null"
+      [attr.aria-hidden]="day() === null"
       [tabindex]="isTabStop() ? 0 : -1"
       [disabled]="isDisabled()"
       [appTooltip]="tooltip()"

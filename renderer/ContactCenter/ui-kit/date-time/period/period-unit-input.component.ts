@@ -41,9 +41,11 @@ const normalizationDelayMs = 2000;
   templateUrl: './period-unit-input.component.html',
   styleUrl: './period-unit-input.component.scss',
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: PeriodUnitInputComponent, multi: true }],
+  host: { '[attr.aria-label]': 'null' },
 })
 export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly placeholder = input('');
+  readonly ariaLabel = input<string | null>(null, { alias: 'aria-label' });
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly highlighted = input(false, { transform: booleanAttribute });
   /** For every unit, in place of its own. */
