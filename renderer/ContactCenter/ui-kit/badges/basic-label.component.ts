@@ -10,7 +10,7 @@ import { Component } from '@angular/core';
       display: inline-flex;
       align-items: center;
       gap: 4px;
-      max-height: 16px;
+      height: 16px;
       padding: 0 3px;
       border: 1px solid var(--border-strong);
       border-radius: var(--radius-s);

@@ -21,7 +21,6 @@ import { IconWarningComponent } from '@ui-kit/icons/icons.component';
       right: -8px;
       width: 16px;
       height: 16px;
-      padding: 0 0 0 0;
       border: 2px solid var(--color-primary-100);
       border-radius: 50%;
       background: var(--color-secondary-200);
@@ -29,7 +28,6 @@ import { IconWarningComponent } from '@ui-kit/icons/icons.component';
     app-icon-warning {
       width: 12px;
       height: 12px;
-      padding: 1px;
     }
   `,
 })
