@@ -11,6 +11,11 @@ const plusDrawings = {
   larger: drawings.plusLarger,
 };
 
+@Component({ selector: 'app-icon-arrow-left-right', template: iconTemplate })
+export class IconArrowLeftRightComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.arrowLeftRight);
+}
+
 @Component({ selector: 'app-icon-calendar', template: iconTemplate })
 export class IconCalendarComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.calendar });
@@ -64,6 +69,11 @@ export class IconCloseComponent extends IconBaseDirective {
   });
 }
 
+@Component({ selector: 'app-icon-columns', template: iconTemplate })
+export class IconColumnsComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.columns });
+}
+
 @Component({ selector: 'app-icon-danger', template: iconTemplate })
 export class IconDangerComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.danger);
@@ -90,6 +100,11 @@ export class IconExternalLinkComponent extends IconBaseDirective {
 @Component({ selector: 'app-icon-eye', template: iconTemplate })
 export class IconEyeComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.eye, filled: drawings.eyeFilled });
+}
+
+@Component({ selector: 'app-icon-filter', template: iconTemplate })
+export class IconFilterComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.filter });
 }
 
 @Component({ selector: 'app-icon-hang-up', template: iconTemplate })
@@ -210,6 +225,11 @@ export class IconSettingsComponent extends IconBaseDirective {
   );
 }
 
+@Component({ selector: 'app-icon-sign-out', template: iconTemplate })
+export class IconSignOutComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.signOut);
+}
+
 @Component({ selector: 'app-icon-talking-speaker', template: iconTemplate })
 export class IconTalkingSpeakerComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.talkingSpeaker });
@@ -253,6 +273,7 @@ export class IconXCircleComponent extends IconBaseDirective {
 
 /** All of them, for a screen that uses many. */
 export const IconsModule = [
+  IconArrowLeftRightComponent,
   IconCalendarComponent,
   IconCancelComponent,
   IconCheckComponent,
@@ -260,11 +281,13 @@ export const IconsModule = [
   IconChevronLeftComponent,
   IconChevronRightComponent,
   IconCloseComponent,
+  IconColumnsComponent,
   IconDangerComponent,
   IconDownloadComponent,
   IconEducationComponent,
   IconExternalLinkComponent,
   IconEyeComponent,
+  IconFilterComponent,
   IconHangUpComponent,
   IconInfoComponent,
   IconKeyboardComponent,
@@ -284,6 +307,7 @@ export const IconsModule = [
   IconSandClockComponent,
   IconSearchComponent,
   IconSettingsComponent,
+  IconSignOutComponent,
   IconTalkingSpeakerComponent,
   IconTeamComponent,
   IconTrashComponent,
