@@ -12,8 +12,10 @@ import { InputDemoComponent } from './sections/input-demo.component';
 import { LabelsDemoComponent } from './sections/labels-demo.component';
 import { LoadersDemoComponent } from './sections/loaders-demo.component';
 import { OnboardingDemoComponent } from './sections/onboarding-demo.component';
+import { ModalDemoComponent } from './sections/modal-demo.component';
 import { PageNotificationsDemoComponent } from './sections/page-notifications-demo.component';
 import { ScrollDemoComponent } from './sections/scroll-demo.component';
+import { ToastNotificationsDemoComponent } from './sections/toast-notifications-demo.component';
 import { TypoDemoComponent } from './sections/typo-demo.component';
 import { UsersDemoComponent } from './sections/users-demo.component';
 
@@ -27,12 +29,14 @@ const sections = [
   IconsDemoComponent,
   UsersDemoComponent,
   AnimationsDemoComponent,
+  ToastNotificationsDemoComponent,
   PageNotificationsDemoComponent,
   DatePickersDemoComponent,
   LabelsDemoComponent,
   ContactPopupDemoComponent,
   CounterDemoComponent,
   InlineContentSliderDemoComponent,
+  ModalDemoComponent,
   ScrollDemoComponent,
   LoadersDemoComponent,
 ];

@@ -38,11 +38,11 @@ import { IconPencilComponent, IconTrashComponent } from '@ui-kit/icons/icons.com
         <mat-slide-toggle checked disabled>On</mat-slide-toggle>
         <button type="button" class="secondary" [matMenuTriggerFor]="menu">Menu</button>
         <mat-menu #menu [class]="theme">
-          <button mat-menu-item><app-icon-pencil class="icon--16px" />Edit</button>
+          <button mat-menu-item><app-icon-pencil matMenuItemIcon class="icon--16px" />Edit</button>
           <button mat-menu-item class="selected">Chosen</button>
           <button mat-menu-item disabled>Disabled</button>
           <hr />
-          <button mat-menu-item><app-icon-trash class="icon--16px" />Delete</button>
+          <button mat-menu-item><app-icon-trash matMenuItemIcon class="icon--16px" />Delete</button>
         </mat-menu>
       </div>
     }

@@ -6,7 +6,7 @@ import { MatTooltip } from '@angular/material/tooltip';
 import type { PeriodUnitValue } from '@core/utils/period.model';
 import { TimeInputComponent } from '@ui-kit/date-time/fields/time-input.component';
 import { PeriodUnitInputComponent } from '@ui-kit/date-time/period/period-unit-input.component';
-import { IconSettingsComponent } from '@ui-kit/icons/icons.component';
+import { IconFilterComponent } from '@ui-kit/icons/icons.component';
 import { InputComponent } from '@ui-kit/inputs/input.component';
 import { PasswordInputComponent } from '@ui-kit/inputs/password-input.component';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
@@ -15,7 +15,7 @@ import { SearchInputComponent } from '@ui-kit/search/search-input.component';
   selector: 'app-input-demo',
   imports: [
     FormsModule,
-    IconSettingsComponent,
+    IconFilterComponent,
     InputComponent,
     MatCheckbox,
     MatRadioButton,

@@ -1,32 +1,44 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { ModalService, type ModalProperties } from '@ui-kit/modal/modal.service';
 import { take } from 'rxjs';
-import { ModalService } from '@ui-kit/modal/modal.service';
+import { fillerSentence, formattedSentence } from './filler';
 
 @Component({
   selector: 'app-modal-demo',
   template: `
-    <h2>Confirmation dialog</h2>
-    <div class="demo-panel">
-      <button type="button" class="primary" (click)="ask()">Discard changes</button>
-      <input aria-label="Page" placeholder="An input of the page" />
-      <output>{{ answer() }}</output>
+    <h2>Modals</h2>
+    <div class="demo-panel light">
+      <button type="button" class="primary" (click)="openRegular()">Open regular</button>
+      <button type="button" class="primary" (click)="openFormatted()">Open formatted</button>
     </div>
   `,
 })
 export class ModalDemoComponent {
   private readonly modalService = inject(ModalService);
-  protected readonly answer = signal('');
 
-  protected ask(): void {
+  protected openRegular(): void {
+    this.open({ description: fillerSentence }, 'Regular modal successfully closed');
+  }
+
+  protected openFormatted(): void {
+    const properties = { description: formattedSentence, allowHtml: true };
+    this.open(properties, 'Html modal successfully closed');
+  }
+
+  private open(
+    properties: Pick<ModalProperties, 'description' | 'allowHtml'>,
+    confirmation: string,
+  ): void {
     this.modalService
       .showModal(true, {
-        title: 'Discarding changes',
-        description:
-          'All unsaved changes will be lost and reset to the current settings.\n Are you sure you want to proceed?',
-        confirmText: 'Yes, discard changes',
-        cancelText: 'No, go back to edit',
+        title: 'Modal title',
+        confirmText: 'Confirm',
+        cancelText: 'Cancel',
+        ...properties,
       })
       .pipe(take(1))
-      .subscribe((answer) => this.answer.set(answer));
+      .subscribe((answer) =>
+        console.log(answer === 'confirmed' ? confirmation : 'Modal cancelled'),
+      );
   }
 }

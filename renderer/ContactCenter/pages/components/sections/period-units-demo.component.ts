@@ -15,6 +15,7 @@ import { PeriodUnitInputComponent } from '@ui-kit/date-time/period/period-unit-i
       </div>
       <div data-testid="seconds">
         <app-period-unit-input
+          aria-label="Duration"
           maxUnit="seconds"
           hint="Up to an hour"
           normalizeValueOnKeyup
@@ -25,16 +26,20 @@ import { PeriodUnitInputComponent } from '@ui-kit/date-time/period/period-unit-i
         <output>{{ seconds().value }}</output>
       </div>
       <app-period-unit-input
+        aria-label="Preview"
         highlighted
         maxUnit="minutes"
         [limitOverrides]="{ seconds: { min: 15, max: 59 } }"
         [ngModel]="{ type: 'seconds', value: 30 }"
       />
       <app-period-unit-input placeholder="No unit" />
-      <app-period-unit-input maxUnit="days" disabled [ngModel]="period()" />
+      <app-period-unit-input aria-label="Wrap-up" maxUnit="days" disabled [ngModel]="period()" />
     </div>
   `,
   styles: `
+    .demo-panel {
+      align-items: flex-start;
+    }
     output {
       display: block;
       font: var(--text-small);
