@@ -66,9 +66,11 @@ test('ten requests with an expired access token cause one refresh', async ({
 
 test('a refused refresh falls back to the web token', async ({ page, cloud, logIn }) => {
   await logIn();
+  const address = page.url();
+  await page.goto('about:blank'); // so that only the page's next start is counted
   cloud.control.refuseTokens(['access', 'refresh']);
   cloud.control.forgetRequests();
-  await page.reload();
+  await page.goto(address);
   await expect(page.locator('app-header')).toBeVisible();
   const grants = cloud.control
     .requests('/v4/auth/token')
