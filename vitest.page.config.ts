@@ -1,17 +1,39 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
+import { stopTelephony, telephonyCommands } from './dev/cloud/telephony/browser-commands.ts';
 import { findChromium } from './tools/chromium.ts';
 
 // The page's tests run in a real browser: the installed one, never one that Playwright downloads.
+const launchOptions = {
+  executablePath: findChromium(),
+  // A microphone that needs no permission, and calls that stay on this machine.
+  args: [
+    '--use-fake-ui-for-media-stream',
+    '--use-fake-device-for-media-stream',
+    '--allow-loopback-in-peer-connection',
+    '--autoplay-policy=no-user-gesture-required',
+  ],
+};
+
 export default defineConfig({
+  plugins: [
+    {
+      name: 'telephony',
+      closeBundle: () => {
+        console.log('CLOSE');
+        return stopTelephony();
+      },
+    },
+  ],
   test: {
     globalSetup: 'dev/cloud/for-page-tests.ts',
     browser: {
       enabled: true,
       headless: true,
       screenshotFailures: false,
-      provider: playwright({ launchOptions: { executablePath: findChromium() } }),
+      provider: playwright({ launchOptions, contextOptions: { ignoreHTTPSErrors: true } }),
       instances: [{ browser: 'chromium', viewport: { width: 1280, height: 800 } }],
+      commands: telephonyCommands,
     },
   },
 });

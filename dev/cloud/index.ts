@@ -20,11 +20,14 @@ import { greetOnPresence, mayAttach, publishEvents } from './realtime/publisher.
 import { type Scenario } from './scenario/scenario.ts';
 import { createScenario, type ScenarioName } from './scenario/scenarios.ts';
 import { createSwitches } from './switches.ts';
+import { startTelephony, type TelephonyControl } from './telephony/index.ts';
 
 export type CloudOptions = {
   /** 0, the default, means any free port. */
   port?: number;
   securePort?: number;
+  /** Of the two SIP proxies. */
+  telephonyPorts?: [number, number];
   scenario?: ScenarioName;
   /** Logins survive a restart of the cloud that uses the same key. */
   tokenKey?: string;
@@ -42,6 +45,7 @@ export type Cloud = {
   certificate: Certificate;
   scenario: Scenario;
   control: CloudControl;
+  telephony: TelephonyControl;
   stop(): Promise<void>;
 };
 
@@ -83,6 +87,8 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   serveOperations(controlRouter, '/_control', control);
 
   const certificate = await createCertificate();
+  const telephony = await startTelephony(scenario, certificate, options.telephonyPorts);
+  serveOperations(controlRouter, '/_control/telephony', telephony.control);
   const listener = createListener(service.router, controlRouter, traffic);
   const server = createServer(listener);
   const secureServer = createSecureServer(certificate, listener);
@@ -98,10 +104,11 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
     certificate,
     scenario,
     control,
+    telephony: telephony.control,
     stop: async () => {
       traffic.removeRules();
       hub.stop();
-      await Promise.all([close(server), close(secureServer)]);
+      await Promise.all([close(server), close(secureServer), telephony.stop()]);
     },
   };
 }

@@ -32,5 +32,6 @@ export function createSwitches(securePort: number, publicKeyHash: string): strin
     `--host-resolver-rules=${rules.join(', ')}`,
     `--ignore-certificate-errors-spki-list=${publicKeyHash}`,
     '--disable-features=LocalNetworkAccessChecks',
+    '--allow-loopback-in-peer-connection', // the telephone network is on this machine too
   ];
 }

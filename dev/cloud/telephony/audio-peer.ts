@@ -1,0 +1,120 @@
+import {
+  type MediaStreamTrack,
+  RTCPeerConnection,
+  RTCRtpCodecParameters,
+  type RTCRtpTransceiver,
+  RtpHeader,
+  RtpPacket,
+  usePCMU,
+} from 'werift';
+import {
+  type AudioEnd,
+  decodeMuLaw,
+  encodeMuLaw,
+  type Frame,
+  frameMs,
+  frameSamples,
+} from './sound.ts';
+
+export type Tone = { digit: string; ms: number };
+
+const digits = '0123456789*#ABCD';
+const telephoneEvent = new RTCRtpCodecParameters({
+  mimeType: 'audio/telephone-event',
+  clockRate: 8000,
+  channels: 1,
+  payloadType: 101,
+});
+// Packets come in small bursts: two frames of patience keep them smooth, more would only add delay.
+const patience = 2;
+const longestQueue = 8;
+const lostAfterMs = 30_000;
+
+/** The platform's side of one softphone's audio connection. */
+export class AudioPeer implements AudioEnd {
+  /** The keys pressed during the call. */
+  readonly tones: Tone[] = [];
+  private readonly connection = new RTCPeerConnection({
+    codecs: { audio: [usePCMU(), telephoneEvent], video: [] },
+    // Everybody is on this machine, and nobody outside may be asked for addresses.
+    iceServers: [],
+    iceUseDefaultStunServer: false,
+    iceInterfaceAddresses: { udp4: '127.0.0.1' },
+  });
+  private readonly transceiver: RTCRtpTransceiver;
+  private readonly received: Frame[] = [];
+  private isFlowing = false;
+  private lastPacketAt = performance.now();
+  private sequenceNumber = 0;
+  private timestamp = 0;
+  private toneTimestamp: number | null = null;
+
+  constructor() {
+    this.connection.onTrack.subscribe((track) => this.receive(track));
+    this.transceiver = this.connection.addTransceiver('audio', { direction: 'sendrecv' });
+  }
+
+  /** A softphone always sends something, if only silence; one that stopped is gone without a word. */
+  get isLost(): boolean {
+    return performance.now() - this.lastPacketAt > lostAfterMs;
+  }
+
+  async answer(offer: string): Promise<string> {
+    await this.connection.setRemoteDescription({ type: 'offer', sdp: offer });
+    await this.connection.setLocalDescription(await this.connection.createAnswer());
+    return this.connection.localDescription?.sdp ?? '';
+  }
+
+  async offer(): Promise<string> {
+    await this.connection.setLocalDescription(await this.connection.createOffer());
+    return this.connection.localDescription?.sdp ?? '';
+  }
+
+  async accept(answer: string): Promise<void> {
+    await this.connection.setRemoteDescription({ type: 'answer', sdp: answer });
+  }
+
+  async close(): Promise<void> {
+    await this.connection.close();
+  }
+
+  speak(): Frame | null {
+    if (!this.isFlowing && this.received.length < patience) return null;
+    const frame = this.received.shift() ?? null;
+    this.isFlowing = frame !== null;
+    return frame;
+  }
+
+  /** Silence is sent as well: a gap would end the other side's stream. */
+  hear(frame: Frame | null): void {
+    if (this.connection.connectionState !== 'connected') return;
+    this.sequenceNumber = (this.sequenceNumber + 1) & 0xffff;
+    this.timestamp = (this.timestamp + frameSamples) >>> 0;
+    const { sequenceNumber, timestamp } = this;
+    const header = new RtpHeader({ payloadType: 0, sequenceNumber, timestamp });
+    const payload = encodeMuLaw(frame ?? new Int16Array(frameSamples));
+    void this.transceiver.sender.sendRtp(new RtpPacket(header, payload));
+  }
+
+  private receive(track: MediaStreamTrack): void {
+    track.onReceiveRtp.subscribe(({ header, payload }) => {
+      this.lastPacketAt = performance.now();
+      if (header.payloadType === 0) {
+        this.received.push(decodeMuLaw(payload));
+        if (this.received.length > longestQueue) this.received.splice(0, longestQueue - patience);
+      } else if (payload.length === 4) {
+        this.receiveTone(header.timestamp, payload);
+      }
+    });
+  }
+
+  /** A key press is told in many packets, which share the time at which it began. */
+  private receiveTone(timestamp: number, payload: Buffer): void {
+    const ms = (payload.readUInt16BE(2) / frameSamples) * frameMs;
+    const digit = digits[payload.readUInt8(0)] ?? '';
+    if (timestamp !== this.toneTimestamp) this.tones.push({ digit, ms });
+    this.toneTimestamp = timestamp;
+    const tone = this.tones.at(-1);
+    if (tone) tone.ms = Math.max(tone.ms, ms);
+  }
+}

@@ -1,0 +1,112 @@
+/**
+ * What an agent's call does, and what the agent's commands make of it:
+ *
+ *   dialing ──► talking ⇄ held
+ *                 │  ▲
+ *                 ▼  │                    ┌──► withClient ◄──┐
+ *           callingConsultant ──► consulting                  allHeld
+ *                                         └──────────────────┘
+ *
+ * From every state with a consultant the call can go back to talking, or the agent leaves and the
+ * others stay: joined.
+ */
+export type ControlState =
+  | 'dialing'
+  | 'talking'
+  | 'held'
+  | 'callingConsultant'
+  | 'consulting'
+  | 'withClient'
+  | 'allHeld'
+  | 'joined';
+
+export const Command = {
+  ReturnFromMenu: 0,
+  Hold: 1,
+  DialConsultant: 2,
+  Transfer: 3,
+  TerminateConsultant: 4,
+  MergeAll: 6,
+  TerminateAll: 7,
+  SwitchToMainCall: 8,
+  SwitchToConsultant: 9,
+} as const;
+
+const withConsultant = {
+  [Command.TerminateConsultant]: 'talking',
+  [Command.MergeAll]: 'talking',
+} as const;
+const steps: Partial<Record<ControlState, Partial<Record<number, ControlState>>>> = {
+  talking: {
+    [Command.Hold]: 'held',
+    [Command.DialConsultant]: 'callingConsultant',
+    [Command.Transfer]: 'talking',
+  },
+  held: {
+    [Command.ReturnFromMenu]: 'talking',
+    [Command.DialConsultant]: 'callingConsultant',
+    [Command.Transfer]: 'held',
+  },
+  callingConsultant: {
+    [Command.ReturnFromMenu]: 'talking',
+    [Command.TerminateConsultant]: 'talking',
+  },
+  consulting: {
+    ...withConsultant,
+    [Command.Hold]: 'allHeld',
+    [Command.SwitchToMainCall]: 'withClient',
+  },
+  withClient: {
+    ...withConsultant,
+    [Command.Hold]: 'allHeld',
+    [Command.SwitchToConsultant]: 'consulting',
+  },
+  allHeld: {
+    ...withConsultant,
+    [Command.SwitchToMainCall]: 'withClient',
+    [Command.SwitchToConsultant]: 'consulting',
+  },
+};
+
+/** The state that a command leads to; undefined when it makes no sense now. */
+export const nextState = (state: ControlState, command: number): ControlState | undefined =>
+  command === Command.TerminateAll ? state : steps[state]?.[command];
+
+export const stateNames: Record<ControlState, string> = {
+  dialing: 'OutgoingCallInProgress',
+  talking: 'MainCallActive',
+  held: 'MainCallOnHold',
+  callingConsultant: 'DialingConsultativeContact',
+  consulting: 'ConsultativeContactIsConnected',
+  withClient: 'MainCallActiveWithConsultant',
+  allHeld: 'AllOnHold',
+  joined: 'MainCallActive',
+};
+
+/** How a supervisor sits in on a call. */
+export type Attendance = 'Spy' | 'Whisper' | 'BargeIn';
+export type SupervisionMode = Attendance | 'Intercept';
+export type Seat = 'agent' | 'main' | 'consultant' | Attendance;
+
+const together: Record<ControlState, Seat[]> = {
+  dialing: [],
+  talking: ['agent', 'main'],
+  held: ['main'], // after a merge they are several, who go on talking
+  callingConsultant: ['main'],
+  consulting: ['agent', 'consultant'],
+  withClient: ['agent', 'main'],
+  allHeld: ['main'],
+  joined: ['main', 'consultant'],
+};
+
+/** A supervisor hears what the agent hears and says; how far one is heard depends on the mode. */
+export function hears(state: ControlState, listener: Seat, speaker: Seat): boolean {
+  const circle = together[state];
+  const isAgentTalking = circle.includes('agent');
+  const isAtTable = circle.includes(speaker) || (speaker === 'BargeIn' && isAgentTalking);
+  if (listener === 'Spy' || listener === 'Whisper' || listener === 'BargeIn') {
+    return isAgentTalking && isAtTable;
+  }
+  if (speaker === 'Whisper') return listener === 'agent' && isAgentTalking;
+  return circle.includes(listener) && isAtTable;
+}

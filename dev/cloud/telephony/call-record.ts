@@ -1,0 +1,31 @@
+import { putCall } from '../scenario/calls.ts';
+import { type Call, type CallAgent } from '../scenario/journal.ts';
+import { type Scenario } from '../scenario/scenario.ts';
+import { type ControlState } from './call-control.ts';
+
+const heldStates: ControlState[] = ['held', 'callingConsultant', 'allHeld'];
+
+/** An agent's telephone rings. */
+export function addAgent(scenario: Scenario, call: Call, guid: string): CallAgent {
+  const agent = { guid, wasConnected: false, hasLeft: false };
+  call.agents.push(agent);
+  call.state = 'dialing';
+  putCall(scenario, call, 'dialing');
+  return agent;
+}
+
+/** The record follows what an agent does with the call. */
+export function followControl(scenario: Scenario, call: Call, control: ControlState): void {
+  const state = heldStates.includes(control) ? 'hold' : 'connected';
+  if (state === call.state) return;
+  const isResumed = call.state === 'hold';
+  call.state = state;
+  call.answeredAt ??= new Date();
+  putCall(scenario, call, state === 'hold' ? 'hold' : isResumed ? 'unhold' : 'connected');
+}
+
+export function completeCall(scenario: Scenario, call: Call): void {
+  if (call.state === 'completed') return;
+  call.state = 'completed';
+  putCall(scenario, call, 'completed');
+}

@@ -1,0 +1,39 @@
+import { type CampaignMode } from '../scenario/campaigns.ts';
+import { type Scenario } from '../scenario/scenario.ts';
+import { type CallDetails } from './agent-call.ts';
+
+const modeNumbers: Record<CampaignMode, number> = {
+  Progressive: 0,
+  Preview: 1,
+  Predictive: 2,
+  Automatic: 3,
+};
+
+export type DialedRecord = { client: string; businessNumber: string; details: CallDetails };
+
+/** What the dialer sends along with a record of a campaign's lists; records count from 0. */
+export function dialRecord(
+  { dialer, numbers }: Scenario,
+  campaignName: string,
+  record: number,
+): DialedRecord {
+  const campaign = [...dialer.campaigns.values()].find(
+    (found) => found.uniqueName === campaignName,
+  );
+  if (!campaign) throw new Error(`There is no campaign ${campaignName}`);
+  const lists = campaign.recordLists.flatMap((id) => dialer.recordLists.get(id) ?? []);
+  const [client = ''] = lists.flatMap(({ rows }) => rows)[record]?.phones ?? [];
+  const [usual = ''] = numbers.keys();
+  return {
+    client,
+    businessNumber: campaign.generalSettings.businessNumbers?.[0]?.number ?? usual,
+    details: {
+      client,
+      campid: campaign.campaignId,
+      campname: campaign.uniqueName,
+      sessid: String(record),
+      campmode: modeNumbers[campaign.campaignMode],
+      aa: campaign.dialerSettings?.progressiveDialingSettings?.autoAnswerTimeSecs,
+    },
+  };
+}

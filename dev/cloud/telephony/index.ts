@@ -1,0 +1,168 @@
+import type { Certificate } from '../certificate.ts';
+import type { Line, Scenario } from '../scenario/scenario.ts';
+import type { Tone } from './audio-peer.ts';
+import { type Habit, OutsideWorld } from './outside-world.ts';
+import { Registrar } from './registrar.ts';
+import { addressOf, headerValue, responseTo, type SipRequest, userOf } from './sip-message.ts';
+import { type SipLogEntry, SipServer, type SipSocket } from './sip-server.ts';
+import { type Signalling, SoftphoneSession } from './softphone-session.ts';
+import { frameMs } from './sound.ts';
+import { type CampaignCall, type IncomingCall, Switchboard, type WrapUp } from './switchboard.ts';
+
+/** Who heard whom how loudly within the last second, from 0 to 1, and the keys that were pressed. */
+export type CallSound = { heard: Record<string, Record<string, number>>; tones: Tone[] };
+
+/** What tests and tools may do to the telephone network. */
+export type TelephonyControl = {
+  /** Answers the guid of the call. */
+  placeCall: (call: IncomingCall) => string;
+  placeCampaignCall: (call: CampaignCall) => string;
+  /** How somebody outside takes calls from now on; usually they answer after 1.5 s. */
+  setHabit: (habit: { number: string; habit: Habit }) => void;
+  /** Lets somebody pick up who rings until told. */
+  answer: (number: string) => void;
+  /** Lets somebody outside hang up, or give up calling. */
+  leave: (number: string) => void;
+  /** How long the platform takes to do what a softphone tells it; 150 ms at first. */
+  setReactionMs: (ms: number) => void;
+  /** Refuses softphones for good, or lets them in again. */
+  setClosed: (isClosed: boolean) => void;
+  /** Breaks the connection of a user's softphone; calls go on. */
+  dropConnection: (userGuid: string) => void;
+  /** Sends the re-INVITE that softphones must refuse; answers their status. */
+  reinvite: (callGuid: string) => Promise<number>;
+  /** One for each agent on the call. */
+  listen: (callGuid: string) => CallSound[];
+  sipLog: () => SipLogEntry[];
+  wrapUps: () => WrapUp[];
+};
+
+export type Telephony = { control: TelephonyControl; stop: () => Promise<void> };
+
+/** The telephone network: softphones register here and call through it. Its addresses go into the scenario. */
+export async function startTelephony(
+  scenario: Scenario,
+  certificate: Certificate,
+  ports = [0, 0],
+): Promise<Telephony> {
+  const platform = new Platform(scenario);
+  const opened = await platform.server.listen(ports, certificate);
+  scenario.telephony.proxies = opened.map((port) => `localhost:${port}`);
+  const clock = startClock(() => platform.switchboard.tick());
+  return {
+    control: platform.createControl(),
+    stop: async () => {
+      clearInterval(clock);
+      await platform.stop();
+    },
+  };
+}
+
+/** Sound moves in steps of 20 ms; a late timer makes up for what it missed. */
+function startClock(tick: () => void): NodeJS.Timeout {
+  let due = performance.now();
+  return setInterval(() => {
+    for (const now = performance.now(); due <= now; due += frameMs) tick();
+  }, frameMs / 2);
+}
+
+class Platform {
+  readonly server = new SipServer((request, socket) => this.receive(request, socket));
+  readonly switchboard: Switchboard;
+  private readonly outside = new OutsideWorld();
+  private readonly signalling: Signalling;
+  private readonly scenario: Scenario;
+  private isClosed = false;
+
+  constructor(scenario: Scenario) {
+    this.scenario = scenario;
+    this.signalling = {
+      server: this.server,
+      registrar: new Registrar(scenario),
+      contact: 'sip:platform@localhost;transport=ws',
+      sessions: new Map(),
+    };
+    this.switchboard = new Switchboard(this.signalling, scenario, this.outside);
+    scenario.events.on('replaced', () => {
+      for (const agentCall of this.switchboard.agentCalls) void agentCall.end();
+      this.outside.forget();
+    });
+  }
+
+  createControl(): TelephonyControl {
+    const { switchboard, outside, server, signalling } = this;
+    const callsOf = (guid: string) =>
+      [...switchboard.agentCalls].filter(({ context }) => context.data.callid === guid);
+    return {
+      placeCall: (call) => switchboard.receive(call),
+      placeCampaignCall: (call) => switchboard.receiveCampaign(call),
+      setHabit: ({ number, habit }) => outside.learnHabit(number, habit),
+      answer: (number) => outside.answer(number),
+      leave: (number) => outside.leave(number),
+      setReactionMs: (ms) => {
+        switchboard.reactionMs = ms;
+      },
+      setClosed: (isClosed) => {
+        this.isClosed = isClosed;
+      },
+      dropConnection: (userGuid) => {
+        const line = [...this.scenario.lines.values()].find((found) => found.userGuid === userGuid);
+        if (line) signalling.registrar.registration(line.sipUser)?.socket.drop();
+      },
+      reinvite: async (guid) => (await callsOf(guid)[0]?.session?.reinvite())?.status ?? 0,
+      listen: (guid) =>
+        callsOf(guid).map(({ mixer, session }) => ({
+          heard: mixer.heard,
+          tones: session?.audio.tones ?? [],
+        })),
+      sipLog: () => server.log,
+      wrapUps: () => switchboard.wrapUps,
+    };
+  }
+
+  async stop(): Promise<void> {
+    await Promise.all([...this.signalling.sessions.values()].map(({ audio }) => audio.close()));
+    await this.server.close();
+  }
+
+  private receive(request: SipRequest, socket: SipSocket): void {
+    const session = this.signalling.sessions.get(headerValue(request, 'Call-ID') ?? '');
+    if (session) return void session.receive(request, socket);
+    switch (request.method) {
+      case 'REGISTER':
+        if (this.isClosed) return socket.send(responseTo(request, 403));
+        return this.signalling.registrar.register(request, socket);
+      case 'MESSAGE':
+        return this.receiveMessage(request, socket);
+      case 'INVITE':
+        return void this.receiveCall(request, socket);
+      case 'ACK':
+        return;
+      default:
+        return socket.send(responseTo(request, 481));
+    }
+  }
+
+  private async receiveCall(invite: SipRequest, socket: SipSocket): Promise<void> {
+    const line = this.lineOf(invite);
+    const agent = line && this.scenario.users.get(line.userGuid);
+    const isRegistered =
+      line && this.signalling.registrar.registration(line.sipUser)?.socket === socket;
+    if (!agent || !isRegistered) return socket.send(responseTo(invite, 403));
+    const session = SoftphoneSession.forInvite(this.signalling, line.sipUser, invite);
+    socket.send(responseTo(invite, 100));
+    await session.answerOffer(invite, socket);
+    await this.switchboard.connect(invite, session, agent);
+  }
+
+  private lineOf(request: SipRequest): Line | undefined {
+    return this.scenario.lines.get(userOf(addressOf(headerValue(request, 'From'))));
+  }
+
+  /** Softphones ask with "ping" whether the connection holds. */
+  private receiveMessage(request: SipRequest, socket: SipSocket): void {
+    if (this.isClosed) return socket.send(responseTo(request, 503));
+    if (userOf(request.uri) === 'wrapup') this.switchboard.wrapUp(JSON.parse(request.body));
+    socket.send(responseTo(request, 200));
+  }
+}

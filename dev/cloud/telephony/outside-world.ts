@@ -1,0 +1,61 @@
+import { FarSide } from './party.ts';
+import { CallRefusedError } from './softphone-session.ts';
+
+/** What somebody outside does when the telephone rings. */
+export type Habit =
+  | { kind: 'answers'; afterMs: number }
+  | { kind: 'rings' } // until told to answer
+  | { kind: 'busy' }
+  | { kind: 'unreachable' };
+
+const usualHabit: Habit = { kind: 'answers', afterMs: 1500 };
+
+/** Everybody who has a telephone but is no agent with a softphone. */
+export class OutsideWorld {
+  private readonly habits = new Map<string, Habit>();
+  private readonly people = new Map<string, FarSide>();
+  private readonly ringing = new Map<string, () => void>();
+
+  learnHabit(number: string, habit: Habit): void {
+    this.habits.set(number, habit);
+  }
+
+  habitOf(number: string): Habit {
+    return this.habits.get(number) ?? usualHabit;
+  }
+
+  /** Somebody who is on the telephone from now on. */
+  enter(number: string): FarSide {
+    const person = new FarSide(number);
+    this.people.set(number, person);
+    return person;
+  }
+
+  /** Resolves when they pick up. */
+  async dial(number: string, signal: AbortSignal): Promise<FarSide> {
+    const habit = this.habitOf(number);
+    if (habit.kind === 'busy') throw new CallRefusedError(486);
+    if (habit.kind === 'unreachable') throw new CallRefusedError(404);
+    const { promise: answered, resolve: pickUp, reject: giveUp } = Promise.withResolvers<void>();
+    this.ringing.set(number, pickUp);
+    signal.addEventListener('abort', () => giveUp(new CallRefusedError(487)), { once: true });
+    if (habit.kind === 'answers') setTimeout(pickUp, habit.afterMs);
+    await answered.finally(() => this.ringing.delete(number));
+    return this.enter(number);
+  }
+
+  /** Lets somebody pick up who rings until told. */
+  answer(number: string): void {
+    this.ringing.get(number)?.();
+  }
+
+  /** They hang up, or give up calling. */
+  leave(number: string): void {
+    this.people.get(number)?.events.left();
+  }
+
+  forget(): void {
+    this.habits.clear();
+    this.people.clear();
+  }
+}

@@ -1,0 +1,94 @@
+import { createHash } from 'node:crypto';
+import type { Line, Scenario } from '../scenario/scenario.ts';
+import {
+  addressOf,
+  headerValue,
+  newToken,
+  responseTo,
+  type SipRequest,
+  userOf,
+} from './sip-message.ts';
+import type { SipSocket } from './sip-server.ts';
+
+export type Registration = { contact: string; socket: SipSocket };
+
+const expiresSecs = 300;
+const realm = 'brevane';
+const md5 = (text: string): string => createHash('md5').update(text).digest('hex');
+
+/** Knows over which socket each line is reached. */
+export class Registrar {
+  private readonly registrations = new Map<string, Registration>();
+  private readonly arrivals = new Map<string, PromiseWithResolvers<Registration>>();
+  private readonly nonces = new Set<string>();
+  private readonly scenario: Scenario;
+
+  constructor(scenario: Scenario) {
+    this.scenario = scenario;
+  }
+
+  registration(sipUser: string): Registration | undefined {
+    return this.registrations.get(sipUser);
+  }
+
+  /** Waits for the softphone to come back after a lost connection. */
+  async reach(sipUser: string): Promise<Registration> {
+    const registration = this.registrations.get(sipUser);
+    if (registration) return registration;
+    const arrival = this.arrivals.get(sipUser) ?? Promise.withResolvers<Registration>();
+    this.arrivals.set(sipUser, arrival);
+    return arrival.promise;
+  }
+
+  register(request: SipRequest, socket: SipSocket): void {
+    const refuse = (status: number) => socket.send(responseTo(request, status));
+    const sipUser = userOf(addressOf(headerValue(request, 'To')));
+    const line = this.scenario.lines.get(sipUser);
+    const userAgent = headerValue(request, 'User-Agent') ?? '';
+    const isSoftphone = /^BV_(DESK|WP) \(Outcamp\)$/.test(userAgent);
+    if (!line || !isSoftphone || headerValue(request, 'X-BV-tid') !== this.scenario.telephony.id) {
+      return refuse(403);
+    }
+    if (!this.isAuthorized(request, line)) return this.challenge(request, socket);
+
+    const contact = headerValue(request, 'Contact') ?? '';
+    const isLeaving = /;expires=0\b/.test(contact);
+    if (isLeaving) this.forget(sipUser, socket);
+    else this.remember(sipUser, { contact: addressOf(contact), socket });
+    const granted = contact.replace(/;expires=\d+/, '') + `;expires=${isLeaving ? 0 : expiresSecs}`;
+    socket.send(
+      responseTo(request, 200, { localTag: newToken(), headers: [['Contact', granted]] }),
+    );
+  }
+
+  private remember(sipUser: string, registration: Registration): void {
+    const isNew = this.registrations.get(sipUser)?.socket !== registration.socket;
+    this.registrations.set(sipUser, registration);
+    if (isNew)
+      void registration.socket.closed.then(() => this.forget(sipUser, registration.socket));
+    this.arrivals.get(sipUser)?.resolve(registration);
+    this.arrivals.delete(sipUser);
+  }
+
+  private forget(sipUser: string, socket: SipSocket): void {
+    if (this.registrations.get(sipUser)?.socket === socket) this.registrations.delete(sipUser);
+  }
+
+  private challenge(request: SipRequest, socket: SipSocket): void {
+    const nonce = newToken();
+    this.nonces.add(nonce);
+    const question = `Digest realm="${realm}", nonce="${nonce}", algorithm=MD5, qop="auth"`;
+    const headers: [string, string][] = [['WWW-Authenticate', question]];
+    socket.send(responseTo(request, 401, { localTag: newToken(), headers }));
+  }
+
+  private isAuthorized(request: SipRequest, { sipUser, sipPassword }: Line): boolean {
+    const answer = headerValue(request, 'Authorization') ?? '';
+    const field = (name: string) => new RegExp(`\\b${name}="?([^",]+)`).exec(answer)?.[1] ?? '';
+    if (field('username') !== sipUser || !this.nonces.delete(field('nonce'))) return false;
+    const secret = md5(`${sipUser}:${realm}:${sipPassword}`);
+    const subject = md5(`${request.method}:${field('uri')}`);
+    const parts = [secret, field('nonce'), field('nc'), field('cnonce'), field('qop'), subject];
+    return md5(parts.join(':')) === field('response');
+  }
+}

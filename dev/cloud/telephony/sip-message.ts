@@ -1,0 +1,85 @@
+import { randomBytes } from 'node:crypto';
+
+export type SipHeader = [name: string, value: string];
+type SipParts = { headers: SipHeader[]; body: string };
+export type SipRequest = SipParts & { method: string; uri: string };
+export type SipResponse = SipParts & { status: number; reason: string };
+export type SipMessage = SipRequest | SipResponse;
+
+const reasons: Record<number, string> = {
+  100: 'Trying',
+  200: 'OK',
+  400: 'Bad Request',
+  401: 'Unauthorized',
+  403: 'Forbidden',
+  404: 'Not Found',
+  480: 'Temporarily Unavailable',
+  481: 'Call/Transaction Does Not Exist',
+  486: 'Busy Here',
+  487: 'Request Terminated',
+  503: 'Service Unavailable',
+};
+
+export const isRequest = (message: SipMessage): message is SipRequest => 'method' in message;
+
+export function parseSip(text: string): SipMessage {
+  const end = text.indexOf('\r\n\r\n');
+  const [startLine = '', ...lines] = text.slice(0, end).split('\r\n');
+  const headers = lines.map((line): SipHeader => {
+    const colon = line.indexOf(':');
+    return [line.slice(0, colon).trim(), line.slice(colon + 1).trim()];
+  });
+  const parts = { headers, body: text.slice(end + 4) };
+  const [first = '', second = '', ...rest] = startLine.split(' ');
+  if (first === 'SIP/2.0') return { ...parts, status: Number(second), reason: rest.join(' ') };
+  if (rest[0] !== 'SIP/2.0') throw new Error(`not a SIP message: ${startLine}`);
+  return { ...parts, method: first, uri: second };
+}
+
+export function formatSip(message: SipMessage): string {
+  const startLine = isRequest(message)
+    ? `${message.method} ${message.uri} SIP/2.0`
+    : `SIP/2.0 ${message.status} ${message.reason}`;
+  const lines = message.headers.map(([name, value]) => `${name}: ${value}`);
+  const length = `Content-Length: ${Buffer.byteLength(message.body)}`;
+  return [startLine, ...lines, length, '', message.body].join('\r\n');
+}
+
+export const headerValues = ({ headers }: SipMessage, name: string): string[] =>
+  headers
+    .filter(([candidate]) => candidate.toLowerCase() === name.toLowerCase())
+    .map(([, value]) => value);
+
+export const headerValue = (message: SipMessage, name: string): string | undefined =>
+  headerValues(message, name)[0];
+
+/** The address within a From, To or Contact value, with its own parameters. */
+export const addressOf = (value = ''): string => /<([^>]*)>/.exec(value)?.[1] ?? value;
+export const tagOf = (value = ''): string | undefined => /;tag=([^;>]+)/.exec(value)?.[1];
+export const displayNameOf = (value = ''): string => /^\s*"([^"]*)"/.exec(value)?.[1] ?? '';
+export const userOf = (uri = ''): string => /^sips?:([^@;]+)@/.exec(uri)?.[1] ?? '';
+export const branchOf = (message: SipMessage): string =>
+  /;branch=([^;,]+)/.exec(headerValue(message, 'Via') ?? '')?.[1] ?? '';
+/** CSeq names the request that a response belongs to. */
+export const sequenceOf = (message: SipMessage): { number: number; method: string } => {
+  const [number = '0', method = ''] = (headerValue(message, 'CSeq') ?? '').split(/\s+/);
+  return { number: Number(number), method };
+};
+
+export const newToken = (): string => randomBytes(8).toString('hex');
+
+/** A response repeats the headers by which its request is recognised. */
+export function responseTo(
+  request: SipRequest,
+  status: number,
+  { localTag = '', headers = [], body = '' }: Partial<SipParts> & { localTag?: string } = {},
+): SipResponse {
+  const repeated = request.headers
+    .filter(([name]) => /^(via|from|to|call-id|cseq)$/i.test(name))
+    .map(([name, value]): SipHeader =>
+      /^to$/i.test(name) && localTag && !tagOf(value)
+        ? [name, `${value};tag=${localTag}`]
+        : [name, value],
+    );
+  return { status, reason: reasons[status] ?? '', headers: [...repeated, ...headers], body };
+}

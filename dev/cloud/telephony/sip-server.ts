@@ -1,0 +1,131 @@
+import { once } from 'node:events';
+import { createServer, type Server } from 'node:https';
+import type { AddressInfo } from 'node:net';
+import { type WebSocket, WebSocketServer } from 'ws';
+import type { Certificate } from '../certificate.ts';
+import {
+  branchOf,
+  formatSip,
+  isRequest,
+  parseSip,
+  sequenceOf,
+  type SipMessage,
+  type SipRequest,
+  type SipResponse,
+} from './sip-message.ts';
+
+export type SipLogEntry = { at: number; direction: 'received' | 'sent'; message: SipMessage };
+
+const logLimit = 20_000;
+
+/** The digest answers a password question; nobody needs it in a log. */
+const withoutCredentials = <Message extends SipMessage>(message: Message): Message => ({
+  ...message,
+  headers: message.headers.map(([name, value]) => [
+    name,
+    /^(proxy-)?authorization$/i.test(name) ? '…' : value,
+  ]),
+});
+
+/** SIP over secure WebSockets: takes requests and brings each response to the request it answers. */
+export class SipServer {
+  readonly log: SipLogEntry[] = [];
+  private readonly listeners: { server: Server; sockets: WebSocketServer }[] = [];
+  /** A response may come over a newer socket than its request went out on. */
+  private readonly waiting = new Map<string, (response: SipResponse) => void>();
+  private readonly onRequest: (request: SipRequest, socket: SipSocket) => void;
+
+  constructor(onRequest: (request: SipRequest, socket: SipSocket) => void) {
+    this.onRequest = onRequest;
+  }
+
+  /** Gives the ports; 0 asks for any free one. */
+  async listen(ports: number[], certificate: Certificate): Promise<number[]> {
+    return Promise.all(
+      ports.map(async (port) => {
+        const server = createServer(certificate);
+        const sockets = new WebSocketServer({
+          server,
+          handleProtocols: (protocols) => (protocols.has('sip') ? 'sip' : false),
+        });
+        sockets.on('connection', (socket) => this.accept(socket));
+        this.listeners.push({ server, sockets });
+        server.listen(port, '127.0.0.1');
+        await once(server, 'listening');
+        return (server.address() as AddressInfo).port;
+      }),
+    );
+  }
+
+  async close(): Promise<void> {
+    await Promise.all(
+      this.listeners.map(async ({ server, sockets }) => {
+        for (const socket of sockets.clients) socket.terminate();
+        sockets.close();
+        server.close();
+        server.closeAllConnections();
+        await once(server, 'close');
+      }),
+    );
+  }
+
+  private accept(webSocket: WebSocket): void {
+    const socket = new SipSocket(webSocket, (message) => this.record('sent', message));
+    webSocket.on('message', (data) => {
+      const text = data.toString();
+      if (text.trim() === '') return; // keep-alive
+      const message = parseSip(text);
+      this.record('received', message);
+      if (isRequest(message)) this.onRequest(message, socket);
+      else this.waiting.get(transactionOf(message))?.(message);
+    });
+  }
+
+  /** Resolves with the final response. */
+  request(socket: SipSocket, request: SipRequest): Promise<SipResponse> {
+    const transaction = transactionOf(request);
+    return new Promise((resolve) => {
+      this.waiting.set(transaction, (response) => {
+        if (response.status < 200) return;
+        this.waiting.delete(transaction);
+        resolve(response);
+      });
+      socket.send(request);
+    });
+  }
+
+  private record(direction: SipLogEntry['direction'], message: SipMessage): void {
+    this.log.push({ at: Date.now(), direction, message: withoutCredentials(message) });
+    if (this.log.length > logLimit) this.log.splice(0, logLimit / 10);
+  }
+}
+
+const transactionOf = (message: SipMessage): string =>
+  `${branchOf(message)} ${sequenceOf(message).method}`;
+
+export class SipSocket {
+  readonly closed: Promise<void>;
+  private readonly webSocket: WebSocket;
+  private readonly onSent: (message: SipMessage) => void;
+
+  constructor(webSocket: WebSocket, onSent: (message: SipMessage) => void) {
+    this.webSocket = webSocket;
+    this.onSent = onSent;
+    this.closed = new Promise((resolve) => webSocket.on('close', () => resolve()));
+  }
+
+  get isOpen(): boolean {
+    return this.webSocket.readyState === this.webSocket.OPEN;
+  }
+
+  send(message: SipMessage): void {
+    if (!this.isOpen) return;
+    this.onSent(message);
+    this.webSocket.send(formatSip(message));
+  }
+
+  /** Cut as by a broken network, without a farewell. */
+  drop(): void {
+    this.webSocket.terminate();
+  }
+}

@@ -1,0 +1,222 @@
+import { AudioPeer } from './audio-peer.ts';
+import type { Registrar } from './registrar.ts';
+import {
+  addressOf,
+  headerValue,
+  newToken,
+  responseTo,
+  type SipHeader,
+  type SipRequest,
+  type SipResponse,
+  tagOf,
+} from './sip-message.ts';
+import type { SipServer, SipSocket } from './sip-server.ts';
+
+export type Signalling = {
+  server: SipServer;
+  registrar: Registrar;
+  /** The platform's own address. */
+  contact: string;
+  /** The sessions that are not over, by Call-ID. */
+  sessions: Map<string, SoftphoneSession>;
+};
+
+/** A softphone did not take the call that was offered to it. */
+export class CallRefusedError extends Error {
+  readonly status: number;
+  constructor(status: number) {
+    super(`the softphone answered ${status}`);
+    this.status = status;
+  }
+}
+
+export type SessionEvents = {
+  /** Gives the status that answers the command. */
+  command: (body: string) => number;
+  ended: () => void;
+};
+
+/** The two sides of a dialog as From and To name them, and where the softphone takes requests. */
+type Dialog = { callId: string; sipUser: string; local: string; remote: string; target: string };
+
+const sdpBody: SipHeader = ['Content-Type', 'application/sdp'];
+
+/** One call between the platform and a softphone: its SIP dialog and its audio. */
+export class SoftphoneSession {
+  readonly audio = new AudioPeer();
+  events: SessionEvents = { command: () => 480, ended: () => undefined };
+  private readonly signalling: Signalling;
+  private readonly dialog: Dialog;
+  private sequence = 0;
+  private lastRequest: Promise<unknown> = Promise.resolve();
+  private isAcknowledged = false;
+  private isOver = false;
+
+  private constructor(signalling: Signalling, dialog: Dialog) {
+    this.signalling = signalling;
+    this.dialog = dialog;
+    signalling.sessions.set(dialog.callId, this);
+  }
+
+  /** For a call that a softphone places; `answerOffer` takes it. */
+  static forInvite(signalling: Signalling, sipUser: string, invite: SipRequest): SoftphoneSession {
+    return new SoftphoneSession(signalling, {
+      callId: headerValue(invite, 'Call-ID') ?? '',
+      sipUser,
+      local: `${headerValue(invite, 'To')};tag=${newToken()}`,
+      remote: headerValue(invite, 'From') ?? '',
+      target: addressOf(headerValue(invite, 'Contact')),
+    });
+  }
+
+  /** Offers a call to a softphone; resolves once it was answered. */
+  static async invite(
+    signalling: Signalling,
+    sipUser: string,
+    { from, to, headers }: { from: string; to: string; headers: SipHeader[] },
+    signal: AbortSignal,
+  ): Promise<SoftphoneSession> {
+    const registration = signalling.registrar.registration(sipUser);
+    if (!registration) throw new CallRefusedError(480);
+    const { contact: target, socket } = registration;
+    const session = new SoftphoneSession(signalling, {
+      callId: newToken(),
+      sipUser,
+      local: `${from};tag=${newToken()}`,
+      remote: to,
+      target,
+    });
+    const invite = session.request(
+      'INVITE',
+      [...headers, session.contact, sdpBody],
+      await session.audio.offer(),
+    );
+    const cancel = () => socket.send(sameTransaction(invite, 'CANCEL'));
+    signal.addEventListener('abort', cancel, { once: true });
+    const response = await Promise.race([signalling.server.request(socket, invite), socket.closed]);
+    signal.removeEventListener('abort', cancel);
+    if (!response || response.status >= 300) {
+      if (response) socket.send(sameTransaction(invite, 'ACK', headerValue(response, 'To')));
+      await session.close();
+      throw new CallRefusedError(response?.status ?? 480);
+    }
+    session.dialog.remote = headerValue(response, 'To') ?? to;
+    session.dialog.target = addressOf(headerValue(response, 'Contact'));
+    socket.send(session.request('ACK'));
+    await session.audio.accept(response.body);
+    if (!signal.aborted) return session;
+    await session.end(); // answered in the moment in which it was cancelled
+    throw new CallRefusedError(487);
+  }
+
+  async answerOffer(invite: SipRequest, socket: SipSocket): Promise<void> {
+    const body = await this.audio.answer(invite.body);
+    if (this.isOver) return socket.send(responseTo(invite, 487));
+    const localTag = tagOf(this.dialog.local);
+    socket.send(responseTo(invite, 200, { localTag, headers: [this.contact, sdpBody], body }));
+  }
+
+  /** A message of call control; they arrive in the order in which they were told. */
+  tell(message: object): Promise<SipResponse> {
+    return this.send('INFO', [['Content-Type', 'application/json']], JSON.stringify(message));
+  }
+
+  /** The one re-INVITE that a test wants to see refused. */
+  reinvite(): Promise<SipResponse> {
+    return this.send('INVITE', [this.contact]);
+  }
+
+  /** Ends the call from the platform's side. */
+  async end(headers: SipHeader[] = []): Promise<void> {
+    if (this.isOver) return;
+    this.isOver = true;
+    await this.send('BYE', headers);
+    await this.close();
+  }
+
+  async receive(request: SipRequest, socket: SipSocket): Promise<void> {
+    switch (request.method) {
+      case 'ACK':
+        this.isAcknowledged = true;
+        return;
+      case 'INVITE': // a new microphone
+        return this.answerOffer(request, socket);
+      case 'INFO':
+        return socket.send(responseTo(request, this.events.command(request.body)));
+      case 'CANCEL': // a softphone that gave up ignores an answer that comes later
+        socket.send(responseTo(request, 200));
+        return this.isAcknowledged ? undefined : this.leave();
+      case 'BYE':
+        socket.send(responseTo(request, 200));
+        return this.leave();
+      default:
+        return socket.send(responseTo(request, 481));
+    }
+  }
+
+  /** The softphone is out of the call. */
+  async leave(): Promise<void> {
+    if (this.isOver) return;
+    this.isOver = true;
+    this.events.ended();
+    await this.close();
+  }
+
+  private async close(): Promise<void> {
+    this.signalling.sessions.delete(this.dialog.callId);
+    await this.audio.close();
+  }
+
+  private get contact(): SipHeader {
+    return ['Contact', `<${this.signalling.contact}>`];
+  }
+
+  /** Goes to the line's newest connection, again if one breaks before the answer came. */
+  private send(method: string, headers: SipHeader[], body = ''): Promise<SipResponse> {
+    const response = this.lastRequest.then(async () => {
+      const request = this.request(method, headers, body);
+      for (;;) {
+        const { socket } = await this.signalling.registrar.reach(this.dialog.sipUser);
+        const answer = await Promise.race([
+          this.signalling.server.request(socket, request),
+          socket.closed,
+        ]);
+        if (answer) return answer;
+      }
+    });
+    this.lastRequest = response;
+    return response;
+  }
+
+  private request(method: string, headers: SipHeader[] = [], body = ''): SipRequest {
+    const { callId, local, remote, target } = this.dialog;
+    if (method !== 'ACK') this.sequence += 1;
+    return {
+      method,
+      uri: target,
+      headers: [
+        ['Via', `SIP/2.0/WSS localhost;branch=z9hG4bK${newToken()}`],
+        ['Max-Forwards', '70'],
+        ['From', local],
+        ['To', remote],
+        ['Call-ID', callId],
+        ['CSeq', `${this.sequence} ${method}`],
+        ...headers,
+      ],
+      body,
+    };
+  }
+}
+
+/** CANCEL, and the ACK of a refusal, belong to the transaction of their INVITE. */
+const sameTransaction = (invite: SipRequest, method: string, to?: string): SipRequest => ({
+  ...invite,
+  method,
+  headers: invite.headers
+    .filter(([name]) => /^(via|max-forwards|from|to|call-id|cseq)$/i.test(name))
+    .map(([name, value]): SipHeader => {
+      if (name === 'CSeq') return [name, value.replace('INVITE', method)];
+      return [name, name === 'To' && to ? to : value];
+    }),
+  body: '',
+});

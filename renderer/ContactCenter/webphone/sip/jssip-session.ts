@@ -1,0 +1,175 @@
+import type { IncomingResponse } from 'jssip/lib/SIPMessage';
+import type {
+  EndEvent,
+  IncomingInfoEvent,
+  OutgoingInfoEvent,
+  RTCSession,
+} from 'jssip/lib/RTCSession';
+import type { NameAddrHeader } from 'jssip/lib/NameAddrHeader';
+import { Subject } from 'rxjs';
+import {
+  CONNECTION_ERROR_CAUSE,
+  type SipDirection,
+  type SipIdentity,
+  type SipSession,
+  type SipSessionEvent,
+} from './sip.model';
+
+type RequestOptions = {
+  extraHeaders?: string[];
+  body?: string;
+  eventHandlers?: {
+    onSuccessResponse: (response: IncomingResponse) => void;
+    onErrorResponse: (response: IncomingResponse) => void;
+    onDialogError: (response: IncomingResponse) => void;
+    onTransportError: () => void;
+    onRequestTimeout: () => void;
+  };
+};
+
+declare module 'jssip/lib/RTCSession' {
+  // The library's types leave it out.
+  interface RTCSession {
+    sendRequest(method: string, options?: RequestOptions): void;
+  }
+}
+
+/** The platform refused a request within a call, or it never got there. The call itself goes on. */
+export class SipRequestError extends Error {
+  override readonly name = 'SipRequestError';
+}
+
+const toIdentity = ({ display_name, uri }: NameAddrHeader): SipIdentity => ({
+  displayName: display_name ?? '',
+  user: uri.user ?? '',
+});
+
+export class JsSipSession implements SipSession {
+  private readonly _events$ = new Subject<SipSessionEvent>();
+  readonly events$ = this._events$.asObservable();
+  private lastMicrophoneChange: Promise<void> = Promise.resolve();
+
+  constructor(
+    private readonly session: RTCSession,
+    private readonly isOnline: () => boolean,
+  ) {
+    const end = ({ originator, cause, message }: EndEvent) =>
+      this.end({ type: 'ended', originator, cause, message });
+    session.on('ended', end);
+    session.on('failed', end);
+    session.on('accepted', () => this._events$.next({ type: 'accepted' }));
+    session.on('newInfo', ({ originator, info }: IncomingInfoEvent | OutgoingInfoEvent) =>
+      this._events$.next({ type: 'info', originator, body: info.body }),
+    );
+    session.on('reinvite', ({ reject }) =>
+      this._events$.next({ type: 'reinvite', reject: () => reject() }),
+    );
+    session.on('peerconnection', ({ peerconnection }) =>
+      this._events$.next({ type: 'peerConnection', connection: peerconnection }),
+    );
+  }
+
+  get id(): string {
+    return this.session.id;
+  }
+  get direction(): SipDirection {
+    return this.session.direction;
+  }
+  get localIdentity(): SipIdentity {
+    return toIdentity(this.session.local_identity);
+  }
+  get remoteIdentity(): SipIdentity {
+    return toIdentity(this.session.remote_identity);
+  }
+  get connection(): RTCPeerConnection | null {
+    return this.session.connection ?? null;
+  }
+  get isMuted(): boolean {
+    return this.session.isMuted().audio === true;
+  }
+
+  answer(microphone: MediaStream): void {
+    this.session.answer({ mediaStream: microphone });
+  }
+
+  terminate(status?: number): void {
+    this.session.terminate(status === undefined ? {} : { status_code: status });
+  }
+
+  // The library's own way to send an INFO ends the call when the answer stays out.
+  async sendInfo(contentType: string, body: string): Promise<void> {
+    await this.request('INFO', [`Content-Type: ${contentType}`], body);
+  }
+
+  mute(): void {
+    this.session.mute({ audio: true });
+  }
+
+  unmute(): void {
+    this.session.unmute({ audio: true });
+  }
+
+  changeMicrophone(track: MediaStreamTrack): Promise<void> {
+    const change = this.lastMicrophoneChange.then(() => this.sendTrack(track));
+    this.lastMicrophoneChange = change.catch(() => undefined); // told to who asked for that change
+    return change;
+  }
+
+  /** A ringing call cannot be answered any more once its connection broke. */
+  giveUpRinging(): void {
+    if (this.direction !== 'incoming' || !this.session.isInProgress()) return;
+    const cause = CONNECTION_ERROR_CAUSE;
+    this.end({ type: 'ended', originator: 'system', cause, message: null });
+    this.session.terminate();
+  }
+
+  private end(event: SipSessionEvent & { type: 'ended' }): void {
+    this._events$.next(event);
+    this._events$.complete();
+  }
+
+  private async sendTrack(track: MediaStreamTrack): Promise<void> {
+    const { connection } = this;
+    if (!connection || this.session.isEnded()) return;
+    track.enabled = !this.isMuted;
+    const senders = connection.getSenders().filter((sender) => sender.track?.kind === 'audio');
+    await Promise.all(senders.map((sender) => sender.replaceTrack(track)));
+    track.enabled = !this.isMuted; // the button may have been pressed meanwhile
+    if (this.session.isEstablished() && this.isOnline()) await this.renegotiate(connection);
+  }
+
+  // The library's own way ends the call when the platform refuses, or the connection breaks.
+  private async renegotiate(connection: RTCPeerConnection): Promise<void> {
+    await connection.setLocalDescription();
+    const headers = [`Contact: ${this.session.contact}`, 'Content-Type: application/sdp'];
+    try {
+      const { body } = await this.request('INVITE', headers, connection.localDescription?.sdp);
+      await connection.setRemoteDescription({ type: 'answer', sdp: body });
+    } catch (error) {
+      if (connection.signalingState === 'closed') return; // the call ended meanwhile
+      await connection.setLocalDescription({ type: 'rollback' });
+      throw error;
+    }
+  }
+
+  private request(method: string, extraHeaders: string[], body = ''): Promise<IncomingResponse> {
+    const { session } = this;
+    return new Promise((resolve, reject) => {
+      const fail = (reason: string) => reject(new SipRequestError(`${method}: ${reason}`));
+      const refuse = ({ status_code, reason_phrase }: IncomingResponse) =>
+        fail(`${status_code} ${reason_phrase}`);
+      if (!session.isEstablished()) return fail('the call is not established');
+      const eventHandlers = {
+        onSuccessResponse: (response: IncomingResponse) => {
+          if (method === 'INVITE') session.sendRequest('ACK');
+          resolve(response);
+        },
+        onErrorResponse: refuse,
+        onDialogError: refuse,
+        onTransportError: () => fail(CONNECTION_ERROR_CAUSE),
+        onRequestTimeout: () => fail('no answer'),
+      };
+      session.sendRequest(method, { extraHeaders, body, eventHandlers });
+    });
+  }
+}

@@ -1,0 +1,32 @@
+/** Everybody on the test network speaks at a pitch that their number's last digit gives. */
+const pitches = Array.from({ length: 10 }, (_, digit) => 600 + 100 * digit);
+const lastDigit = (number: string): number => Number(number.at(-1));
+
+/** A microphone into which the owner of the number hums. */
+export function hum(context: AudioContext, number: string): MediaStream {
+  const throat = new OscillatorNode(context, { frequency: pitches[lastDigit(number)] });
+  const distance = new GainNode(context, { gain: 0.3 });
+  const microphone = new MediaStreamAudioDestinationNode(context);
+  throat.connect(distance).connect(microphone);
+  throat.start();
+  return microphone.stream;
+}
+
+/** Listens for a good second, since people on the network speak once in each; gives the last digits heard. */
+export async function listenFor(context: AudioContext, stream: MediaStream): Promise<number[]> {
+  const source = new MediaStreamAudioSourceNode(context, { mediaStream: stream });
+  const analyser = new AnalyserNode(context, { fftSize: 4096, smoothingTimeConstant: 0 });
+  source.connect(analyser);
+  const spectrum = new Float32Array(analyser.frequencyBinCount);
+  const heard = new Set<number>();
+  for (const end = performance.now() + 1200; performance.now() < end;) {
+    await new Promise((resolve) => setTimeout(resolve, 40));
+    analyser.getFloatFrequencyData(spectrum);
+    pitches.forEach((pitch, digit) => {
+      const decibels = spectrum[Math.round((pitch * analyser.fftSize) / context.sampleRate)] ?? 0;
+      if (decibels > -45) heard.add(digit);
+    });
+  }
+  source.disconnect();
+  return [...heard].sort();
+}

@@ -1,0 +1,56 @@
+import { commands } from 'vitest/browser';
+
+type Habit =
+  | { kind: 'answers'; afterMs: number }
+  | { kind: 'rings' }
+  | { kind: 'busy' }
+  | { kind: 'unreachable' };
+type Campaign = { id: string; name: string; sessionId: string; mode: number };
+type SipLogEntry = {
+  direction: 'received' | 'sent';
+  message: { method?: string; status?: number; headers: [string, string][]; body: string };
+};
+
+/** The local cloud's telephone network, which runs beside the tests. */
+export type Telephony = {
+  placeCall(call: { userGuid: string; from: string; businessNumber: string }): Promise<string>;
+  placeCampaignCall(call: {
+    userGuid: string;
+    client: string;
+    businessNumber: string;
+    campaign: Campaign;
+    autoAnswerSecs?: number;
+  }): Promise<string>;
+  setHabit(habit: { number: string; habit: Habit }): Promise<void>;
+  answer(number: string): Promise<void>;
+  leave(number: string): Promise<void>;
+  setClosed(isClosed: boolean): Promise<void>;
+  dropConnection(userGuid: string): Promise<void>;
+  reinvite(callGuid: string): Promise<number>;
+  listen(
+    callGuid: string,
+  ): Promise<
+    { heard: Record<string, Record<string, number>>; tones: { digit: string; ms: number }[] }[]
+  >;
+  sipLog(): Promise<SipLogEntry[]>;
+  wrapUps(): Promise<Record<string, unknown>[]>;
+};
+
+export type SoftphoneSettings = {
+  sipUser: string;
+  sipPassword: string;
+  userGuid: string;
+  extension: string;
+  telephony: { id: string; nodeId: string; proxies: string[] };
+};
+
+declare module 'vitest/browser' {
+  interface BrowserCommands {
+    softphoneSettings(index: number): Promise<SoftphoneSettings>;
+    telephony(name: string, argument?: unknown): Promise<unknown>;
+  }
+}
+
+export const telephony = new Proxy({} as Telephony, {
+  get: (_, name: string) => (argument?: unknown) => commands.telephony(name, argument),
+});
