@@ -6,7 +6,7 @@ import { findChromium } from './tools/chromium.ts';
 // The page's tests run in a real browser: the installed one, never one that Playwright downloads.
 const launchOptions = {
   executablePath: findChromium(),
-  // A microphone that needs no permission, and calls that stay on this machine.
+  // A microphone that asks nobody, and calls that stay on this machine.
   args: [
     '--use-fake-ui-for-media-stream',
     '--use-fake-device-for-media-stream',
@@ -16,22 +16,14 @@ const launchOptions = {
 };
 
 export default defineConfig({
-  plugins: [
-    {
-      name: 'telephony',
-      closeBundle: () => {
-        console.log('CLOSE');
-        return stopTelephony();
-      },
-    },
-  ],
+  plugins: [{ name: 'telephony', closeBundle: stopTelephony }],
   test: {
     globalSetup: 'dev/cloud/for-page-tests.ts',
     browser: {
       enabled: true,
       headless: true,
       screenshotFailures: false,
-      provider: playwright({ launchOptions, contextOptions: { ignoreHTTPSErrors: true } }),
+      provider: playwright({ launchOptions }),
       instances: [{ browser: 'chromium', viewport: { width: 1280, height: 800 } }],
       commands: telephonyCommands,
     },

@@ -137,10 +137,11 @@ it('tells what a campaign call is about, and how the agent closed it', async () 
   const agent = await openSoftphone(7);
   const { userGuid, telephony: network } = agent.settings;
   const ringing = agent.ring();
-  const campaign = { id: 'spring', name: 'Spring check-up', sessionId: 'session-1', mode: 1 };
-  const guid = await telephony.placeCampaignCall({ userGuid, client, businessNumber, campaign });
+  const campaignName = 'Spring AC tune-up';
+  const guid = await telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
   const call = await ringing;
-  expect(call.callData).toMatchObject({ callid: guid, details: { campid: 'spring', campmode: 1 } });
+  const details = { campname: campaignName, campmode: 0, sessid: '3', aa: 2 };
+  expect(call.callData).toMatchObject({ callid: guid, details });
   call.session.answer(agent.hum(agent.settings.extension));
   await call.tells('MainCallActive');
   expect(call.messages[0]?.cstate?.wrap_up_required).toBe(true);

@@ -1,6 +1,7 @@
 import { UA, WebSocketInterface } from 'jssip';
 import type { RTCSessionEvent } from 'jssip/lib/UA';
 import { Subject } from 'rxjs';
+import './jssip-debug'; // before the library says its first word
 import { JsSipSession } from './jssip-session';
 import {
   CONNECTION_ERROR_CAUSE,

@@ -5,7 +5,6 @@ type Habit =
   | { kind: 'rings' }
   | { kind: 'busy' }
   | { kind: 'unreachable' };
-type Campaign = { id: string; name: string; sessionId: string; mode: number };
 type SipLogEntry = {
   direction: 'received' | 'sent';
   message: { method?: string; status?: number; headers: [string, string][]; body: string };
@@ -16,10 +15,8 @@ export type Telephony = {
   placeCall(call: { userGuid: string; from: string; businessNumber: string }): Promise<string>;
   placeCampaignCall(call: {
     userGuid: string;
-    client: string;
-    businessNumber: string;
-    campaign: Campaign;
-    autoAnswerSecs?: number;
+    campaignName: string;
+    record: number;
   }): Promise<string>;
   setHabit(habit: { number: string; habit: Habit }): Promise<void>;
   answer(number: string): Promise<void>;
