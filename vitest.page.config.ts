@@ -1,6 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { stopTelephony, telephonyCommands } from './dev/cloud/telephony/browser-commands.ts';
+import { cloudCommands, stopCloud } from './dev/cloud/browser-commands.ts';
 import { findChromium } from './tools/chromium.ts';
 
 // The page's tests run in a real browser: the installed one, never one that Playwright downloads.
@@ -16,7 +16,7 @@ const launchOptions = {
 };
 
 export default defineConfig({
-  plugins: [{ name: 'telephony', closeBundle: stopTelephony }],
+  plugins: [{ name: 'local-cloud', closeBundle: stopCloud }],
   test: {
     globalSetup: 'dev/cloud/for-page-tests.ts',
     browser: {
@@ -25,7 +25,7 @@ export default defineConfig({
       screenshotFailures: false,
       provider: playwright({ launchOptions }),
       instances: [{ browser: 'chromium', viewport: { width: 1280, height: 800 } }],
-      commands: telephonyCommands,
+      commands: cloudCommands,
     },
   },
 });

@@ -5,10 +5,17 @@ import { type ControlState } from './call-control.ts';
 
 const heldStates: ControlState[] = ['held', 'callingConsultant', 'allHeld'];
 
+export const toCallAgent = (guid: string, wasConnected = false): CallAgent => ({
+  guid,
+  wasConnected,
+  hasLeft: false,
+});
+
 /** An agent's telephone rings. */
-export function addAgent(scenario: Scenario, call: Call, guid: string): CallAgent {
-  const agent = { guid, wasConnected: false, hasLeft: false };
-  call.agents.push(agent);
+export function ringAgent(scenario: Scenario, call: Call, guid: string): CallAgent {
+  const known = call.agents.find((agent) => agent.guid === guid);
+  const agent = known ?? toCallAgent(guid);
+  if (!known) call.agents.push(agent);
   call.state = 'dialing';
   putCall(scenario, call, 'dialing');
   return agent;

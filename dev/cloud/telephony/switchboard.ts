@@ -6,7 +6,7 @@ import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
 import { AgentCall, type CallData, type CallDetails } from './agent-call.ts';
 import type { SupervisionMode } from './call-control.ts';
-import { addAgent, completeCall, followControl } from './call-record.ts';
+import { completeCall, followControl, ringAgent, toCallAgent } from './call-record.ts';
 import { dialRecord } from './campaign-call.ts';
 import type { OutsideWorld } from './outside-world.ts';
 import { Echo, linkParties, type Party } from './party.ts';
@@ -85,20 +85,22 @@ export class Switchboard {
     const management = headerValue(invite, 'X-BV-CallMgmt');
     if (management) return this.supervise(management, session, agent);
     const number = userOf(invite.uri);
-    const isInternal = this.colleague(number) !== undefined;
+    const isSelf = number === agent.extension;
+    const colleague = isSelf ? undefined : this.colleague(number);
+    const caller = toCallAgent(agent.guid, true);
     const call = this.open({
-      origin: isInternal ? 'internal' : 'outgoing',
-      clientNumber: isInternal ? '' : number,
+      origin: colleague ? 'internal' : 'outgoing',
+      clientNumber: colleague ? '' : number,
       businessNumber: displayNameOf(headerValue(invite, 'From')),
+      agents: colleague ? [caller, toCallAgent(colleague.guid)] : [caller],
     });
-    addAgent(this.scenario, call, agent.guid).wasConnected = true;
     const data = callData(call, 'Outgoing');
     const agentCall = this.seat(session, agent, call, data);
     if (number === 'echo') return agentCall.connect([new Echo()], { cdata: data });
 
     const { kind } = this.outside.habitOf(number);
     if (kind === 'busy') return agentCall.end(busy);
-    if (kind === 'unreachable' || number === agent.extension) {
+    if (kind === 'unreachable' || isSelf) {
       agentCall.announce(kind === 'unreachable' ? 'NumberUnreachable' : 'CallToSelf');
       await delay(this.reactionMs);
       agentCall.tellEvent('DialFailed');
@@ -141,7 +143,7 @@ export class Switchboard {
     data: CallData,
     signal: AbortSignal,
   ): Promise<AgentCall> {
-    const record = addAgent(this.scenario, call, agent.guid);
+    const record = ringAgent(this.scenario, call, agent.guid);
     const sipUser = this.sipUserOf(agent);
     const identities = {
       from: `<sip:${data.details.client}@localhost>`,

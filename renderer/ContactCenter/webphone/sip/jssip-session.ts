@@ -88,6 +88,13 @@ export class JsSipSession implements SipSession {
     return this.session.isMuted().audio === true;
   }
 
+  get isRinging(): boolean {
+    return this.direction === 'incoming' && this.session.isInProgress();
+  }
+  get isEnded(): boolean {
+    return this.session.isEnded();
+  }
+
   answer(microphone: MediaStream): void {
     this.session.answer({ mediaStream: microphone });
   }
@@ -117,7 +124,7 @@ export class JsSipSession implements SipSession {
 
   /** A ringing call cannot be answered any more once its connection broke. */
   giveUpRinging(): void {
-    if (this.direction !== 'incoming' || !this.session.isInProgress()) return;
+    if (!this.isRinging) return;
     const cause = CONNECTION_ERROR_CAUSE;
     this.end({ type: 'ended', originator: 'system', cause, message: null });
     this.session.terminate();

@@ -30,6 +30,9 @@ export type SipSession = {
   /** Null while an incoming call is not answered. */
   readonly connection: RTCPeerConnection | null;
   readonly isMuted: boolean;
+  /** Waits for the user to answer. */
+  readonly isRinging: boolean;
+  readonly isEnded: boolean;
   readonly events$: Observable<SipSessionEvent>;
   answer(microphone: MediaStream): void;
   /** The status refuses a call that rings, and goes with the end of any other. */

@@ -1,3 +1,4 @@
+import type { WindowConfig } from '@bridge/window-config.model';
 import { commands } from 'vitest/browser';
 
 type Habit =
@@ -33,17 +34,19 @@ export type Telephony = {
   wrapUps(): Promise<Record<string, unknown>[]>;
 };
 
-export type SoftphoneSettings = {
-  sipUser: string;
-  sipPassword: string;
+/** One user of the local cloud. */
+export type CloudSession = {
+  config: WindowConfig;
+  webToken: string;
   userGuid: string;
   extension: string;
+  line: { sipUser: string; sipPassword: string };
   telephony: { id: string; nodeId: string; proxies: string[] };
 };
 
 declare module 'vitest/browser' {
   interface BrowserCommands {
-    softphoneSettings(index: number): Promise<SoftphoneSettings>;
+    cloudSession(index: number): Promise<CloudSession>;
     telephony(name: string, argument?: unknown): Promise<unknown>;
   }
 }
@@ -51,3 +54,12 @@ declare module 'vitest/browser' {
 export const telephony = new Proxy({} as Telephony, {
   get: (_, name: string) => (argument?: unknown) => commands.telephony(name, argument),
 });
+
+/** Whom somebody on the call has heard within the last second. */
+export async function heardBy(callGuid: string, listener: string): Promise<string[]> {
+  const [sound] = await telephony.listen(callGuid);
+  return Object.entries(sound?.heard[listener] ?? {})
+    .filter(([, level]) => level > 0.02)
+    .map(([speaker]) => speaker)
+    .sort();
+}

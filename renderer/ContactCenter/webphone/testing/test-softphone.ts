@@ -3,7 +3,7 @@ import { filter, firstValueFrom, map } from 'rxjs';
 import { JsSipUserAgent } from '../sip/jssip-user-agent';
 import type { SipHeaders, SipSession, SipUserAgentEvent } from '../sip/sip.model';
 import { hum, listenFor } from './sound';
-import { type SoftphoneSettings, telephony } from './telephony';
+import { type CloudSession, heardBy } from './telephony';
 
 type CallData = { callid: string; details: Record<string, unknown> };
 type Message = {
@@ -16,17 +16,17 @@ type Message = {
 export class TestSoftphone {
   private constructor(
     readonly userAgent: JsSipUserAgent,
-    readonly settings: SoftphoneSettings,
+    readonly settings: CloudSession,
     private readonly audio: AudioContext,
   ) {}
 
   /** Users count from 0. */
   static async open(index: number): Promise<TestSoftphone> {
-    const settings = await commands.softphoneSettings(index);
+    const settings = await commands.cloudSession(index);
     const userAgent = new JsSipUserAgent({
       proxies: settings.telephony.proxies,
-      user: settings.sipUser,
-      password: settings.sipPassword,
+      user: settings.line.sipUser,
+      password: settings.line.sipPassword,
       userAgent: 'BV_WP (Outcamp)',
       registerHeaders: [`X-BV-tid: ${settings.telephony.id}`],
       registerExpiresSec: 300,
@@ -126,13 +126,8 @@ export class TestCall {
   }
 
   /** Whom somebody else on the call hears. */
-  async heardBy(number: string): Promise<string[]> {
-    const [sound] = await telephony.listen(this.guid);
-    const levels = Object.entries(sound?.heard[number] ?? {});
-    return levels
-      .filter(([, level]) => level > 0.02)
-      .map(([speaker]) => speaker)
-      .sort();
+  heardBy(number: string): Promise<string[]> {
+    return heardBy(this.guid, number);
   }
 
   private follow(connection: RTCPeerConnection): void {
