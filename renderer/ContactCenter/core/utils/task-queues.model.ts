@@ -11,3 +11,14 @@ export class TaskQueues<Key> {
     return result;
   }
 }
+
+/** Whoever asks for a task whose key is running gets that one's outcome. */
+export class SharedTasks<Key> {
+  private readonly running = new Map<Key, Promise<void>>();
+
+  run(key: Key, task: () => Promise<void>): Promise<void> {
+    const shared = this.running.get(key) ?? task().finally(() => this.running.delete(key));
+    this.running.set(key, shared);
+    return shared;
+  }
+}

@@ -182,6 +182,13 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return firstValueFrom(this.selectByPhone(phone, options));
   }
 
+  /** Also those that share the number, and the entry that the page made for it. */
+  getAllByPhone(phone: string): readonly Interaction[] {
+    const saved = this.interactionsStore.findAllByPhone(phone);
+    const synthetic = this.interactionsStore.findSynthetic(phone);
+    return saved.length > 0 || !synthetic ? saved : [synthetic];
+  }
+
   selectByPhone(
     phone: string,
     { includeSynthetic = false }: PhoneOptions = {},

@@ -99,6 +99,11 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     return undefined;
   }
 
+  findAllByPhone(phone: string): readonly Interaction[] {
+    const found = [...getClientNumberForms(phone)].flatMap((form) => this.byNumber.get(form));
+    return [...new Set(found)];
+  }
+
   /** The entry that the page made for the number, also for an extension. */
   findSynthetic(phone: string): Interaction | undefined {
     return this.syntheticByNumber.get(digitsOf(phone))[0];

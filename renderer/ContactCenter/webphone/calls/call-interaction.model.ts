@@ -1,0 +1,69 @@
+import type { Interaction } from '@data/interactions/interaction.model';
+import type { CallState, CallStatus } from '@data/interactions/request.model';
+import { isCallConnected, isCallIdle, WebphoneCampaignCallUtils } from './call-rules.model';
+import type { WebphoneCall } from './webphone-call.model';
+
+/** The interaction as the call has left it. */
+export function mapInteractionByCall(interaction: Interaction, call: WebphoneCall): Interaction {
+  const common = {
+    ...interaction,
+    lastRequestType: 'Call',
+    requestGuid: call.guid ?? undefined,
+    isVoicemail: false,
+    hasConnectedUsers: isCallConnected(call),
+    unanswered: false,
+    accessedByCurrentUser: true,
+  } satisfies Interaction;
+  switch (call.direction) {
+    case 'Incoming':
+      return {
+        ...common,
+        ...toCallState(call, 'Accepted', 'Missed'),
+        lastRequestDirection: 'Inbound',
+        ...(isCallIdle(call) && { lastRequestTime: new Date() }),
+      };
+    case 'Outgoing':
+      return { ...common, ...toPlacedCall(call), lastRequestDirection: 'Outbound' };
+    case 'Outcamp':
+      if (WebphoneCampaignCallUtils.isCampaignCallPreview(call)) return common;
+      return {
+        ...common,
+        ...toPlacedCall(call),
+        lastRequestDirection: 'Outcamp',
+        campaign: toCampaign(interaction, call),
+      };
+    default:
+      throw new Error(`[MapInteractionByCall]: Unknown direction ${call.direction}`);
+  }
+}
+
+const toPlacedCall = (call: WebphoneCall) => ({
+  ...toCallState(call, 'Connected', 'Unanswered'),
+  lastRequestTime: new Date(),
+});
+
+function toCallState(call: WebphoneCall, answered: CallState, unanswered: CallState) {
+  return isCallIdle(call)
+    ? {
+        lastCallState: isCallConnected(call) ? answered : unanswered,
+        lastCallRealtimeStatus: undefined,
+      }
+    : { lastCallState: undefined, lastCallRealtimeStatus: toCallStatus(call) };
+}
+
+/** Of a call that is not over. */
+export function toCallStatus(call: WebphoneCall): CallStatus {
+  if (!isCallConnected(call)) return 'Ringing';
+  return call.isHold ? 'Hold' : 'Ongoing';
+}
+
+function toCampaign(interaction: Interaction, { callid, campaign }: WebphoneCall) {
+  if (!campaign) {
+    throw new Error(`[MapOutcampInteraction]: Campaign object was not found for call ${callid}`);
+  }
+  return {
+    ...interaction.campaign,
+    id: campaign.id,
+    agentDispositionId: campaign.dispositionId ?? undefined,
+  };
+}

@@ -1,0 +1,75 @@
+import { isSamePhone, isValidPhone, normalizePhone } from '@core/utils/phone-utils.model';
+import { getInteractionDisplayName } from '@data/interactions/interaction-rules.model';
+import type { Interaction } from '@data/interactions/interaction.model';
+import type { User } from '@data/users/user.model';
+import type { InfoContact, InfoParty } from './call-message.model';
+import type { CallParty, CallPartyCrmRecord, CallTarget } from './webphone-call.model';
+
+type Known = Pick<CallParty, 'crmContacts' | 'interactions'>;
+
+/** Of a CRM first, then of the client's own entry, but never a phone number. */
+function toDisplayName({ crmContacts: [contact], interactions: [interaction] }: Known) {
+  const name =
+    contact?.displayName || (interaction && getInteractionDisplayName(interaction, false));
+  return name || undefined;
+}
+
+const toTime = ({ integrationEnabledDate }: InfoContact) =>
+  integrationEnabledDate ? Date.parse(integrationEnabledDate) : 0;
+
+export function toCrmContacts({ contacts }: InfoParty): CallPartyCrmRecord[] {
+  return contacts
+    .toSorted((a, b) => toTime(b) - toTime(a))
+    .map(({ crm, fullname, properties, integrationEnabledDate }) => ({
+      system: crm,
+      displayName: fullname,
+      link: properties?.link,
+      date: integrationEnabledDate,
+    }));
+}
+
+/** A party as the platform names it, with what the page knows of it. */
+export function createCallParty(
+  info: InfoParty,
+  startedParty: Pick<CallParty, 'number' | 'validated'> | null,
+  interactions: readonly Interaction[],
+  user: User | undefined,
+): CallParty {
+  const crmContacts = toCrmContacts(info);
+  return {
+    number: isValidPhone(info.party) ? normalizePhone(info.party) : (user?.extension ?? info.party),
+    displayName: toDisplayName({ crmContacts, interactions }),
+    user,
+    interactions,
+    crmContacts,
+    integrations: crmContacts.map(({ system, link }) => ({ name: system, link })),
+    role: info.crole,
+    validated: !!startedParty?.validated && isSamePhone(startedParty.number, info.party),
+  };
+}
+
+/** Puts a new copy of an interaction into those parties that hold it; the others stay as they are. */
+export const replacePartyInteraction = (
+  parties: readonly CallParty[],
+  interaction: Interaction,
+): CallParty[] =>
+  parties.map((party) => {
+    const others = party.interactions.filter(({ id }) => id !== interaction.id);
+    if (others.length === party.interactions.length) return party;
+    const interactions = [...others, interaction];
+    return { ...party, interactions, displayName: toDisplayName({ ...party, interactions }) };
+  });
+
+/** The user among the parties of a conference. */
+export const createTargetParty = (
+  { number, displayName }: CallTarget,
+  user: User | undefined,
+): CallParty => ({
+  number,
+  displayName,
+  user,
+  interactions: [],
+  integrations: [],
+  crmContacts: [],
+  validated: false,
+});

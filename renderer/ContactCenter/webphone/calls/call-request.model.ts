@@ -1,0 +1,88 @@
+import { secondsBetween } from '@core/utils/date-utils.model';
+import { formatClock } from '@core/utils/duration-format.model';
+import type { BusinessNumber } from '@data/business-numbers/business-number.model';
+import {
+  type CommunicationRequest,
+  mapRequestAgent,
+  type RequestAgent,
+  type RequestOrigin,
+} from '@data/communications/communication-request.model';
+import { noCallOutcomeId } from '@data/dispositions/disposition.model';
+import type { User } from '@data/users/user.model';
+import { toCallStatus } from './call-interaction.model';
+import {
+  isCallConnected,
+  isConsultativeCall,
+  isIncomingCall,
+  isInternalCall,
+} from './call-rules.model';
+import type { WebphoneCall } from './webphone-call.model';
+
+type Context = {
+  currentUser: User;
+  businessNumber: BusinessNumber;
+  findUser: (guid: string) => User | undefined;
+};
+
+/** Stands in the history for a call until the backend tells of it; null for what does not belong there. */
+export function createCallRequest(
+  call: WebphoneCall,
+  { currentUser, businessNumber, findUser }: Context,
+): CommunicationRequest | null {
+  const { guid, startedParty, startDate, connectedDate, idleDate } = call;
+  if (!guid || !startedParty || isConsultativeCall(call) || !currentUser.extension) return null;
+  const isAnswered = isCallConnected(call);
+  return {
+    requestGuid: guid,
+    agent: mapRequestAgent(currentUser),
+    businessNumber,
+    businessNumbersCount: 1,
+    campaign: toRequestCampaign(call),
+    client: { address: startedParty.number, callerKind: 'default', type: 'phoneNumber' },
+    created: startDate.toISOString(),
+    favorite: false,
+    origin: toOrigin(call),
+    read: false,
+    respondedAt: connectedDate?.toISOString(),
+    state: isAnswered ? 'connected' : isIncomingCall(call) ? 'missed' : 'noAnswer',
+    tags: [],
+    type: 'call',
+    wfstate: { state: 'open' },
+    duration: idleDate
+      ? formatClock(secondsBetween(startDate, idleDate), { full: true })
+      : undefined,
+    users: toUsers(call, currentUser, findUser),
+    availability: 'available',
+    realtimeCallStatus: idleDate ? undefined : toCallStatus(call),
+  };
+}
+
+export const toRequestCampaign = ({ campaign }: WebphoneCall) =>
+  campaign
+    ? { id: campaign.id, agentDispositionId: campaign.dispositionId ?? noCallOutcomeId }
+    : undefined;
+
+function toOrigin(call: WebphoneCall): RequestOrigin {
+  if (isInternalCall(call)) return 'internal';
+  const origins = { Incoming: 'inbound', Outgoing: 'outbound', Outcamp: 'outcamp' } as const;
+  return origins[call.direction];
+}
+
+/** Whoever called comes first. */
+function toUsers(
+  call: WebphoneCall,
+  currentUser: User,
+  findUser: Context['findUser'],
+): RequestAgent[] | undefined {
+  if (call.parties.length === 0) return undefined;
+  const own = mapRequestAgent(currentUser);
+  const others = call.parties.flatMap(({ user }) => {
+    if (!user) return [];
+    const existing = findUser(user.userGuid);
+    if (!existing) throw new Error('call refers unknown user');
+    if (!existing.extension) throw new Error(`Unknown user extension ${user.userGuid}`);
+    return mapRequestAgent(existing);
+  });
+  const [caller, ...rest] = others;
+  return isIncomingCall(call) && caller ? [caller, own, ...rest] : [own, ...others];
+}

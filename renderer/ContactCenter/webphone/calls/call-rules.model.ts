@@ -1,0 +1,91 @@
+import { isSamePhone, normalizePhone } from '@core/utils/phone-utils.model';
+import type { WebphoneCall } from './webphone-call.model';
+
+/** What supervisions dial. */
+export const ECHO_NUMBER = '000';
+
+export const isEchoNumber = (number: string): boolean => number === ECHO_NUMBER;
+
+export const isCallNotConnected = ({ connectedDate }: WebphoneCall): boolean => !connectedDate;
+export const isCallConnected = ({ connectedDate }: WebphoneCall): boolean => !!connectedDate;
+export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
+export const isCallIdle = ({ idleDate }: WebphoneCall): boolean => !!idleDate;
+export const isIncomingCall = ({ direction }: WebphoneCall): boolean => direction === 'Incoming';
+export const isOutgoingCall = ({ direction }: WebphoneCall): boolean => direction === 'Outgoing';
+export const isCampaignCall = ({ direction, campaign }: WebphoneCall): boolean =>
+  direction === 'Outcamp' && !!campaign?.id;
+export const isConsultativeCall = ({ parentReferenceId }: WebphoneCall): boolean =>
+  !!parentReferenceId;
+export const hasConsultativeCall = ({ consultativeReferenceId }: WebphoneCall): boolean =>
+  !!consultativeReferenceId;
+export const isInternalCall = ({ startedParty }: WebphoneCall): boolean => !!startedParty?.user;
+export const hasManyParties = ({ parties }: WebphoneCall): boolean => parties.length > 1;
+export const isAutoAnswerCall = ({ autoAnswerSecs }: WebphoneCall): boolean =>
+  autoAnswerSecs !== null;
+
+/** The user tries their own sound. */
+export function isEchoCall(call: WebphoneCall): boolean {
+  const { displayName, number = '' } = call.startedParty ?? {};
+  return isOutgoingCall(call) && (displayName ?? number).toLowerCase() === 'echo';
+}
+
+/** Numbers like 0 and 10 are test lines, unless a colleague has them. */
+export function isEchoOrTestCall(call: WebphoneCall): boolean {
+  if (isEchoCall(call)) return true;
+  if (!isOutgoingCall(call) || isInternalCall(call)) return false;
+  const digits = normalizePhone(call.startedParty?.number ?? '', { omitPlus: true });
+  const number = digits.replace(/^1/, '');
+  return !isEchoNumber(number) && /^0*$/.test(number);
+}
+
+export const hasPartyNumber = ({ parties }: WebphoneCall, number: string): boolean =>
+  parties.some((party) => isSamePhone(party.number, number));
+
+export const isPresent = <T>(value: T): value is NonNullable<T> => value != null;
+
+/** The agent owes the campaign an outcome. */
+export const isWrapUpRequired = (call: WebphoneCall): boolean =>
+  isCampaignCall(call) &&
+  !WebphoneSupervisionCallUtils.isCallIntercepted(call) &&
+  !!call.campaign?.wrapUpRequired;
+
+const hasMode = (call: WebphoneCall, mode: string) =>
+  isCampaignCall(call) && call.campaign?.mode === mode;
+const hasStatus = (call: WebphoneCall, status: string) =>
+  isCampaignCall(call) && call.campaign?.status === status;
+
+export const WebphoneCampaignCallUtils = {
+  isCampaignCallPreviewMode: (call: WebphoneCall) => hasMode(call, 'Preview'),
+  isCampaignCallProgressiveMode: (call: WebphoneCall) => hasMode(call, 'Progressive'),
+  isCampaignPredictiveMode: (call: WebphoneCall) => hasMode(call, 'Predictive'),
+  isCampaignCallPreview: (call: WebphoneCall) => hasStatus(call, 'preview'),
+  isCampaignCallAccepted: (call: WebphoneCall) => hasStatus(call, 'accepted'),
+  isCampaignCallWrapUp: (call: WebphoneCall) => hasStatus(call, 'wrapup'),
+  /** The dialer gave up this attempt by itself and goes on; nobody needs to see it. */
+  doesCampaignCallKeepCalling: (call: WebphoneCall) =>
+    (hasMode(call, 'Progressive') || hasMode(call, 'Predictive')) &&
+    isCallNotConnected(call) &&
+    !!call.idleReason &&
+    call.idleReason.origin !== 'remote',
+} as const;
+
+export const WebphoneSupervisionCallUtils = {
+  /** A call that was taken over is an ordinary one. */
+  isSupervisionCall: ({ supervision: { command } }: WebphoneCall) =>
+    !!command && command !== 'Intercept',
+  isCallIntercepted: ({ supervision }: WebphoneCall) => !!supervision.interceptorParty,
+} as const;
+
+const supervisionRetryPolicy = { retryAttemps: 1 };
+
+/** Only a supervision that changes its mode is dialled again. */
+export const WebphoneRetryPolicy = {
+  getRetryPolicy: ({ link, supervision }: WebphoneCall) =>
+    link && supervision.command ? supervisionRetryPolicy : null,
+  isRetryAllowed(call: WebphoneCall): boolean {
+    const policy = this.getRetryPolicy(call);
+    return (
+      call.retrying && !!policy && call.retryingAttempts <= policy.retryAttemps && !call.idleDate
+    );
+  },
+} as const;

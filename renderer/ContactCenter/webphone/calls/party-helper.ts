@@ -1,0 +1,76 @@
+import { inject, Service } from '@angular/core';
+import { isExtension, isSamePhone, isValidPhone } from '@core/utils/phone-utils.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import type { Interaction } from '@data/interactions/interaction.model';
+import type { User } from '@data/users/user.model';
+import { UsersQuery } from '@data/users/users.query';
+import { firstValueFrom } from 'rxjs';
+import type { InfoParty } from './call-message.model';
+import { createCallParty } from './call-party.model';
+import { isEchoNumber } from './call-rules.model';
+import type { CallParty } from './webphone-call.model';
+
+const isClientNumber = (number: string) => isValidPhone(number) && !isExtension(number);
+
+/** Finds out who is on a call, as far as the page knows them. */
+@Service()
+export class PartyHelper {
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly interactionsQuery = inject(InteractionsQuery);
+
+  /** Quick, so that a call can ring: the client's entry follows with `resolveSecondaryCallParties`. */
+  async resolveBaseCallParty(
+    party: Pick<CallParty, 'number' | 'validated'>,
+  ): Promise<CallParty | null> {
+    if (isEchoNumber(party.number)) return null;
+    const user = await this.getUser(party.number);
+    return createCallParty({ party: party.number, contacts: [] }, party, [], user);
+  }
+
+  async resolveSecondaryCallParties(
+    startedParty: CallParty,
+    parties: readonly CallParty[],
+  ): Promise<CallParty[]> {
+    const interactions = await this.findInteractionsByNumbers(parties.map(({ number }) => number));
+    return Promise.all(
+      parties.map(async ({ number, integrations, crmContacts }) => {
+        const user = await this.getUser(number);
+        const info = { party: number, contacts: [] };
+        const party = createCallParty(info, startedParty, interactions, user);
+        return { ...party, integrations, crmContacts };
+      }),
+    );
+  }
+
+  async resolveCallParties(
+    parties: readonly InfoParty[],
+    startedParty: CallParty | null,
+  ): Promise<CallParty[]> {
+    const interactions = await this.findInteractionsByNumbers(parties.map(({ party }) => party));
+    const hasNumber = (number: string) => (interaction: Interaction) =>
+      interaction.channels?.some(({ phone }) => phone && isSamePhone(phone, number));
+    return Promise.all(
+      parties.map(async (info) => {
+        const own = interactions.filter(hasNumber(info.party));
+        return createCallParty(info, startedParty, own, await this.getUser(info.party));
+      }),
+    );
+  }
+
+  private getUser(value: string): Promise<User | undefined> {
+    return firstValueFrom(
+      isExtension(value)
+        ? this.usersQuery.selectByNumber(value)
+        : this.usersQuery.selectEntity(value),
+    );
+  }
+
+  private async findInteractionsByNumbers(numbers: string[]): Promise<Interaction[]> {
+    const found: Interaction[] = [];
+    for (const number of numbers.filter(isClientNumber)) {
+      const interaction = await this.interactionsQuery.findByPhone(number);
+      if (interaction) found.push(interaction);
+    }
+    return found;
+  }
+}
