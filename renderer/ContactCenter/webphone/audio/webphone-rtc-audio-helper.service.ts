@@ -1,0 +1,40 @@
+import { inject, Service } from '@angular/core';
+import type { CallAudio } from '../calls/call-builders.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { MediaDevicesController } from '../devices/media-devices.controller';
+
+/** Leads the chosen microphone over a gain stage to the stream that the others hear. */
+@Service()
+export class WebphoneRtcAudioHelperService {
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly mediaDevicesController = inject(MediaDevicesController);
+
+  /** A call keeps its context and its gain stage; only the microphone before them is another. */
+  async createAudioController({
+    callid,
+    createMediaStream,
+  }: {
+    callid?: string;
+    createMediaStream: boolean;
+  }): Promise<CallAudio> {
+    // First, since the user may refuse it.
+    const microphone = createMediaStream
+      ? await this.mediaDevicesController.getAudioStream()
+      : undefined;
+    const call = callid === undefined ? undefined : this.webphoneCallQuery.getEntity(callid);
+    const audioContext = call?.audioContext ?? new AudioContext();
+    const gainController = call?.gainController ?? audioContext.createGain();
+    if (!microphone) return { audioContext, gainController };
+    const source = audioContext.createMediaStreamSource(microphone);
+    const destination = audioContext.createMediaStreamDestination();
+    source.connect(gainController).connect(destination);
+    const mediaStream = destination.stream;
+    mediaStream.addEventListener('removetrack', () => {
+      if (mediaStream.getTracks().length > 0) return;
+      for (const track of microphone.getTracks()) track.stop();
+      source.disconnect();
+      gainController.disconnect(destination);
+    });
+    return { audioContext, gainController, mediaStream };
+  }
+}

@@ -1,0 +1,41 @@
+import { isPlainObject } from '@core/utils/object-utils.model';
+
+const kinds = ['audioinput', 'audiooutput', 'videoinput'] as const;
+export type DeviceKind = (typeof kinds)[number];
+export type MediaDevice = { deviceId: string; kind: DeviceKind; label: string };
+
+/** One entry of the browser's storage for each kind. The last one lacks its end for good. */
+export const MediaDeviceStorageKey: Record<DeviceKind, string> = {
+  audioinput: 'media.audio.input.device',
+  audiooutput: 'media.audio.output.device',
+  videoinput: 'media.video.input.devic',
+};
+
+/** A call needs the microphone, and the user has not allowed it. */
+export class MicrophoneNotAllowedError extends Error {}
+
+/** The browser hides ids and names until the user allows a microphone. */
+export const toMediaDevice = ({ deviceId, kind, label }: MediaDeviceInfo): MediaDevice => ({
+  deviceId: deviceId || 'default',
+  kind,
+  label: label || 'Default',
+});
+
+export const isMediaDevice = (value: unknown): value is MediaDevice =>
+  isPlainObject(value) &&
+  typeof value['deviceId'] === 'string' &&
+  typeof value['label'] === 'string' &&
+  kinds.some((kind) => kind === value['kind']);
+
+export const isSameDevice = (a: MediaDevice, b: MediaDevice): boolean =>
+  a.kind === b.kind && a.deviceId === b.deviceId;
+
+export function findDefaultDevice(
+  devices: readonly MediaDevice[],
+  kind: DeviceKind,
+): MediaDevice | null {
+  const ofKind = devices.filter((device) => device.kind === kind);
+  const isDefault = ({ deviceId, label }: MediaDevice) =>
+    deviceId === 'default' || label.toLowerCase() === 'default';
+  return ofKind.find(isDefault) ?? ofKind[0] ?? null;
+}

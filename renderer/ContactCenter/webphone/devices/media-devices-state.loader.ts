@@ -1,0 +1,54 @@
+import { inject, Service } from '@angular/core';
+import { WINDOW } from '@core/platform/window';
+import { sleep } from '@core/utils/async-utils.model';
+import { isSameDevice, type MediaDevice, toMediaDevice } from './media-device.model';
+import { MediaDevicesStateInternalService } from './media-devices.store';
+
+/** Some browsers show the speakers only in a picker of their own. */
+type WithPicker = MediaDevices & { selectAudioOutput?: () => Promise<MediaDeviceInfo> };
+
+const interactionCheckMs = 1000;
+
+@Service()
+export class MediaDevicesStateLoader {
+  private readonly store = inject(MediaDevicesStateInternalService);
+  private readonly navigator = inject(WINDOW).navigator;
+
+  async init(): Promise<boolean> {
+    this.store.setLoading(true);
+    try {
+      this.store.updateMediaDevices(await this.getMediaDevices());
+      return true;
+    } catch (error) {
+      console.error('MediaDevicesStateLoader::init:', error);
+      return false;
+    } finally {
+      this.store.setLoading(false);
+    }
+  }
+
+  async getMediaDevices(): Promise<MediaDevice[]> {
+    const mediaDevices: WithPicker = this.navigator.mediaDevices;
+    // The picker opens only after a click or a key.
+    while (mediaDevices.selectAudioOutput && !this.navigator.userActivation.hasBeenActive) {
+      await sleep(interactionCheckMs);
+    }
+    const listed = await this.try([], () => mediaDevices.enumerateDevices());
+    const picked = await this.try([], async () =>
+      mediaDevices.selectAudioOutput ? [await mediaDevices.selectAudioOutput()] : [],
+    );
+    const devices = [...listed, ...picked].map(toMediaDevice);
+    return devices.filter(
+      (device, index) => devices.findIndex((other) => isSameDevice(other, device)) === index,
+    );
+  }
+
+  private async try<T>(fallback: T, ask: () => Promise<T>): Promise<T> {
+    try {
+      return await ask();
+    } catch (error) {
+      console.error('MediaDevicesStateLoader::getAudioOutputDevices:', error);
+      return fallback;
+    }
+  }
+}

@@ -1,0 +1,141 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { ConfigStateService } from '@core/config/config-state.service';
+import { BaseStore } from '@core/store/base-store';
+import type { BusinessNumber } from '@data/business-numbers/business-number.model';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { firstValueFrom, type Subscription } from 'rxjs';
+import { RINGTONES } from '../audio/ringtone.model';
+import { WebphoneRingApiService } from '../audio/webphone-ring-api.service';
+import type { WebphoneCustomError } from '../calls/webphone-error.model';
+import { MediaController } from '../devices/media.controller';
+import { WebphoneStorageService } from './webphone-storage.service';
+
+/** Never change. Levels are in percent. */
+const settings = {
+  registerExpiresSec: 300,
+  /** A call that nobody answers ends. */
+  noAnswerTimeout: 305,
+  /** Longest wait between two attempts to reconnect. */
+  connectionRecoveryIntervalSec: 30,
+  /** How often the connection is checked. */
+  wsConnectionTimeoutSec: 20,
+  audioDir: 'assets/audio/rings/',
+  defaultRingVolume: 50,
+  defaultRingName: 'Default',
+  defaultSpeakerVolume: 50,
+  /** The factor at 100 percent. */
+  microphoneMaxGain: 3,
+  defaultMicrophoneGain: 50,
+};
+
+export type WebphoneStoreState = typeof settings & {
+  /** Shown to those who are called. */
+  businessNumber: string | null;
+  /** "host" or "host:port" of the first proxy; SIP addresses are built on it. */
+  webRtcProxy: string | null;
+  /** Of the regular check of the connection. */
+  checkTimer: number | null;
+  /** Plays the rings. */
+  audioElement: HTMLAudioElement | null;
+  ringName: string;
+  /** Whether calls follow the chosen devices. */
+  isEmbedded: boolean;
+  /** The banner. */
+  customError: WebphoneCustomError | null;
+  customErrorTimer: number | null;
+};
+
+@Service()
+export class WebphoneStore extends BaseStore<WebphoneStoreState> {
+  private readonly mediaController = inject(MediaController);
+  private readonly webphoneStorageService = inject(WebphoneStorageService);
+  private readonly webphoneRingApiService = inject(WebphoneRingApiService);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly configStateService = inject(ConfigStateService);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly untilDestroyed = takeUntilDestroyed<readonly BusinessNumber[]>();
+  private isRingNameKnown = false;
+  private businessNumbers: Subscription | null = null;
+
+  constructor() {
+    super(
+      {
+        ...settings,
+        businessNumber: null,
+        webRtcProxy: null,
+        checkTimer: null,
+        audioElement: null,
+        ringName: settings.defaultRingName,
+        isEmbedded: false,
+        customError: null,
+        customErrorTimer: null,
+        loading: true,
+      },
+      { name: 'webphone' },
+    );
+  }
+
+  /** What has succeeded is not done again when the rest is tried once more. */
+  async init(): Promise<boolean> {
+    this.setLoading(true);
+    this.insertRingPlayer();
+    this.followBusinessNumbers();
+    this.isRingNameKnown ||= await this.readRingName();
+    this.setLoading(false);
+    return this.isRingNameKnown;
+  }
+
+  private insertRingPlayer(): void {
+    const { audioElement, defaultRingVolume } = this.getValue();
+    if (audioElement) return;
+    const percent = this.webphoneStorageService.getRingVolume() ?? defaultRingVolume;
+    this.update({
+      audioElement: this.mediaController.insertAudioElement({
+        id: 'webphone-player',
+        idTest: 'webphone-audio-player',
+        volume: percent / 100,
+      }),
+    });
+  }
+
+  private async readRingName(): Promise<boolean> {
+    try {
+      const file = await firstValueFrom(this.configStateQuery.$webphoneRingFile);
+      const known = RINGTONES.find((ring) => ring.file === file);
+      this.update({ ringName: (known ?? (await this.saveDefaultRing())).name });
+      return true;
+    } catch (error) {
+      console.error('[WebphoneStore.readRingName]:', error);
+      return false;
+    }
+  }
+
+  private async saveDefaultRing() {
+    const ring = RINGTONES.find(({ name }) => name === settings.defaultRingName);
+    if (!ring) throw new Error(`There is no ring ${settings.defaultRingName}`);
+    await this.webphoneRingApiService.setRing(ring.file);
+    this.configStateService.updateRingFile(ring.file);
+    return ring;
+  }
+
+  private followBusinessNumbers(): void {
+    this.businessNumbers ??= this.businessNumbersQuery.withLoading
+      .selectBusinessNumbersForCall()
+      .pipe(this.untilDestroyed)
+      .subscribe((numbers) => void this.chooseBusinessNumber(numbers));
+  }
+
+  /** Keeps the chosen number while the user may call from it. */
+  private async chooseBusinessNumber(numbers: readonly BusinessNumber[]): Promise<void> {
+    const lastUsed = await firstValueFrom(this.businessNumbersQuery.lastUsedNumber$);
+    const mayCallFrom = (wanted: string | null | undefined) =>
+      numbers.find(({ number }) => number === wanted)?.number;
+    const { businessNumber } = this.getValue();
+    this.update({
+      businessNumber:
+        mayCallFrom(businessNumber) ?? mayCallFrom(lastUsed?.number) ?? numbers[0]?.number ?? null,
+    });
+  }
+}
