@@ -1,0 +1,168 @@
+import { inject, Service } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { isConsultativeCall } from '../calls/call-rules.model';
+import type { WebphoneCall } from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
+import type { MediaDevice } from '../devices/media-device.model';
+import type { SipSession } from '../sip/sip.model';
+import { WebphoneStateQuery } from '../state/webphone-state.query';
+import { WebphoneStorageService } from '../state/webphone-storage.service';
+import {
+  AUTO_ANSWER_RING,
+  CALL_WAITING_RING,
+  CAMPAIGN_RING,
+  findRingByName,
+  type Ringtone,
+} from './ringtone.model';
+import { WebphoneRtcAudioHelperService } from './webphone-rtc-audio-helper.service';
+
+/** Plays the rings, and applies the user's levels and devices to the calls. */
+@Service()
+export class WebphoneRtcAudioService {
+  private readonly webphoneStateQuery = inject(WebphoneStateQuery);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallStateService = inject(WebphoneCallStateService);
+  private readonly webphoneStorageService = inject(WebphoneStorageService);
+  private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
+  /** Counts the orders to the ring player: one that still waits gives way to a later one. */
+  private lastRingOrder = 0;
+
+  /** Without a ring the user's own. */
+  async playRing(ring?: Ringtone, repeat = true): Promise<boolean> {
+    const order = ++this.lastRingOrder;
+    const player = await firstValueFrom(this.webphoneStateQuery.audioElement$);
+    const name = await firstValueFrom(this.webphoneStateQuery.ringName$);
+    const wanted = ring ?? findRingByName(name);
+    if (!player || !wanted || order !== this.lastRingOrder) return false;
+    player.loop = repeat;
+    this.setRing(wanted);
+    await player.play().catch((error: unknown) => {
+      // The browser refuses before the first click. A ring that is cut short has done its duty.
+      const isCutShort = error instanceof DOMException && error.name === 'AbortError';
+      if (!isCutShort) console.warn('[WebphoneRtcAudio.PlayRing]:', error);
+    });
+    return true;
+  }
+
+  setRing({ file }: Ringtone): void {
+    const { audioElement, audioDir } = this.webphoneStateQuery.getValue();
+    if (audioElement) audioElement.src = audioDir + file;
+  }
+
+  stopRing(): void {
+    this.lastRingOrder += 1;
+    this.webphoneStateQuery.getValue().audioElement?.pause();
+  }
+
+  getMicrophoneGain(): number {
+    return (
+      this.webphoneStorageService.getMicrophoneGain() ??
+      this.webphoneStateQuery.defaultMicrophoneGain
+    );
+  }
+
+  /** In percent; of all calls, unless one is given. */
+  setMicrophoneGain(percent: number, context?: AudioContext, stage?: GainNode): void {
+    const factor = (percent / 100) * this.webphoneStateQuery.microphoneMaxGain;
+    if (context && stage) stage.gain.setValueAtTime(factor, context.currentTime);
+    else {
+      for (const { audioContext, gainController } of this.webphoneCallQuery.getAll()) {
+        gainController.gain.setValueAtTime(factor, audioContext.currentTime);
+      }
+    }
+  }
+
+  getSpeakerVolume(): number {
+    return (
+      this.webphoneStorageService.getSpeakerVolume() ?? this.webphoneStateQuery.defaultSpeakerVolume
+    );
+  }
+
+  /** In percent; of all calls, unless one is given. */
+  setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
+    const elements = element
+      ? [element]
+      : this.webphoneCallQuery.getAll().map(({ audioElement }) => audioElement);
+    for (const each of elements) each.volume = percent / 100;
+  }
+
+  /** A consultation has its main call's microphone. */
+  async audioInputChanged(): Promise<boolean> {
+    const calls = this.webphoneCallQuery.getAll({ filterBy: (call) => !isConsultativeCall(call) });
+    await Promise.all(calls.map((call) => this.changeMicrophone(call)));
+    return calls.length > 0;
+  }
+
+  async updateSenders({ track, session }: { track: MediaStreamTrack; session: SipSession }) {
+    await session.changeMicrophone(track);
+    console.log('[UpdateSenders]: Renegotiation is done', session.id, track.id);
+  }
+
+  async audioOutputChanged(device: MediaDevice | null): Promise<void> {
+    if (!device) {
+      console.error('[WebphoneRtcAudio.AudioOutputChanged]: Audio output device not found');
+      return;
+    }
+    const player = await firstValueFrom(this.webphoneStateQuery.audioElement$);
+    if (!player || !('setSinkId' in player)) {
+      console.warn(
+        '[WebphoneRtcAudio.AudioOutputChanged]: Browser does not support output device selection.',
+      );
+      return;
+    }
+    const route = (element: HTMLAudioElement, tag: string) =>
+      element.setSinkId(device.deviceId).catch((error: unknown) => console.error(tag, error));
+    await route(player, '[WebphoneRtcAudio.AudioOutputChanged]:');
+    await Promise.all(
+      this.webphoneCallQuery
+        .getAll()
+        .map(({ callid, audioElement }) =>
+          route(audioElement, `[WebphoneRtcAudio.AudioOutputChanged.${callid}]:`),
+        ),
+    );
+  }
+
+  onCallIncoming(): Promise<boolean> {
+    return this.playRing(this.webphoneCallQuery.getCount() > 1 ? CALL_WAITING_RING : undefined);
+  }
+
+  onCallCampaign(): Promise<boolean> {
+    return this.playRing(CAMPAIGN_RING, false);
+  }
+
+  playAutoAnswerRing(): Promise<boolean> {
+    return this.playRing(AUTO_ANSWER_RING, false);
+  }
+
+  onCallConnected(callid: string): void {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    if (!call) return;
+    this.setMicrophoneGain(this.getMicrophoneGain(), call.audioContext, call.gainController);
+    this.setSpeakerVolume(this.getSpeakerVolume(), call.audioElement);
+    this.stopRing();
+  }
+
+  onCallIdle(): void {
+    this.stopRing();
+  }
+
+  private async changeMicrophone({ callid }: WebphoneCall): Promise<void> {
+    try {
+      const session = this.webphoneCallQuery.getCall(callid)?.session;
+      if (!session?.connection) return; // it rings: the answer takes the new microphone
+      const { mediaStream } = await this.audioHelper.createAudioController({
+        callid,
+        createMediaStream: true,
+      });
+      const [track] = mediaStream?.getAudioTracks() ?? [];
+      if (!mediaStream || !track) return;
+      // The old microphone is freed once the new one is heard, or cannot be.
+      await this.updateSenders({ track, session }).finally(() =>
+        this.webphoneCallStateService.updateMediaStream(callid, mediaStream),
+      );
+    } catch (error) {
+      console.error('[WebphoneRtcAudio.AudioInputChanged]:', error);
+    }
+  }
+}

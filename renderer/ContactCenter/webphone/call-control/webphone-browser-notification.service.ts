@@ -1,0 +1,75 @@
+import { inject, Service } from '@angular/core';
+import type { PlatformNotificationOptions } from '@bridge/channels.model';
+import { WINDOW } from '@core/platform/window';
+import { BrowserNotificationController } from '@core/toasts/browser-notification.controller';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { firstValueFrom } from 'rxjs';
+import {
+  createCampaignNotification,
+  createIncomingNotification,
+} from '../calls/call-notification.model';
+import { isCallConnected, isCallIdle } from '../calls/call-rules.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+
+type ShownNotification = { close(): void };
+
+/** Announces calls while the user looks elsewhere. */
+@Service()
+export class WebphoneBrowserNotificationService {
+  private readonly window = inject(WINDOW);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly browserNotificationController = inject(BrowserNotificationController);
+  private readonly shown = new Map<string, ShownNotification>();
+
+  async incoming(callid: string): Promise<boolean> {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    if (!call?.startedParty) return false;
+    const businessNumber = await firstValueFrom(
+      this.businessNumbersQuery.selectByNumber(call.target.number),
+    );
+    const { title, ...options } = createIncomingNotification(
+      call,
+      call.startedParty,
+      businessNumber?.label,
+    );
+    return this.show(callid, title, options);
+  }
+
+  async campaign(callid: string): Promise<boolean> {
+    const { campaign } = this.webphoneCallQuery.getEntity(callid) ?? {};
+    if (!campaign) return false;
+    const { title, ...options } = createCampaignNotification(campaign.name);
+    return this.show(callid, title, options);
+  }
+
+  close(callid: string): boolean {
+    this.shown.get(callid)?.close();
+    return this.shown.delete(callid);
+  }
+
+  private async show(
+    callid: string,
+    title: string,
+    options: PlatformNotificationOptions,
+  ): Promise<boolean> {
+    // While it was prepared, the user may have answered or the caller given up.
+    const isLate = () => {
+      const call = this.webphoneCallQuery.getEntity(callid);
+      return !call || isCallConnected(call) || isCallIdle(call);
+    };
+    if (isLate()) return false;
+    const notification = await this.browserNotificationController.notification(title, options);
+    if (!notification) return false;
+    if (isLate()) {
+      notification.close();
+      return false;
+    }
+    notification.onclick = () => {
+      this.window.focus();
+      this.close(callid);
+    };
+    this.shown.set(callid, notification);
+    return true;
+  }
+}

@@ -1,0 +1,50 @@
+import { inject, Service } from '@angular/core';
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import { WebphoneRtcAudioHelperService } from '../audio/webphone-rtc-audio-helper.service';
+import {
+  type ConsultativeCallDetails,
+  createConsultativeCall,
+  createSessionCall,
+  type SessionCallDetails,
+} from '../calls/call-builders.model';
+import { getSessionDirection } from '../calls/call-message.model';
+import { PartyHelper } from '../calls/party-helper';
+import type { SessionCall, WebphoneCall } from '../calls/webphone-call.model';
+import { MediaController } from '../devices/media.controller';
+
+/** Gets together what a new call needs. */
+@Service()
+export class WebphoneCallInternalService {
+  private readonly mediaController = inject(MediaController);
+  private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
+  private readonly partyHelper = inject(PartyHelper);
+
+  /** Incoming calls get their microphone when they are answered. */
+  async createSessionCall(details: SessionCallDetails): Promise<WebphoneCall> {
+    const { session, cdata } = details;
+    const createMediaStream = getSessionDirection(cdata, session.direction) === 'Outgoing';
+    const audio =
+      details.audio ?? (await this.audioHelper.createAudioController({ createMediaStream }));
+    const startedParty = await this.partyHelper.resolveBaseCallParty({
+      number: session.remoteIdentity.user,
+      validated: cdata?.details.caller?.validated ?? false,
+    });
+    const audioElement = this.mediaController.insertAudioElement({
+      id: `webphone.stream.${session.id}`,
+      autoplay: true,
+    });
+    return createSessionCall({ ...details, audio }, startedParty, audioElement);
+  }
+
+  async createConsultativeCall(
+    details: ConsultativeCallDetails,
+    parent: SessionCall,
+  ): Promise<WebphoneCall> {
+    const { cdata, stateInfo } = details.parentReference;
+    const startedParty = await this.partyHelper.resolveBaseCallParty({
+      number: normalizePhone(stateInfo?.number ?? ''),
+      validated: cdata.details.caller?.validated ?? false,
+    });
+    return createConsultativeCall(details, parent, startedParty);
+  }
+}

@@ -1,0 +1,355 @@
+import { inject, Service } from '@angular/core';
+import { transaction } from '@core/store/transaction';
+import { SharedTasks } from '@core/utils/task-queues.model';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import { firstValueFrom } from 'rxjs';
+import { releaseMediaStream } from '../audio/media-stream.model';
+import { WebphoneRtcAudioHelperService } from '../audio/webphone-rtc-audio-helper.service';
+import type { CallAudio } from '../calls/call-builders.model';
+import {
+  CALL_CONTROL_CONTENT_TYPE,
+  type CallCommand,
+  CallCommandId,
+  createWrapUpEndMessage,
+  toCommandBody,
+} from '../calls/call-command.model';
+import { toLoggedCall } from '../calls/call-log.model';
+import type { InfoParty } from '../calls/call-message.model';
+import {
+  isCallConnected,
+  isCallIdle,
+  isCampaignCall,
+  isConsultativeCall,
+  isIncomingCall,
+} from '../calls/call-rules.model';
+import { PartyHelper } from '../calls/party-helper';
+import type {
+  CallParty,
+  CallSupervision,
+  SessionCall,
+  WebphoneCall,
+} from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import {
+  WebphoneCallNotFoundError,
+  WebphoneNothingToSwitchError,
+  WebphoneSwitchNotAllowedError,
+  WebphoneUninitializedError,
+} from '../calls/webphone-error.model';
+import type { SipSession } from '../sip/sip.model';
+import { WebphoneStateQuery } from '../state/webphone-state.query';
+import { WebphoneCallStateService } from './webphone-call-state.service';
+
+export type CallOptions = {
+  /** Of a call that is dialled again. */
+  mediaStream?: MediaStream | null;
+  /** The platform's guid of the call that is supervised. */
+  guid?: string | null;
+  supervisionMode?: SessionSupervisionMode | null;
+  telNodeId?: string | null;
+};
+export type HangupRequest = {
+  callid: string;
+  /** Also of a consultation, everything ends. */
+  force?: boolean;
+  /** The user leaves, and the platform joins the others. */
+  transfer?: boolean;
+  reason?: 'ForwardAction';
+};
+
+/** Status codes that go with the end of a call that came in. */
+const BUSY_HERE = 486;
+const FORWARDED = 399;
+
+/** Does with calls what the user, or the platform, wants. */
+@Service()
+export class WebphoneCallMethodsService {
+  private readonly webphoneStateQuery = inject(WebphoneStateQuery);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallStateService = inject(WebphoneCallStateService);
+  private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
+  private readonly partyHelper = inject(PartyHelper);
+  private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly answers = new SharedTasks<string>();
+  private readonly partyRefreshes = new Map<string, symbol>();
+  /** Written while the line was down. */
+  private readonly keptWrapUps: string[] = [];
+
+  async command({ callid, command }: { callid: string; command: CallCommand }): Promise<void> {
+    const { session } = this.findOnLine(callid);
+    await session.sendInfo(CALL_CONTROL_CONTENT_TYPE, toCommandBody(command));
+  }
+
+  connect(callid: string, date = new Date()): void {
+    this.webphoneCallStateService.updateConnectedDate(callid, date);
+  }
+
+  async toggleHold(callid: string): Promise<void> {
+    await (this.find(callid).isHold ? this.unhold(callid) : this.hold(callid));
+  }
+
+  hold(callid: string): Promise<void> {
+    return this.changeHold(callid, { callid, command: { id: CallCommandId.Hold } });
+  }
+
+  /** Between a main call and its consultation the platform switches. */
+  async unhold(callid: string): Promise<void> {
+    const { parentReferenceId, consultativeReferenceId } = this.find(callid);
+    if (parentReferenceId) {
+      const command = { id: CallCommandId.SwitchToConsultant };
+      return this.changeHold(callid, { callid: parentReferenceId, command });
+    }
+    const consultation = this.webphoneCallQuery.getEntity(consultativeReferenceId ?? '');
+    const id =
+      consultation && isCallConnected(consultation)
+        ? CallCommandId.SwitchToMainCall
+        : CallCommandId.ReturnFromMenu;
+    return this.changeHold(callid, { callid, command: { id } });
+  }
+
+  /**
+   * Makes another call the active one; without a name the one that belongs to the active call, or its
+   * neighbour. The active call is put on hold; taking the other off hold is left to the caller.
+   */
+  async switchCalls({ callid }: { callid?: string } = {}): Promise<boolean> {
+    const calls = this.webphoneCallQuery.getAll();
+    if (calls.length < 2) throw new WebphoneNothingToSwitchError();
+    const active = this.webphoneCallQuery.getActive();
+    const target = callid
+      ? this.webphoneCallQuery.getEntity(callid)
+      : active && this.findOther(calls, active);
+    if (!target) throw new WebphoneCallNotFoundError();
+    if (target === active) return false;
+    if (active && areRelated(active, target)) {
+      this.webphoneCallStateService.updateHold(active.callid, true);
+    } else if (active) {
+      if (!active.canSwitch || !target.canSwitch) throw new WebphoneSwitchNotAllowedError();
+      if (!active.isHold) await this.hold(active.callid);
+    }
+    this.changeActiveCall(target.callid);
+    return true;
+  }
+
+  changeActiveCall(callid: string | null): void {
+    const active = this.webphoneCallQuery.getActive();
+    if (active?.callid === callid) return;
+    transaction(() => {
+      if (active) this.webphoneCallStateService.updatePreviousCall(active);
+      this.webphoneCallStateService.updateActiveCall(callid);
+    });
+  }
+
+  /** Of two refreshes the later wins, however long each takes. */
+  async syncParties(callid: string, infoParties: readonly InfoParty[]): Promise<void> {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    if (!call) return;
+    const refresh = Symbol(callid);
+    this.partyRefreshes.set(callid, refresh);
+    try {
+      const parties = await this.partyHelper.resolveCallParties(infoParties, call.startedParty);
+      if (this.partyRefreshes.get(callid) !== refresh) return;
+      this.partyRefreshes.delete(callid);
+      this.syncSupervisionParties(callid, parties);
+      // Whoever whispers talks to the user only.
+      const audible = parties.filter(({ role }) => role !== 'Whisper');
+      this.webphoneCallStateService.updateParties(callid, audible);
+    } catch (error) {
+      console.error('[SyncParties]:', error);
+    }
+  }
+
+  syncSupervisionParties(callid: string, parties: readonly CallParty[]): void {
+    const supervisors: Required<CallSupervision['parties']> = { Whisper: [], BargeIn: [] };
+    for (const { role, user } of parties) {
+      if (user && (role === 'Whisper' || role === 'BargeIn'))
+        supervisors[role].push({ role, user });
+    }
+    this.webphoneCallStateService.updateSupervisionParties(callid, supervisors);
+  }
+
+  /** With a stream the call that has the guid is dialled again and goes on over the new session. */
+  async call(link: string, options: CallOptions = {}): Promise<SipSession> {
+    const { userAgent } = this.webphoneStateQuery;
+    if (!userAgent) throw new WebphoneUninitializedError();
+    const { mediaStream, guid, supervisionMode, telNodeId } = options;
+    const isManaged = guid && supervisionMode && telNodeId;
+    const headers = isManaged
+      ? [`X-BV-CallMgmt: ${supervisionMode}=${guid};nodeId=${telNodeId}`]
+      : [];
+    if (mediaStream) {
+      const session = userAgent.call(link, { microphone: mediaStream, headers });
+      this.continueCall(guid ?? null, session);
+      return session;
+    }
+    const audio = await this.audioHelper.createAudioController({ createMediaStream: true });
+    let session: SipSession | undefined;
+    try {
+      session = userAgent.call(link, { microphone: toMicrophone(audio), headers });
+      const known = { link, guid, supervisionMode, telNodeId };
+      const details = { ...known, session, audio, cdata: null };
+      await this.webphoneCallStateService.addCall({ type: 'session', details });
+      return session;
+    } catch (error) {
+      if (session && !session.isEnded) session.terminate();
+      if (audio.mediaStream) releaseMediaStream(audio.mediaStream);
+      void audio.audioContext.close();
+      throw error;
+    }
+  }
+
+  /** Once at a time. What cannot be answered any more stays as it is. */
+  answer({ callid }: { callid: string }): Promise<void> {
+    return this.answers.run(callid, () => this.answerRinging(callid));
+  }
+
+  async hangup({ callid, force, transfer, reason }: HangupRequest): Promise<void> {
+    const call = this.findOnLine(callid);
+    if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
+    if (isConsultativeCall(call) && !(transfer && !force)) {
+      const id = force ? CallCommandId.TerminateAll : CallCommandId.TerminateConsultant;
+      return this.command({ callid, command: { id } });
+    }
+    if (call.session.isEnded) return; // the other side was quicker
+    const cameIn = isIncomingCall(call) || isCampaignCall(call);
+    const status = reason === 'ForwardAction' ? FORWARDED : BUSY_HERE;
+    call.session.terminate(cameIn ? status : undefined);
+  }
+
+  /** Tells the platform how the agent closed a campaign call; while the line is down it is kept. */
+  async sendDispoition(callid: string): Promise<void> {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    if (!call) throw new WebphoneCallNotFoundError();
+    const { guid, idleDate, campaign } = call;
+    if (!guid) {
+      throw new Error(`[SendDispoition]: Call.guid for call ${callid} cannot be empty`);
+    }
+    if (!idleDate) throw new Error(`[SendDispoition]: Call ${callid} is not a disconnected call`);
+    if (!campaign || !isCampaignCall(call)) {
+      throw new Error(`[SendDispoition]: Call ${callid} is not a campaign call`);
+    }
+    const record = await firstValueFrom(
+      this.campaignsQuery.selectEntity(campaign.id, { preventReload: true }),
+    );
+    const message = createWrapUpEndMessage(guid, idleDate, campaign.dispositionId, record);
+    this.keptWrapUps.push(JSON.stringify(message));
+    if (this.webphoneStateQuery.isConnected) this.sendKeptDispositions();
+  }
+
+  sendKeptDispositions(): void {
+    const { userAgent, webRtcProxy } = this.webphoneStateQuery;
+    for (const message of this.keptWrapUps.splice(0)) {
+      userAgent?.sendMessage(`sip:wrapup@${webRtcProxy}`, message, {
+        contentType: CALL_CONTROL_CONTENT_TYPE,
+      });
+    }
+  }
+
+  /** Takes a call, or the active one, out of the store. */
+  disconnect(callid?: string, delayMs?: number): void {
+    if (delayMs === undefined) this.disconnectCall(callid);
+    else setTimeout(() => this.disconnectCall(callid), delayMs);
+  }
+
+  disconnectCall(callid = this.webphoneCallQuery.getActiveId()): void {
+    const call = this.webphoneCallQuery.getEntity(callid ?? '');
+    if (!call) return;
+    transaction(() => this.removeCall(call));
+  }
+
+  private find(callid: string): SessionCall {
+    const call = this.webphoneCallQuery.getCall(callid);
+    if (!call) throw new WebphoneCallNotFoundError();
+    return call;
+  }
+
+  private findOnLine(callid: string): SessionCall {
+    if (!this.webphoneStateQuery.isConnected) throw new WebphoneUninitializedError();
+    return this.find(callid);
+  }
+
+  /** Until the platform has done it, calls cannot be switched; if it refuses, nothing has happened. */
+  private async changeHold(
+    callid: string,
+    request: { callid: string; command: CallCommand },
+  ): Promise<void> {
+    this.webphoneCallStateService.updateCanSwitch(callid, false);
+    try {
+      await this.command(request);
+    } catch (error) {
+      this.webphoneCallStateService.updateCanSwitch(callid, true);
+      throw error;
+    }
+  }
+
+  private findOther(
+    calls: readonly WebphoneCall[],
+    active: WebphoneCall,
+  ): WebphoneCall | undefined {
+    const related = active.consultativeReferenceId ?? active.parentReferenceId;
+    if (related) return this.webphoneCallQuery.getEntity(related);
+    const place = calls.indexOf(active);
+    return calls[place === 0 ? 1 : place - 1];
+  }
+
+  private continueCall(guid: string | null, session: SipSession): void {
+    const call = this.webphoneCallQuery.getCall(guid);
+    if (!call) return;
+    this.webphoneCallStateService.updateCallid(call.callid, session.id, session);
+    if (call.isMuted) session.mute();
+  }
+
+  private async answerRinging(callid: string): Promise<void> {
+    if (!this.webphoneStateQuery.isConnected) throw new WebphoneUninitializedError();
+    const call = this.webphoneCallQuery.getCall(callid);
+    if (!call || !(isIncomingCall(call) || isCampaignCall(call))) {
+      throw new WebphoneCallNotFoundError('Call is not incoming');
+    }
+    if (!call.session.isRinging) return;
+    const audio = await this.audioHelper.createAudioController({ callid, createMediaStream: true });
+    const { mediaStream, audioContext } = audio;
+    if (!mediaStream) throw new DOMException('MediaStream is not created');
+    if (!call.session.isRinging) return releaseMediaStream(mediaStream); // the caller gave up
+    if (isCampaignCall(call)) {
+      this.webphoneCallStateService.updateCampaignStatus(callid, 'accepted');
+    }
+    this.webphoneCallStateService.updateMediaStream(callid, mediaStream);
+    void audioContext.resume(); // it was made before the user had clicked anything
+    call.session.answer(mediaStream);
+  }
+
+  private removeCall(call: WebphoneCall): void {
+    const { webphoneCallQuery: query, webphoneCallStateService: state } = this;
+    const isActive = query.getActiveId() === call.callid;
+    const log = (ifActive: string, otherwise: string) =>
+      console.log(`[DisconnectCall #${isActive ? ifActive : otherwise}]:`, toLoggedCall(call));
+    const main = query.getEntity(call.parentReferenceId ?? '');
+    const consultation = query.getEntity(call.consultativeReferenceId ?? '');
+    if (consultation) {
+      log('1', '5');
+      if (isActive) this.changeActiveCall(consultation.callid);
+      state.removeCall(call.callid);
+      // The session goes on, and with it the sound, under the id that it has.
+      state.updateCallid(consultation.callid, call.callid);
+      state.updateParentReference(call.callid, null);
+    } else if (main) {
+      log('2', '6');
+      if (isActive) this.changeActiveCall(main.callid);
+      state.updateConsultativeReference(main.callid, null);
+      state.removeCall(call.callid);
+    } else {
+      log('4', '7');
+      const other = query.getAll().find(({ callid }) => callid !== call.callid);
+      if (isActive) this.changeActiveCall(other?.callid ?? null);
+      state.removeCall(call.callid);
+    }
+  }
+}
+
+const areRelated = (a: WebphoneCall, b: WebphoneCall): boolean =>
+  a.parentReferenceId === b.callid || a.consultativeReferenceId === b.callid;
+
+function toMicrophone({ mediaStream }: CallAudio): MediaStream {
+  if (!mediaStream) throw new DOMException('MediaStream is not created');
+  return mediaStream;
+}

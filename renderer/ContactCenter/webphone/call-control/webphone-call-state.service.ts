@@ -1,0 +1,306 @@
+import { inject, Service } from '@angular/core';
+import { transaction } from '@core/store/transaction';
+import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import type { User } from '@data/users/user.model';
+import { releaseMediaStream } from '../audio/media-stream.model';
+import {
+  type ConsultativeCallDetails,
+  mapCallCampaignMode,
+  type SessionCallDetails,
+} from '../calls/call-builders.model';
+import type { CallDataDetails } from '../calls/call-message.model';
+import { PartyHelper } from '../calls/party-helper';
+import type {
+  CallCampaign,
+  CallCampaignStatus,
+  CallParty,
+  CallSupervision,
+  IdleReason,
+  WebphoneCall,
+} from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { WebphoneCallStore } from '../calls/webphone-call.store';
+import type { SipOriginator, SipSession } from '../sip/sip.model';
+import { WebphoneCallInternalService } from './webphone-call-internal.service';
+
+export type AddCallRequest = { setActiveCall?: boolean } & (
+  | { type: 'session'; details: SessionCallDetails }
+  | { type: 'consultative'; details: ConsultativeCallDetails }
+);
+
+/** After a hold another switch has to wait until the platform is done with it. */
+const switchPauseMs = 1000;
+
+/** The only writer of the calls and their sessions. */
+@Service()
+export class WebphoneCallStateService {
+  private readonly store = inject(WebphoneCallStore);
+  private readonly query = inject(WebphoneCallQuery);
+  private readonly internalService = inject(WebphoneCallInternalService);
+  private readonly partyHelper = inject(PartyHelper);
+
+  /** Readers see the call once it is whole. One whose session ended meanwhile never comes. */
+  async addCall({ setActiveCall, ...request }: AddCallRequest): Promise<void> {
+    const call =
+      request.type === 'session'
+        ? await this.addSessionCall(request.details)
+        : await this.addConsultativeCall(request.details);
+    if (!call) return;
+    if (setActiveCall) this.updateActiveCall(call.callid);
+    if (!call.startedParty) return;
+    this.resolveSecondaryCallParties(call.callid).catch((error: unknown) =>
+      console.error("[WebphoneCall]: Can't resolve secondary parties", error),
+    );
+  }
+
+  private async addSessionCall(details: SessionCallDetails): Promise<WebphoneCall | null> {
+    const call = await this.internalService.createSessionCall(details);
+    if (details.session.isEnded) {
+      this.releaseAudio(call);
+      return null;
+    }
+    this.store.webphoneSessions.set(call.callid, details.session);
+    this.store.add(call);
+    return call;
+  }
+
+  private async addConsultativeCall(details: ConsultativeCallDetails): Promise<WebphoneCall> {
+    const { callid } = details.parentReference;
+    const parent = this.query.getCall(callid);
+    if (!parent) {
+      throw new Error(
+        `[WebphoneCallStateService.AddCall]: Parent call has no been found: ${callid}`,
+      );
+    }
+    const call = await this.internalService.createConsultativeCall(details, parent);
+    transaction(() => {
+      this.store.webphoneSessions.set(call.callid, parent.session);
+      this.store.add(call);
+      this.updateConsultativeReference(callid, call.callid);
+    });
+    return call;
+  }
+
+  /** Finds the clients' entries for the parties, which takes longer than a ring may wait. */
+  async resolveSecondaryCallParties(callid: string): Promise<void> {
+    const tag = '[WebphoneCallStateService.ResolveSecondaryCallParties]';
+    const call = this.query.getEntity(callid);
+    if (!call) throw new Error(`${tag}: Call not found: ${callid}`);
+    const { startedParty } = call;
+    if (!startedParty) throw new Error(`${tag}: Started party is undefined: ${callid}`);
+    const parties = await this.partyHelper.resolveSecondaryCallParties(startedParty, call.parties);
+    if (this.query.getEntity(callid)?.parties !== call.parties) return; // the platform knows better
+    const started = parties.find(({ number }) => number === startedParty.number);
+    this.store.update(callid, { parties, startedParty: started ?? startedParty });
+  }
+
+  updateActiveCall(callid: string | null): void {
+    this.store.setActive(callid);
+  }
+
+  updatePreviousCall(previousCall: WebphoneCall): void {
+    this.store.update({ previousCall });
+  }
+
+  /** Releases the call's sound, unless its consultation or its main call goes on with it. */
+  removeCall(callid: string): void {
+    const call = this.query.getEntity(callid);
+    this.store.webphoneSessions.delete(callid);
+    if (!call) return;
+    this.store.remove(callid);
+    if (this.sharingSound(call).length === 0) this.releaseAudio(call);
+  }
+
+  /** A supervision that is dialled again gets the new session's id, and a consultation its main call's. */
+  updateCallid(callid: string, newCallid: string, session?: SipSession): void {
+    const { webphoneSessions } = this.store;
+    const current = session ?? webphoneSessions.get(callid);
+    webphoneSessions.delete(callid);
+    if (current) webphoneSessions.set(newCallid, current);
+    this.store.update(callid, { callid: newCallid });
+  }
+
+  updateGuid(callid: string, guid: string): void {
+    this.store.update(callid, { guid });
+  }
+
+  updateOrigin(callid: string, origin: string): void {
+    this.store.update(callid, { origin });
+  }
+
+  updateConnectedDate(callid: string, connectedDate = new Date()): void {
+    this.store.update(callid, { connectedDate });
+  }
+
+  updateIdleDate(callid: string, idleDate = new Date()): void {
+    this.store.update(callid, { idleDate });
+  }
+
+  updateIdleReason(callid: string, name: IdleReason, origin: SipOriginator): void {
+    this.store.update(callid, { idleReason: { name, origin } });
+  }
+
+  updateParentReference(callid: string, parentReferenceId: string | null): void {
+    this.store.update(callid, { parentReferenceId });
+  }
+
+  updateConsultativeReference(callid: string, consultativeReferenceId: string | null): void {
+    this.store.update(callid, { consultativeReferenceId });
+  }
+
+  updateStartedParty(callid: string, startedParty: CallParty | null): void {
+    this.store.update(callid, { startedParty });
+  }
+
+  updateParties(callid: string, parties: readonly CallParty[]): void {
+    this.store.update(callid, { parties });
+  }
+
+  updateCallControlEnabled(callid: string, isCallControlEnabled: boolean): void {
+    this.store.update(callid, { isCallControlEnabled });
+  }
+
+  updateConsultantiveCallEnabled(callid: string, isConsultativeCallEnabled: boolean): void {
+    this.store.update(callid, { isConsultativeCallEnabled });
+  }
+
+  updateHold(callid: string, isHold: boolean): void {
+    this.store.update(callid, { isHold });
+    setTimeout(() => this.updateCanSwitch(callid, true), switchPauseMs);
+  }
+
+  updateCanSwitch(callid: string, canSwitch: boolean): void {
+    this.store.update(callid, { canSwitch });
+  }
+
+  /** A main call and its consultation have one microphone. */
+  updateMute(callid: string, isMuted: boolean): void {
+    this.updateShared(callid, { isMuted });
+  }
+
+  updateDtmf(callid: string, dtmf: RTCDTMFSender): void {
+    this.updateShared(callid, { dtmf });
+  }
+
+  /** Stops the stream before, which frees its microphone. */
+  updateMediaStream(callid: string, mediaStream: MediaStream): void {
+    const call = this.query.getEntity(callid);
+    if (!call) return releaseMediaStream(mediaStream); // the call ended meanwhile
+    this.updateShared(callid, { mediaStream });
+    if (call.mediaStream && call.mediaStream !== mediaStream) releaseMediaStream(call.mediaStream);
+  }
+
+  updateSuperviseCommand(callid: string, command: SessionSupervisionMode): void {
+    this.updateSupervision(callid, { command });
+  }
+
+  updateSuperviseInterceptor(callid: string, interceptorParty: User): void {
+    this.updateSupervision(callid, { interceptorParty });
+  }
+
+  updateSupervisionParties(callid: string, parties: CallSupervision['parties']): void {
+    this.updateSupervision(callid, { parties });
+  }
+
+  /** Counts the attempts to dial a supervision again. */
+  updateRetry(callid: string, retrying: boolean): void {
+    this.store.update(callid, ({ retryingAttempts }) => ({
+      retrying,
+      retryingAttempts: retrying ? retryingAttempts + 1 : 0,
+    }));
+  }
+
+  updateCallToCampaign(callid: string, details: CallDataDetails): void {
+    const { campid, campname, campmode, sessid } = details;
+    if (!campid || !campname || campmode === undefined || !sessid) {
+      throw new Error(
+        `[WebphoneCallStateService.UpdateCallToCampaign]: Call ${callid} is not a campaign call (${[campid, campname, campmode, sessid].join()})`,
+      );
+    }
+    this.store.update(callid, ({ campaign }) => ({
+      direction: 'Outcamp',
+      campaign: {
+        status: 'accepted',
+        dispositionId: null,
+        wrapUpRequired: false,
+        doNotCall: false,
+        confirmTimeout: null,
+        ...campaign,
+        id: campid,
+        name: campname,
+        mode: mapCallCampaignMode(campmode),
+        sessionId: sessid,
+      },
+    }));
+  }
+
+  updateCampaignStatus(callid: string, status: CallCampaignStatus): void {
+    this.store.update(callid, ({ campaign }) => ({
+      campaign: campaign && { ...campaign, status },
+    }));
+  }
+
+  updateWrapUpRequired(callid: string, wrapUpRequired: boolean): void {
+    const message = `[WebphoneCallStateService.UpdateWrapUpRequired]: Campaign for call ${callid} is not found`;
+    this.updateCampaign(callid, { wrapUpRequired }, message);
+  }
+
+  updateCampaignAgentDisposition(callid: string, dispositionId: string): void {
+    this.updateCampaign(
+      callid,
+      { dispositionId },
+      notCampaignCall('UpdateCampaignDisposition', callid),
+    );
+  }
+
+  updateDoNotCall(callid: string, doNotCall: boolean): void {
+    this.updateCampaign(callid, { doNotCall }, notCampaignCall('UpdateDoNotCall', callid));
+  }
+
+  /** Null stops the timer that is there. */
+  updateCampaignConfirmTimeout(callid: string, confirmTimeout: number | null): void {
+    const pending = this.query.getEntity(callid)?.campaign?.confirmTimeout;
+    const message = notCampaignCall('UpdateCampaignConfirmTimeout', callid);
+    this.updateCampaign(callid, { confirmTimeout }, message);
+    if (confirmTimeout === null) clearTimeout(pending ?? undefined);
+  }
+
+  private updateCampaign(callid: string, change: Partial<CallCampaign>, message: string): void {
+    this.store.update(callid, ({ campaign }) => {
+      if (!campaign) throw new Error(message);
+      return { campaign: { ...campaign, ...change } };
+    });
+  }
+
+  private updateSupervision(callid: string, change: Partial<CallSupervision>): void {
+    this.store.update(callid, ({ supervision }) => ({
+      supervision: { ...supervision, ...change },
+    }));
+  }
+
+  /** Of the calls that go over one session. */
+  private updateShared(callid: string, change: Partial<WebphoneCall>): void {
+    const call = this.query.getEntity(callid);
+    if (!call) return;
+    const callids = this.sharingSound(call).map((other) => other.callid);
+    this.store.update(callids, change);
+  }
+
+  /** A main call and its consultation have one sound. */
+  private sharingSound({ audioContext }: WebphoneCall): readonly WebphoneCall[] {
+    return this.query.getAll({ filterBy: (other) => other.audioContext === audioContext });
+  }
+
+  /** The microphone is freed only when nothing processes its sound any more. */
+  private releaseAudio({ audioElement, audioContext, mediaStream }: WebphoneCall): void {
+    audioElement.remove();
+    audioElement.srcObject = null;
+    void audioContext
+      .close()
+      .catch((error: unknown) => console.warn('[WebphoneCallStateService.releaseAudio]:', error))
+      .finally(() => mediaStream && releaseMediaStream(mediaStream));
+  }
+}
+
+const notCampaignCall = (operation: string, callid: string): string =>
+  `[WebphoneCallStateService.${operation}]: This is (${callid}) not a campaign call`;

@@ -1,0 +1,60 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { SharedTasks } from '@core/utils/task-queues.model';
+import type { WebphoneCall } from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { CampaignDoNotCall } from './campaign-do-not-call';
+import { WebphoneCallMethodsService } from './webphone-call-methods.service';
+import { WebphoneCallStateService } from './webphone-call-state.service';
+
+/** Closes campaign calls after their end. */
+@Service()
+export class WebphoneCampaignService {
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallStateService = inject(WebphoneCallStateService);
+  private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
+  private readonly campaignDoNotCall = inject(CampaignDoNotCall);
+  private readonly toast = inject(ToastNotificationsService);
+  private readonly confirmations = new SharedTasks<string>();
+
+  /** The call goes whatever becomes of the two requests. */
+  confirmCall(callid: string): Promise<void> {
+    return this.confirmations.run(callid, () => this.close(callid));
+  }
+
+  private async close(callid: string): Promise<void> {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    const tag = `[WebphoneCampaignService.ConfirmCall]: Call ${callid}`;
+    if (!call) throw new Error(`${tag} not found`);
+    if (!call.campaign) throw new Error(`${tag} is not a campaign call`);
+    // First, or the wrap-up could end once more.
+    this.webphoneCallStateService.updateCampaignConfirmTimeout(callid, null);
+    await Promise.all([
+      this.addToDoNotCallList(call),
+      this.webphoneCallMethodsService
+        .sendDispoition(callid)
+        .catch((error: unknown) =>
+          console.error('[WebphoneCampaignService.ConfirmCall] #2:', error),
+        ),
+    ]);
+    this.webphoneCallMethodsService.disconnect(callid);
+  }
+
+  private async addToDoNotCallList({ campaign, startedParty }: WebphoneCall): Promise<void> {
+    if (!campaign?.doNotCall || !startedParty) return;
+    const { number } = startedParty;
+    try {
+      await this.campaignDoNotCall.addNumberToTdnc(campaign.id, number);
+    } catch (error) {
+      console.error('[WebphoneCampaignService.ConfirmCall] #1:', error);
+      const isListFull = error instanceof HttpErrorResponse && error.status === 403;
+      if (!isListFull) this.toast.openDefaultError();
+      else {
+        this.toast.openWarning(
+          `The DNC list has reached its number limit. The phone number ${number} has not been added to the list`,
+        );
+      }
+    }
+  }
+}

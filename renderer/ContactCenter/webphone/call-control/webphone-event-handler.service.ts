@@ -1,0 +1,361 @@
+import { inject, Service } from '@angular/core';
+import { WINDOW } from '@core/platform/window';
+import { transaction } from '@core/store/transaction';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { getWrapUpTimeSecs } from '@data/campaigns/campaign-rules.model';
+import { UsersQuery } from '@data/users/users.query';
+import { filter, firstValueFrom, takeUntil, timer } from 'rxjs';
+import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
+import { toLoggedCall, toLoggedReason } from '../calls/call-log.model';
+import type {
+  CallData,
+  CallEventInfo,
+  CallInfoMessage,
+  CallStateInfo,
+} from '../calls/call-message.model';
+import {
+  isCallConnected,
+  isCallIdle,
+  isCallNotConnected,
+  isCampaignCall,
+  isEchoCall,
+  isIncomingCall,
+  isWrapUpRequired,
+  WebphoneCampaignCallUtils,
+  WebphoneRetryPolicy,
+  WebphoneSupervisionCallUtils,
+} from '../calls/call-rules.model';
+import { PartyHelper } from '../calls/party-helper';
+import type { WebphoneCall } from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { WebphoneError } from '../calls/webphone-error.model';
+import { WebphoneStateService } from '../state/webphone-state.service';
+import { WebphoneBrowserNotificationService } from './webphone-browser-notification.service';
+import { WebphoneCallMethodsService } from './webphone-call-methods.service';
+import { WebphoneCallStateService } from './webphone-call-state.service';
+import { WebphoneCampaignService } from './webphone-campaign.service';
+
+/** How long a momentary banner stays. */
+const bannerMs = 5000;
+/** A call that a supervisor took over stays that long, so that the agent sees it. */
+const interceptedMs = 2000;
+
+const { isCampaignCallPreview } = WebphoneCampaignCallUtils;
+
+/** Reacts to what happens to calls. The messages of one call come in order, each after the one before is done. */
+@Service()
+export class WebphoneEventHandlerService {
+  private readonly window = inject(WINDOW);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly partyHelper = inject(PartyHelper);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallStateService = inject(WebphoneCallStateService);
+  private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
+  private readonly webphoneCampaignService = inject(WebphoneCampaignService);
+  private readonly webphoneStateService = inject(WebphoneStateService);
+  private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
+  private readonly notifications = inject(WebphoneBrowserNotificationService);
+
+  onCallIncoming(callid: string): void {
+    console.log('[OnCallIncoming]:', callid);
+    this.webphoneCallMethodsService.changeActiveCall(callid);
+    if (!this.window.document.hasFocus()) void this.notifications.incoming(callid);
+  }
+
+  onCallOutgoing(callid: string): void {
+    console.log('[OnCallOutgoing]:', callid);
+    this.webphoneCallMethodsService.changeActiveCall(callid);
+  }
+
+  onCallCampaign(callid: string): void {
+    console.log('[OnCallCampaign]:', callid);
+    this.webphoneCallMethodsService.changeActiveCall(callid);
+    if (!this.window.document.hasFocus()) void this.notifications.campaign(callid);
+    const { autoAnswerSecs } = this.getCall(callid, 'OnCallCampaign') ?? {};
+    if (autoAnswerSecs == null) return;
+    // The agent may be quicker, and the caller may give up.
+    const settled$ = this.webphoneCallQuery
+      .selectEntity(callid)
+      .pipe(filter((call) => !call || isCallIdle(call) || !isCampaignCallPreview(call)));
+    timer(autoAnswerSecs * 1000)
+      .pipe(takeUntil(settled$))
+      .subscribe(() => void this.answerAutomatically(callid));
+  }
+
+  onCallConnected(callid: string): void {
+    console.log('[OnCallConnected]:', callid);
+    const call = this.getCall(callid, 'OnCallConnected');
+    if (!call) return;
+    const isInternal = call.detailsType === 'internal' && isCallNotConnected(call);
+    // To other calls of the user's the platform itself has answered; it tells when somebody did.
+    if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
+      this.webphoneCallMethodsService.connect(callid);
+    }
+    this.notifications.close(callid);
+  }
+
+  async onCallIdle(callid: string): Promise<void> {
+    console.log('[OnCallIdle]:', callid);
+    const call = this.getCall(callid, 'OnCallIdle');
+    if (!call) return;
+    this.notifications.close(callid);
+    this.dropConsultation(call);
+    if (isWrapUpRequired(call)) return this.startWrapUp(call);
+    if (WebphoneRetryPolicy.isRetryAllowed(call)) return this.dialAgain(call);
+    const isIntercepted = WebphoneSupervisionCallUtils.isCallIntercepted(call);
+    this.webphoneCallMethodsService.disconnect(callid, isIntercepted ? interceptedMs : undefined);
+  }
+
+  async infoHandler(message: CallInfoMessage): Promise<void> {
+    if (message.cfreport) this.errorData(message);
+    else if (message.cevent) await this.eventData(message, message.cevent);
+    // What changes before the first wait reaches everybody together.
+    else await transaction(() => this.infoData(message));
+  }
+
+  errorData({ callid, cfreport }: CallInfoMessage): void {
+    console.error('[OnInfoHandlerError]:', callid, cfreport?.reason);
+    if (cfreport?.reason === 'YouAreBusy') this.showBanner(WebphoneError.WebphoneBusy);
+  }
+
+  async eventData(message: CallInfoMessage, event: CallEventInfo): Promise<void> {
+    const { callid } = message;
+    const tag = `OnInfoHandlerEvent.${event.event_name}`;
+    const call = this.getCall(callid, tag);
+    if (!call) return;
+    console.log(`[${tag}]:`, toLoggedCall(call), toLoggedReason(message));
+    this.webphoneCallStateService.updateConsultantiveCallEnabled(
+      callid,
+      event.consultant_call_enabled ?? false,
+    );
+    switch (event.event_name) {
+      case 'MainCallPartiesChanged':
+      case 'CallerChanged':
+        void this.webphoneCallMethodsService.syncParties(callid, event.parties);
+        return;
+      case 'ControlEnabled':
+      case 'ControlDisabled':
+        this.webphoneCallStateService.updateCallControlEnabled(
+          callid,
+          event.event_name === 'ControlEnabled',
+        );
+        break;
+      case 'CommandFailed':
+        this.webphoneCallStateService.updateCanSwitch(callid, true);
+        break;
+      case 'NumberUnreachable':
+        this.showBanner(WebphoneError.NumberUnreachable);
+        break;
+      case 'ConsultantDisconnected':
+        this.dropConsultation(call);
+        break;
+      case 'MainCallDisconnected':
+        // The consultation takes its place.
+        if (call.consultativeReferenceId) this.webphoneCallMethodsService.disconnect(callid);
+        break;
+      case 'DialFailed':
+        // Only a connected call can be ended by the user.
+        if (isCallNotConnected(call)) this.webphoneCallMethodsService.connect(callid);
+        break;
+      case 'Terminated':
+        await this.keepInterceptor(callid, event);
+    }
+    this.refreshParties(callid, event);
+  }
+
+  async infoData(message: CallInfoMessage): Promise<void> {
+    const { callid, cdata, cstate } = message;
+    if (cdata) this.applyCallData(callid, cdata);
+    const tag = `OnInfoHandler.${cstate?.state_name}`;
+    const call = this.getCall(callid, tag);
+    if (!call) return;
+    console.log(`[${tag}]:`, toLoggedCall(call), toLoggedReason(message));
+    if (!cstate) return;
+    this.applyControlFlags(call, cstate);
+    if ((await this.applyState(call, cstate, cdata)) === 'ignored') return;
+    this.applyStateChangeReason(callid, cstate);
+    this.refreshParties(callid, cstate);
+  }
+
+  private applyCallData(callid: string, { details, origin, callid: guid }: CallData): void {
+    if (details.crole) this.webphoneCallStateService.updateSuperviseCommand(callid, details.crole);
+    if (details.campid) this.webphoneCallStateService.updateCallToCampaign(callid, details);
+    const isPartyKnown = !!this.webphoneCallQuery.getEntity(callid)?.startedParty;
+    if (details.client && !isPartyKnown) void this.findStartedParty(callid, details.client);
+    this.webphoneCallStateService.updateOrigin(callid, origin);
+    this.webphoneCallStateService.updateGuid(callid, guid);
+  }
+
+  private async findStartedParty(callid: string, number: string): Promise<void> {
+    try {
+      const party = await this.partyHelper.resolveBaseCallParty({ number, validated: false });
+      this.webphoneCallStateService.updateStartedParty(callid, party);
+    } catch (error) {
+      console.error("[WebphoneEventHandlerService.InfoData]: Can't resolve startedParty", error);
+    }
+  }
+
+  private applyControlFlags(call: WebphoneCall, state: CallStateInfo): void {
+    const { callid } = call;
+    this.webphoneCallStateService.updateCallControlEnabled(callid, state.ctrl_enabled);
+    this.webphoneCallStateService.updateConsultantiveCallEnabled(
+      callid,
+      state.consultant_call_enabled,
+    );
+    if (isCampaignCall(call)) {
+      this.webphoneCallStateService.updateWrapUpRequired(callid, state.wrap_up_required ?? false);
+    }
+  }
+
+  /** Consultations need call control, which counts as it was before the message. */
+  private async applyState(
+    call: WebphoneCall,
+    { state_name, state_info }: CallStateInfo,
+    cdata: CallData | undefined,
+  ): Promise<'ignored' | void> {
+    const { callid, isCallControlEnabled, consultativeReferenceId } = call;
+    switch (state_name) {
+      case 'MainCallActive':
+      case 'MainCallOnHold':
+        this.dropConsultation(call);
+        this.webphoneCallStateService.updateHold(callid, state_name === 'MainCallOnHold');
+        if (state_name === 'MainCallActive' && isCallNotConnected(call)) {
+          this.webphoneCallMethodsService.connect(callid);
+        }
+        return;
+      case 'MainCallActiveWithConsultant':
+        if (!isCallControlEnabled) return 'ignored';
+        await this.switchTo(callid);
+        return;
+      case 'ConsultativeContactIsConnected':
+        if (call.detailsType === 'consult' && isCallNotConnected(call)) {
+          this.webphoneCallMethodsService.connect(callid); // the user is the consultant
+          return 'ignored';
+        }
+        if (!isCallControlEnabled || !consultativeReferenceId) return 'ignored';
+        this.connectOnce(consultativeReferenceId);
+        await this.switchTo(consultativeReferenceId);
+        return;
+      case 'AllOnHold':
+        if (!isCallControlEnabled) return 'ignored';
+        this.webphoneCallStateService.updateHold(callid, true);
+        if (consultativeReferenceId) {
+          this.webphoneCallStateService.updateHold(consultativeReferenceId, true);
+        }
+        return;
+      case 'DialingConsultativeContact':
+        if (!isCallControlEnabled || !cdata) return 'ignored';
+        await this.webphoneCallStateService.addCall({
+          type: 'consultative',
+          details: { parentReference: { callid, cdata, stateInfo: state_info } },
+          setActiveCall: true,
+        });
+    }
+  }
+
+  private applyStateChangeReason(callid: string, state: CallStateInfo): void {
+    switch (state.state_change_reason_name) {
+      case 'NumberUnreachable':
+        return this.showBanner(WebphoneError.NumberUnreachable);
+      case 'CallToSelf':
+        return this.showBanner(WebphoneError.CallToSelf);
+      case 'SupervisorIntercept':
+        return this.webphoneCallStateService.updateSuperviseCommand(callid, 'Intercept');
+    }
+  }
+
+  /** It takes its time, so nothing waits for it. */
+  private refreshParties(callid: string, { parties }: CallStateInfo | CallEventInfo): void {
+    if (parties.length > 0) void this.webphoneCallMethodsService.syncParties(callid, parties);
+  }
+
+  private connectOnce(callid: string): void {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    if (call && isCallNotConnected(call)) this.webphoneCallMethodsService.connect(callid);
+  }
+
+  private async switchTo(callid: string): Promise<void> {
+    // It may be the active call already, or the only one.
+    await this.webphoneCallMethodsService.switchCalls({ callid }).catch(() => false);
+    this.webphoneCallStateService.updateHold(callid, false);
+  }
+
+  private dropConsultation({ consultativeReferenceId }: WebphoneCall): void {
+    if (consultativeReferenceId) {
+      this.webphoneCallMethodsService.disconnect(consultativeReferenceId);
+    }
+  }
+
+  private async keepInterceptor(callid: string, event: CallEventInfo): Promise<void> {
+    if (event.reason !== 'InterceptedBySv' || !event.interceptor_guid) return;
+    const user = await firstValueFrom(this.usersQuery.selectEntity(event.interceptor_guid));
+    if (user) this.webphoneCallStateService.updateSuperviseInterceptor(callid, user);
+  }
+
+  private async answerAutomatically(callid: string): Promise<void> {
+    try {
+      await this.webphoneCallMethodsService.answer({ callid });
+    } catch (error) {
+      console.warn('[OnCallCampaign]: The call could not be answered automatically', error);
+      return; // the agent still can
+    }
+    const answered$ = this.webphoneCallQuery.selectEntity(callid);
+    // The connection stops whatever rings.
+    const call = await firstValueFrom(answered$.pipe(filter((call) => !call || isSettled(call))));
+    if (call && !isCallIdle(call)) await this.webphoneRtcAudioService.playAutoAnswerRing();
+  }
+
+  /** The call stays until it is confirmed, by the agent or, if its campaign can be read, by the time. */
+  private async startWrapUp({ callid, campaign }: WebphoneCall): Promise<void> {
+    if (!campaign) return;
+    this.webphoneCallStateService.updateCampaignStatus(callid, 'wrapup');
+    const selection$ = this.campaignsQuery.selectEntity(campaign.id, { preventReload: false });
+    const record = await firstValueFrom(selection$);
+    if (!record) {
+      throw new Error(`[OnCallIdle]: Campaign for call ${callid}, is not found: ${campaign.id}`);
+    }
+    const seconds = getWrapUpTimeSecs(record);
+    if (!this.webphoneCallQuery.hasEntity(callid)) return; // the agent was quicker
+    const confirm = () =>
+      this.webphoneCampaignService
+        .confirmCall(callid)
+        .catch((error: unknown) =>
+          console.error(`[ConfirmCall]: Can't confirm the call ${callid}`, error),
+        );
+    this.webphoneCallStateService.updateCampaignConfirmTimeout(
+      callid,
+      setTimeout(confirm, seconds * 1000),
+    );
+  }
+
+  private async dialAgain(call: WebphoneCall): Promise<void> {
+    const { callid, link, mediaStream, guid, telNodeId, supervision } = call;
+    console.log('[Webphone]: %cRetry policy allwed, retrying', 'color: orange');
+    this.webphoneCallStateService.updateRetry(callid, true);
+    try {
+      if (!link) {
+        throw new Error(`WebphoneEventHandlerService::onCallIdle: link for ${callid} not found`);
+      }
+      const supervisionMode = supervision.command;
+      const options = { mediaStream, guid, telNodeId, supervisionMode };
+      await this.webphoneCallMethodsService.call(link, options);
+    } catch (error) {
+      console.error('[OnCallIdle]:', error);
+      this.webphoneCallStateService.updateIdleDate(callid);
+      this.webphoneCallMethodsService.disconnect(callid);
+    }
+  }
+
+  private showBanner(type: WebphoneError): void {
+    this.webphoneStateService.updateCustomError({ type, duration: bannerMs });
+  }
+
+  private getCall(callid: string, tag: string): WebphoneCall | undefined {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    if (!call) console.error(`[${tag}]: The call was not found`, callid);
+    return call;
+  }
+}
+
+const isSettled = (call: WebphoneCall): boolean => isCallConnected(call) || isCallIdle(call);

@@ -1,0 +1,93 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { filter, firstValueFrom, ignoreElements, endWith, takeUntil } from 'rxjs';
+import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
+import type { SessionCall } from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { WebphoneStateQuery } from '../state/webphone-state.query';
+import { WebphoneStateService } from '../state/webphone-state.service';
+import { CONNECTION_ERROR_CAUSE, type SipSession } from './sip.model';
+
+/** Checks the connection, and leads the sound of calls to their players. */
+@Service()
+export class WebphoneRtcHelperService {
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly webphoneStateQuery = inject(WebphoneStateQuery);
+  private readonly webphoneStateService = inject(WebphoneStateService);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallStateService = inject(WebphoneCallStateService);
+
+  startTimers(): void {
+    const { wsConnectionTimeoutSec } = this.webphoneStateQuery;
+    const check = () => this.wsConnectionCheck();
+    this.webphoneStateService.updateCheckTimer(setInterval(check, wsConnectionTimeoutSec * 1000));
+  }
+
+  stopTimers(): void {
+    this.webphoneStateService.updateCheckTimer(null);
+  }
+
+  /** A connection can look alive long after it broke. */
+  wsConnectionCheck(): boolean {
+    const { userAgent, webRtcProxy } = this.webphoneStateQuery;
+    if (!userAgent?.isConnected) {
+      this.stopTimers();
+      return false;
+    }
+    const { webPhoneSettings } = this.configStateQuery.getValue();
+    const telephonyId = webPhoneSettings?.connectionConfig.telephonyId;
+    try {
+      userAgent.sendMessage(`sip:ping@${webRtcProxy}`, '', {
+        headers: [`X-BV-tid: ${telephonyId}`],
+        onFailed: (cause) => this.wsConnectionCheckFailed({ cause }),
+      });
+      return true;
+    } catch (error) {
+      console.warn('[WebRTC]: The connection could not be checked', error);
+      return false;
+    }
+  }
+
+  wsConnectionCheckFailed({ cause }: { cause: string }): void {
+    this.stopTimers();
+    // The library recovers from a broken connection; a proxy that refuses us does so for good.
+    if (cause === CONNECTION_ERROR_CAUSE) console.log('[WebRTC]: Connection error');
+    else this.webphoneStateQuery.userAgent?.stop();
+  }
+
+  /** Before the other side's sound can arrive, which may be earlier than the call is in the store. */
+  setRtcSession(connection: RTCPeerConnection, session: SipSession): void {
+    connection.ontrack = ({ streams: [stream] }) => {
+      if (stream) void this.playRemote(stream, connection, session);
+    };
+  }
+
+  /** Null for a session that ends before its call is stored. */
+  async whenStored(session: SipSession): Promise<SessionCall | null> {
+    const ended$ = session.events$.pipe(ignoreElements(), endWith(true));
+    const stored$ = this.webphoneCallQuery
+      .selectCall(session.id)
+      .pipe(filter((call) => call !== null));
+    return firstValueFrom(stored$.pipe(takeUntil(ended$)), { defaultValue: null });
+  }
+
+  private async playRemote(
+    stream: MediaStream,
+    connection: RTCPeerConnection,
+    session: SipSession,
+  ): Promise<void> {
+    const call = await this.whenStored(session);
+    if (!call) return;
+    const { audioElement, callid } = call;
+    if (audioElement.srcObject !== stream) {
+      audioElement.srcObject = stream;
+      await audioElement
+        .play()
+        .catch((error: unknown) => console.warn('[WebRTC] Playback has not started:', error));
+    }
+    const sender = connection.getSenders().find(({ track }) => track?.kind === 'audio');
+    if (!sender) console.log('[WebRTC] DTMF setup failed: No audio sender');
+    else if (!sender.dtmf) console.log('[WebRTC] DTMF setup failed: Audio sender is not capable');
+    else this.webphoneCallStateService.updateDtmf(callid, sender.dtmf);
+  }
+}

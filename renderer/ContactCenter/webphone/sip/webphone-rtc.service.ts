@@ -1,0 +1,215 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { IPC_PLATFORM, isDesktopPlatform } from '@core/platform/window';
+import { transaction } from '@core/store/transaction';
+import { concat, concatMap, of } from 'rxjs';
+import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
+import { WebphoneCallMethodsService } from '../call-control/webphone-call-methods.service';
+import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
+import { WebphoneEventHandlerService } from '../call-control/webphone-event-handler.service';
+import { mapIdleReason } from '../calls/call-builders.model';
+import { parseCallInfoHeader, parseCallInfoMessage } from '../calls/call-message.model';
+import {
+  isCampaignCall,
+  isIncomingCall,
+  isOutgoingCall,
+  WebphoneCampaignCallUtils,
+  WebphoneRetryPolicy,
+} from '../calls/call-rules.model';
+import type { SessionCall } from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { WebphoneError } from '../calls/webphone-error.model';
+import { WebphoneSignalStore } from '../state/webphone-signal.store';
+import { WebphoneStateQuery } from '../state/webphone-state.query';
+import { WebphoneStateService } from '../state/webphone-state.service';
+import type {
+  SipHeaders,
+  SipSession,
+  SipSessionEvent,
+  SipUserAgent,
+  SipUserAgentEvent,
+} from './sip.model';
+import { WebphoneDebugService } from './webphone-debug.service';
+import { WebphoneRtcHelperService } from './webphone-rtc-helper.service';
+import { WebphoneUnloadService } from './webphone-unload.service';
+
+type SessionEnd = SipSessionEvent & { type: 'ended' };
+
+/** Connects the softphone with the telephone platform, and turns what comes over the line into calls. */
+@Service()
+export class WebphoneRtcService {
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly ipcPlatform = inject(IPC_PLATFORM);
+  private readonly webphoneStateQuery = inject(WebphoneStateQuery);
+  private readonly webphoneStateService = inject(WebphoneStateService);
+  private readonly webphoneSignalStore = inject(WebphoneSignalStore);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallStateService = inject(WebphoneCallStateService);
+  private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
+  private readonly webphoneEventHandlerService = inject(WebphoneEventHandlerService);
+  private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
+  private readonly helper = inject(WebphoneRtcHelperService);
+
+  constructor() {
+    inject(WebphoneDebugService).init();
+    inject(WebphoneUnloadService).init();
+  }
+
+  /** False while there is a line, also one that is only about to connect. */
+  async setupUserAgent(): Promise<SipUserAgent | false> {
+    if (this.webphoneStateQuery.userAgent?.isAlive) return false;
+    const [{ webRtcProxies, telephonyId }, { sipAuthUser, sipAuthPwd }, { JsSipUserAgent }] =
+      await Promise.all([
+        this.configStateQuery.getWebphoneConnectionConfig(),
+        this.configStateQuery.getWebphoneLineConfig(),
+        import('./jssip-user-agent'),
+      ]);
+    const [firstProxy] = webRtcProxies;
+    if (firstProxy) this.webphoneStateService.updateProxy(firstProxy);
+    const userAgent = new JsSipUserAgent({
+      proxies: webRtcProxies,
+      user: sipAuthUser,
+      password: sipAuthPwd,
+      userAgent: this.generateUserAgent(),
+      registerHeaders: [`X-BV-tid: ${telephonyId}`],
+      registerExpiresSec: this.webphoneStateQuery.registerExpiresSec,
+      noAnswerTimeoutSec: this.webphoneStateQuery.noAnswerTimeout,
+      maxRecoveryIntervalSec: this.webphoneStateQuery.connectionRecoveryIntervalSec,
+    });
+    this.webphoneStateService.updateUserAgent(userAgent);
+    userAgent.events$.subscribe((event) => this.onUserAgentEvent(userAgent, event));
+    return userAgent;
+  }
+
+  generateUserAgent(): string {
+    return `${isDesktopPlatform(this.ipcPlatform) ? 'BV_DESK' : 'BV_WP'} (Outcamp)`;
+  }
+
+  private onUserAgentEvent(userAgent: SipUserAgent, event: SipUserAgentEvent): void {
+    switch (event.type) {
+      case 'connected':
+        console.log('[WebRTC]: Connected');
+        this.webphoneSignalStore.setConnected(true);
+        this.helper.startTimers();
+        if (this.webphoneStateQuery.getValue().customError?.type === WebphoneError.Connection) {
+          this.webphoneStateService.updateCustomError(null);
+        }
+        return;
+      case 'registered':
+        console.log('[WebRTC]: Registered');
+        this.webphoneSignalStore.setRegistered(true);
+        this.webphoneCallMethodsService.sendKeptDispositions();
+        return;
+      case 'unregistered':
+        console.log('[WebRTC]: Unregistered');
+        this.webphoneSignalStore.setRegistered(false);
+        return;
+      case 'registrationFailed':
+        console.log('[WebRTC]: Registration failed', event.cause);
+        userAgent.stop();
+        return;
+      case 'disconnected':
+        console.log('[WebRTC]: RTC session disconnected');
+        this.helper.stopTimers();
+        this.webphoneSignalStore.setConnected(false);
+        this.webphoneStateService.updateCustomError({
+          type: WebphoneError.Connection,
+          duration: 'permanently',
+        });
+        return;
+      case 'session':
+        this.userAgentNewRtcSession(event.session, event.request);
+    }
+  }
+
+  /** What happens in a session is handled in order, and only once its call is in the store. */
+  private userAgentNewRtcSession(session: SipSession, request: SipHeaders): void {
+    // These two cannot wait: the library goes on as soon as it has told of them.
+    if (session.connection) this.helper.setRtcSession(session.connection, session);
+    session.events$.subscribe((event) => {
+      if (event.type === 'peerConnection') this.helper.setRtcSession(event.connection, session);
+      if (event.type !== 'reinvite') return;
+      console.log('[WebRTC]: Reivinte ignored');
+      event.reject(); // holding and switching go through call control
+    });
+    concat(of({ type: 'new' } as const), session.events$)
+      .pipe(concatMap((event) => this.handleSessionEvent(session, request, event)))
+      .subscribe();
+  }
+
+  private async handleSessionEvent(
+    session: SipSession,
+    request: SipHeaders,
+    event: SipSessionEvent | { type: 'new' },
+  ): Promise<void> {
+    const callid = session.id;
+    try {
+      switch (event.type) {
+        case 'new':
+          return await this.announce(session, request);
+        case 'accepted':
+          this.webphoneCallStateService.updateRetry(callid, false);
+          this.webphoneRtcAudioService.onCallConnected(callid);
+          return this.webphoneEventHandlerService.onCallConnected(callid);
+        case 'info':
+          if (event.originator !== 'remote') return;
+          return await this.webphoneEventHandlerService.infoHandler(
+            parseCallInfoMessage(event.body, callid),
+          );
+        case 'ended':
+          return await this.finishCall(callid, event);
+      }
+    } catch (error) {
+      // What follows in the session is handled all the same, its end above all.
+      console.error(`[WebphoneRtcService.${event.type}]:`, callid, error);
+    }
+  }
+
+  private async announce(session: SipSession, request: SipHeaders): Promise<void> {
+    if (session.direction === 'incoming') {
+      const cdata = parseCallInfoHeader(request);
+      await this.webphoneCallStateService.addCall({ type: 'session', details: { session, cdata } });
+    }
+    const call = await this.helper.whenStored(session);
+    if (!call) {
+      throw new Error(
+        `[WebphoneRtcService.UserAgentNewRtcSession]: Call ${session.id} is not found`,
+      );
+    }
+    if (isOutgoingCall(call)) this.webphoneEventHandlerService.onCallOutgoing(call.callid);
+    if (isCampaignCall(call)) this.announceCampaignCall(call);
+    if (!isIncomingCall(call)) return;
+    this.webphoneEventHandlerService.onCallIncoming(call.callid);
+    void this.webphoneRtcAudioService.onCallIncoming();
+  }
+
+  private announceCampaignCall(call: SessionCall): void {
+    this.webphoneEventHandlerService.onCallCampaign(call.callid);
+    if (call.supervision.command) return;
+    if (WebphoneCampaignCallUtils.isCampaignCallPreviewMode(call)) {
+      void this.webphoneRtcAudioService.onCallCampaign();
+    } else void this.webphoneRtcAudioService.onCallIncoming();
+  }
+
+  private async finishCall(callid: string, event: SessionEnd): Promise<void> {
+    const { originator, message, cause } = event;
+    const isBye = originator === 'remote' && message?.method === 'BYE';
+    if (isBye && message.getHeader('Reason')?.startsWith('SIP ;cause=486')) {
+      const cfreport = { reason: 'YouAreBusy' } as const;
+      await this.webphoneEventHandlerService.infoHandler({ callid, cfreport });
+    }
+    const call = this.webphoneCallQuery.getEntity(callid);
+    if (!call) {
+      console.warn('[RtcSessionFailed]: Call not found', callid);
+      return;
+    }
+    if (!WebphoneRetryPolicy.isRetryAllowed(call)) {
+      transaction(() => {
+        this.webphoneCallStateService.updateIdleDate(callid);
+        this.webphoneCallStateService.updateIdleReason(callid, mapIdleReason(cause), originator);
+      });
+    }
+    this.webphoneRtcAudioService.onCallIdle();
+    await this.webphoneEventHandlerService.onCallIdle(callid);
+  }
+}

@@ -1,0 +1,37 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { WindowUnloadController } from '@core/platform/window-unload.controller';
+import { WebphoneCallMethodsService } from '../call-control/webphone-call-methods.service';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { WebphoneStateQuery } from '../state/webphone-state.query';
+
+/** Asks before a call is lost with the page, and ends what is left when the page goes. */
+@Service()
+export class WebphoneUnloadService {
+  private readonly windowUnloadController = inject(WindowUnloadController);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
+  private readonly webphoneStateQuery = inject(WebphoneStateQuery);
+  private readonly callCount$ = this.webphoneCallQuery.selectCount().pipe(takeUntilDestroyed());
+
+  init(): void {
+    this.callCount$.subscribe((count) => this.windowBeforeUnload(count));
+    this.windowUnloadController.registerUnload(() => this.windowUnload());
+  }
+
+  windowBeforeUnload(callCount: number): void {
+    this.windowUnloadController.updateBeforeUnloadValue('webphone', callCount > 0);
+  }
+
+  /** Nothing can be awaited any more, and each failure must leave the others their end. */
+  windowUnload(): void {
+    for (const { callid } of this.webphoneCallQuery.getAll()) {
+      this.webphoneCallMethodsService.hangup({ callid, force: true }).catch(() => undefined);
+    }
+    try {
+      this.webphoneStateQuery.userAgent?.unregister();
+    } catch {
+      // The connection is gone already, and with it the registration.
+    }
+  }
+}
