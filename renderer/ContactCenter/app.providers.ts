@@ -10,6 +10,7 @@ import { RELOAD_BUSINESS_NUMBERS } from '@core/access-updates/access-updates.lis
 import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
 import { dataProviders } from '@data/data.providers';
 import { statusesProviders } from '@pages/statuses/shared/statuses.providers';
+import { webphoneProviders } from '@webphone/webphone.providers';
 import { routes } from './app.routes';
 
 export const applicationProviders: ApplicationConfig['providers'] = [
@@ -27,6 +28,7 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   },
   dataProviders,
   statusesProviders,
+  webphoneProviders,
   // Popovers lie above everything, the toasts and the dialog included.
   { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },
 ];

@@ -1,0 +1,90 @@
+import { inject, Service } from '@angular/core';
+import { distinctUntilChanged, map, type Observable, type Subscription } from 'rxjs';
+import { findRingByName, type Ringtone } from '../audio/ringtone.model';
+import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
+import type { MediaDevice } from '../devices/media-device.model';
+import { MediaDevicesStateQuery } from '../devices/media-devices-state.query';
+import { WebphoneStateQuery } from '../state/webphone-state.query';
+import { WebphoneStateService } from '../state/webphone-state.service';
+import { WebphoneStorageService } from '../state/webphone-storage.service';
+
+/** The user's rings, levels (in percent) and devices. */
+@Service()
+export class WebphoneAudioController {
+  private readonly webphoneStateQuery = inject(WebphoneStateQuery);
+  private readonly webphoneStateService = inject(WebphoneStateService);
+  private readonly webphoneStorageService = inject(WebphoneStorageService);
+  private readonly mediaStateQuery = inject(MediaDevicesStateQuery);
+  private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
+
+  /** From now on calls follow the chosen devices. */
+  embed(): boolean {
+    if (this.webphoneStateQuery.isEmbedded) return false;
+    this.webphoneStateService.updateAudioSubscriptions(
+      this.followDevice(this.mediaStateQuery.selectAudioInputDevice(), 'Input', () =>
+        this.webphoneRtcAudioService.audioInputChanged(),
+      ),
+      this.followDevice(this.mediaStateQuery.selectAudioOutputDevice(), 'Output', (device) =>
+        this.webphoneRtcAudioService.audioOutputChanged(device),
+      ),
+    );
+    this.webphoneStateService.updateEmbedding(true);
+    return true;
+  }
+
+  selectRing(): Observable<(Ringtone & { path: string }) | undefined> {
+    return this.webphoneStateQuery.ringName$.pipe(
+      map((name) => {
+        const ring = findRingByName(name);
+        return ring && { ...ring, path: this.webphoneStateQuery.audioDir + ring.file };
+      }),
+    );
+  }
+
+  async setRing(ring: Ringtone): Promise<void> {
+    await this.webphoneStateService.updateRing(ring);
+    this.webphoneRtcAudioService.setRing(ring);
+  }
+
+  getRingVolume(): number {
+    return this.webphoneStorageService.getRingVolume() ?? this.webphoneStateQuery.defaultRingVolume;
+  }
+
+  async setRingVolume(percent: number): Promise<void> {
+    this.webphoneStorageService.setRingVolume(percent);
+    const { audioElement } = this.webphoneStateQuery.getValue();
+    if (audioElement) audioElement.volume = percent / 100;
+  }
+
+  getMicrophoneGain(): number {
+    return this.webphoneRtcAudioService.getMicrophoneGain();
+  }
+
+  /** Of all calls, unless a stage is given. */
+  setMicrophoneGain(percent: number, context?: AudioContext, stage?: GainNode): void {
+    this.webphoneRtcAudioService.setMicrophoneGain(percent, context, stage);
+    this.webphoneStorageService.setMicrophoneGain(percent);
+  }
+
+  getSpeakerVolume(): number {
+    return this.webphoneRtcAudioService.getSpeakerVolume();
+  }
+
+  /** Of all calls, unless an element is given. */
+  setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
+    this.webphoneRtcAudioService.setSpeakerVolume(percent, element);
+    this.webphoneStorageService.setSpeakerVolume(percent);
+  }
+
+  private followDevice(
+    device$: Observable<MediaDevice | null>,
+    name: 'Input' | 'Output',
+    change: (device: MediaDevice | null) => void,
+  ): Subscription {
+    const isSame = (a: MediaDevice | null, b: MediaDevice | null) => a?.deviceId === b?.deviceId;
+    return device$.pipe(distinctUntilChanged(isSame)).subscribe({
+      next: (device) => void change(device),
+      error: (error: unknown) => console.error(`[WebphoneRtcAudio.AudioDevice.${name}]:`, error),
+    });
+  }
+}

@@ -1,0 +1,232 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { transaction } from '@core/store/transaction';
+import { isExtension } from '@core/utils/phone-utils.model';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import { firstValueFrom } from 'rxjs';
+import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
+import {
+  type HangupRequest,
+  WebphoneCallMethodsService,
+} from '../call-control/webphone-call-methods.service';
+import { CallCommandId } from '../calls/call-command.model';
+import {
+  ECHO_NUMBER,
+  hasPartyNumber,
+  isCallIdle,
+  WebphoneRetryPolicy,
+  WebphoneSupervisionCallUtils,
+} from '../calls/call-rules.model';
+import { buildSipLink, type SipLink, type SipLinkRequest } from '../calls/sip-link.model';
+import { IdleReason, type SessionCall, type WebphoneCall } from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import {
+  WebphoneCallInProgressError,
+  WebphoneCallNotFoundError,
+  WebphoneCallReferenceError,
+  WebphoneNoBusinessNumberError,
+  WebphoneNumberInCallError,
+  WebphoneUninitializedError,
+} from '../calls/webphone-error.model';
+import { MicrophoneNotAllowedError } from '../devices/media-device.model';
+import { MediaDevicesStateQuery } from '../devices/media-devices-state.query';
+import type { SipUserAgent } from '../sip/sip.model';
+import { WebphoneStateQuery } from '../state/webphone-state.query';
+
+export type CallRequest = {
+  number?: string;
+  uri?: string;
+  /** Shown to whoever is called. */
+  businessNumber?: string;
+};
+export type SuperviseCallRequest = {
+  /** Of the supervised call. */
+  guid: string;
+  command: SessionSupervisionMode;
+  telNodeId: string;
+  businessNumber?: string;
+};
+export type TransferRequest = { callid: string; to: string };
+export type DialRequest = { callid: string; digits: string };
+
+const toneMs = 400;
+const { isSupervisionCall } = WebphoneSupervisionCallUtils;
+
+/** What the user does with calls. Each operation refuses with an error class of its own before it changes anything. */
+@Service()
+export class WebphoneCallMethodsController {
+  private readonly webphoneStateQuery = inject(WebphoneStateQuery);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallStateService = inject(WebphoneCallStateService);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly mediaStateQuery = inject(MediaDevicesStateQuery);
+  private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  /** From the first moment on: a call is in the store only when it is on the wire. */
+  private isDialling = false;
+
+  /** Answers the new call's id. */
+  async call({ number, uri, businessNumber }: CallRequest): Promise<string> {
+    return this.whileDialling(this.getRunningCalls().length > 0, async (userAgent) => {
+      const { link, number: target = '' } = await this.buildLink({ number, uri });
+      userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(target)));
+      return (await this.webphoneCallMethodsService.call(link)).id;
+    });
+  }
+
+  /** Listens to, or steps into, a call of the platform. One that is supervised already changes its mode. */
+  async superviseCall(request: SuperviseCallRequest): Promise<void> {
+    const { guid, command, telNodeId, businessNumber } = request;
+    const running = this.getRunningCalls();
+    const known = this.webphoneCallQuery.getCall(guid);
+    const supervision = known && isSupervisionCall(known) ? known : null;
+    const isBusy = running.length > 1 || (running.length === 1 && !supervision);
+    await this.whileDialling(isBusy, async (userAgent) => {
+      if (supervision) return this.changeSupervision(supervision, command);
+      const { link } = await this.buildLink({ number: ECHO_NUMBER });
+      userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(ECHO_NUMBER)));
+      const options = { guid, telNodeId, supervisionMode: command };
+      await this.webphoneCallMethodsService.call(link, options);
+    });
+  }
+
+  transfer(request: TransferRequest): Promise<void> {
+    return this.sendTo(request, CallCommandId.Transfer);
+  }
+
+  consultative(request: TransferRequest): Promise<void> {
+    return this.sendTo(request, CallCommandId.DialConsultant);
+  }
+
+  /** Takes the consultation. */
+  async mergeConsultativeCall({ callid }: { callid: string }): Promise<void> {
+    const { parentReferenceId } = this.find(callid);
+    if (!parentReferenceId) throw new WebphoneCallReferenceError();
+    const command = { id: CallCommandId.MergeAll };
+    await this.webphoneCallMethodsService.command({ callid: parentReferenceId, command });
+  }
+
+  /** Makes the other call active, and takes it off hold. */
+  async switchCalls(request: { callid?: string } = {}): Promise<boolean> {
+    const isSwitched = await this.webphoneCallMethodsService.switchCalls(request);
+    const active = this.webphoneCallQuery.getActive();
+    if (isSwitched && active?.isHold) await this.webphoneCallMethodsService.unhold(active.callid);
+    return isSwitched;
+  }
+
+  answer(request: { callid: string }): Promise<void> {
+    return this.webphoneCallMethodsService.answer(request);
+  }
+
+  hangup(request: HangupRequest): Promise<void> {
+    const call = this.webphoneCallQuery.getCall(request.callid);
+    if (request.transfer && call && !WebphoneRetryPolicy.isRetryAllowed(call)) {
+      this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Transfer, 'local');
+    }
+    return this.webphoneCallMethodsService.hangup(request);
+  }
+
+  /** Keys pressed faster than their tones wait for one another. */
+  dial({ callid, digits }: DialRequest): void {
+    const call = this.find(callid);
+    if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
+    call.dtmf?.insertDTMF(call.dtmf.toneBuffer + digits, toneMs);
+  }
+
+  toggleHold(callid: string): Promise<void> {
+    return this.webphoneCallMethodsService.toggleHold(callid);
+  }
+
+  toggleMute(callid: string): void {
+    if (this.findAny(callid).session.isMuted) this.unmute(callid);
+    else this.mute(callid);
+  }
+
+  mute(callid: string): void {
+    this.findAny(callid).session.mute();
+    this.webphoneCallStateService.updateMute(callid, true);
+  }
+
+  unmute(callid: string): void {
+    this.findAny(callid).session.unmute();
+    this.webphoneCallStateService.updateMute(callid, false);
+  }
+
+  private getRunningCalls(): readonly WebphoneCall[] {
+    return this.webphoneCallQuery.getAll({ filterBy: (call) => !isCallIdle(call) });
+  }
+
+  private getUserAgent(): SipUserAgent {
+    const { userAgent } = this.webphoneStateQuery;
+    if (!userAgent?.isConnected) throw new WebphoneUninitializedError();
+    return userAgent;
+  }
+
+  private findAny(callid: string): SessionCall {
+    const call = this.webphoneCallQuery.getCall(callid);
+    if (!call) throw new WebphoneCallNotFoundError();
+    return call;
+  }
+
+  private find(callid: string): SessionCall {
+    this.getUserAgent();
+    return this.findAny(callid);
+  }
+
+  private async whileDialling<Result>(
+    isBusy: boolean,
+    dial: (userAgent: SipUserAgent) => Promise<Result>,
+  ): Promise<Result> {
+    const userAgent = this.getUserAgent();
+    const { isMicrophoneAllowed } = this.mediaStateQuery.getValue();
+    if (!isMicrophoneAllowed) throw new MicrophoneNotAllowedError();
+    if (isBusy || this.isDialling) throw new WebphoneCallInProgressError();
+    this.isDialling = true;
+    try {
+      return await dial(userAgent);
+    } finally {
+      this.isDialling = false;
+    }
+  }
+
+  private async changeSupervision(
+    { callid }: SessionCall,
+    command: SessionSupervisionMode,
+  ): Promise<void> {
+    transaction(() => {
+      this.webphoneCallStateService.updateRetry(callid, true);
+      this.webphoneCallStateService.updateSuperviseCommand(callid, command);
+    });
+    await this.hangup({ callid, force: true }); // its end dials again, in the new mode
+  }
+
+  private async sendTo({ callid, to }: TransferRequest, id: CallCommandId): Promise<void> {
+    const call = this.find(callid);
+    if (hasPartyNumber(call, to)) throw new WebphoneNumberInCallError(to);
+    const { link } = await this.buildLink({ number: to, softphone: true });
+    const args = { callerInfo: call.target.number, number: link };
+    await this.webphoneCallMethodsService.command({ callid, command: { id, args } });
+  }
+
+  private async buildLink(
+    request: Pick<SipLinkRequest, 'number' | 'uri'> & { softphone?: boolean },
+  ): Promise<SipLink> {
+    const { telephonyId } = await this.configStateQuery.getWebphoneConnectionConfig();
+    const webRtcProxy = this.webphoneStateQuery.webRtcProxy ?? '';
+    const sipLink = buildSipLink({ softphone: false, ...request, webRtcProxy, telephonyId });
+    if (!sipLink.link) throw new Error('There is no number to call');
+    return sipLink;
+  }
+
+  /** Colleagues can be called from any number. */
+  private async chooseBusinessNumber(target: string): Promise<string> {
+    const chosen = await firstValueFrom(this.webphoneStateQuery.businessNumber$);
+    if (chosen) return chosen;
+    const first = isExtension(target)
+      ? await firstValueFrom(this.businessNumbersQuery.selectFirst())
+      : undefined;
+    if (!first) throw new WebphoneNoBusinessNumberError();
+    return first.number;
+  }
+}

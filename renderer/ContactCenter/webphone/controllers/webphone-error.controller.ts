@@ -1,0 +1,17 @@
+import { inject, Service } from '@angular/core';
+import type { WebphoneCustomError } from '../calls/webphone-error.model';
+import { WebphoneStateService } from '../state/webphone-state.service';
+
+/** The softphone's banner. */
+@Service()
+export class WebphoneErrorController {
+  private readonly webphoneStateService = inject(WebphoneStateService);
+
+  error(customError: WebphoneCustomError): void {
+    this.webphoneStateService.updateCustomError(customError);
+  }
+
+  resetError(): void {
+    this.webphoneStateService.updateCustomError(null);
+  }
+}

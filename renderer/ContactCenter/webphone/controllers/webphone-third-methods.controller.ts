@@ -1,0 +1,25 @@
+import { inject, Service } from '@angular/core';
+import { Subject } from 'rxjs';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { WebphoneCallInProgressError } from '../calls/webphone-error.model';
+
+export type WebphoneThirdMessage =
+  { event: 'expand'; data: { number: string } } | { event: 'collapse' };
+
+/** Lets other pages open the softphone's dial pad. */
+@Service()
+export class WebphoneThirdMethodsController {
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly _message$ = new Subject<WebphoneThirdMessage>();
+  readonly message$ = this._message$.asObservable();
+
+  /** Refused also while an ended call waits for its wrap-up. */
+  async expand(number: string): Promise<void> {
+    if (this.webphoneCallQuery.getCount() > 0) throw new WebphoneCallInProgressError();
+    this._message$.next({ event: 'expand', data: { number } });
+  }
+
+  async collapse(): Promise<void> {
+    this._message$.next({ event: 'collapse' });
+  }
+}

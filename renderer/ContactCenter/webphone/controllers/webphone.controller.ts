@@ -1,0 +1,70 @@
+import { inject, Service } from '@angular/core';
+import { IPC_PLATFORM } from '@core/platform/window';
+import { singleFlight } from '@core/utils/async-utils.model';
+import { filterTruthy } from '@core/utils/stream-operators.model';
+import { firstValueFrom } from 'rxjs';
+import { WebphoneRtcService } from '../sip/webphone-rtc.service';
+import { WebphoneSignalStore } from '../state/webphone-signal.store';
+import { WebphoneStateQuery } from '../state/webphone-state.query';
+import { WebphoneCommunicationsService } from '../sync/webphone-communications.service';
+import { WebphoneInteractionsService } from '../sync/webphone-interactions.service';
+import { WebphoneAudioController } from './webphone-audio.controller';
+import { WebphoneCallMethodsController } from './webphone-call-methods.controller';
+
+export type ConnectOptions = { register: boolean; sync: boolean };
+
+/** Brings the line up. */
+@Service()
+export class WebphoneController {
+  private readonly ipcPlatform = inject(IPC_PLATFORM);
+  private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
+  private readonly webphoneAudioController = inject(WebphoneAudioController);
+  private readonly webphoneStateQuery = inject(WebphoneStateQuery);
+  private readonly webphoneSignalStore = inject(WebphoneSignalStore);
+  private readonly webphoneRtcService = inject(WebphoneRtcService);
+  private readonly webphoneInteractionsService = inject(WebphoneInteractionsService);
+  private readonly webphoneCommunicationsService = inject(WebphoneCommunicationsService);
+  private isSynced = false;
+  private isListeningToHost = false;
+
+  /** Several panels may ask; the page has one line. */
+  @singleFlight()
+  async connect({ register, sync }: ConnectOptions): Promise<void> {
+    this.webphoneAudioController.embed();
+    this.listenToHost();
+    if (sync) this.initSync();
+    const userAgent = await this.webphoneRtcService.setupUserAgent();
+    if (!userAgent) return;
+    userAgent.start();
+    if (!register) return;
+    await firstValueFrom(this.webphoneSignalStore.connected$.pipe(filterTruthy()));
+    this.register();
+  }
+
+  initSync(): void {
+    if (this.isSynced) return;
+    this.isSynced = true;
+    this.webphoneInteractionsService.init();
+    this.webphoneCommunicationsService.init();
+  }
+
+  register(): boolean {
+    const { userAgent } = this.webphoneStateQuery;
+    if (!userAgent?.isConnected || userAgent.isRegistered) return false;
+    userAgent.register();
+    return true;
+  }
+
+  /** Dials what the desktop host was given, such as the number of a link. */
+  async makePlatformCall(number: string): Promise<void> {
+    await this.webphoneCallMethodsController
+      .call({ number })
+      .catch((error: unknown) => console.info('[WebphoneController.MakePlatformCall]:', error));
+  }
+
+  private listenToHost(): void {
+    if (this.isListeningToHost) return;
+    this.isListeningToHost = true;
+    this.ipcPlatform?.onNumberTransferred((number) => void this.makePlatformCall(number));
+  }
+}

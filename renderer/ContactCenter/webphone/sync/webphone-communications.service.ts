@@ -1,0 +1,100 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filterDefined } from '@core/utils/stream-operators.model';
+import { TaskQueues } from '@core/utils/task-queues.model';
+import type { BusinessNumber } from '@data/business-numbers/business-number.model';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import type { CommunicationRequest } from '@data/communications/communication-request.model';
+import { CommunicationsQuery } from '@data/communications/communications.query';
+import { CommunicationsService } from '@data/communications/communications.service';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { UsersQuery } from '@data/users/users.query';
+import { filter, firstValueFrom, map, merge, switchMap } from 'rxjs';
+import { createCallRequest, toRequestCampaign } from '../calls/call-request.model';
+import { isCallIdle, WebphoneCampaignCallUtils } from '../calls/call-rules.model';
+import { callChanged, changedCalls } from '../calls/call-stream.model';
+import type { WebphoneCall } from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+
+/** Shows the softphone's calls in the open history before the backend tells of them. */
+@Service()
+export class WebphoneCommunicationsService {
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly communicationsQuery = inject(CommunicationsQuery);
+  private readonly communicationsService = inject(CommunicationsService);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly writes = new TaskQueues<string>();
+  /** Records in the history that are ours, as we left them. The backend's are others. */
+  private readonly standIns = new WeakSet<CommunicationRequest>();
+
+  /** Another open history sees all calls anew. */
+  init(): void {
+    const calls$ = this.webphoneCallQuery.selectAll().pipe(changedCalls());
+    const previousCall$ = this.webphoneCallQuery.selectPreviousCall().pipe(
+      filterDefined(),
+      callChanged(),
+      map((call) => [call]),
+    );
+    this.interactionsQuery
+      .selectActiveId()
+      .pipe(
+        switchMap(() => merge(calls$, previousCall$)),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((calls) => this.handleCalls(calls));
+  }
+
+  /** The changes of one request are written in their order. */
+  handleCalls(calls: readonly WebphoneCall[]): void {
+    for (const call of calls) {
+      if (!call.guid || WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call)) continue;
+      this.writes
+        .run(call.guid, () => this.write(call))
+        .catch((error: unknown) =>
+          console.error('[WebphoneCommunicationsService.handleCalls]:', call.callid, error),
+        );
+    }
+  }
+
+  async findBusinessNumber(number: string): Promise<BusinessNumber> {
+    const found$ = this.businessNumbersQuery.withLoading
+      .selectBusinessNumbers()
+      .pipe(switchMap(() => this.businessNumbersQuery.selectByNumber(number)));
+    const businessNumber = await firstValueFrom(found$);
+    if (!businessNumber) throw new Error(`business number has not been found: ${number}`);
+    return businessNumber;
+  }
+
+  /** What the history holds of the call, as soon as it is not loading. */
+  async getCurrentRequest(guid: string): Promise<CommunicationRequest | undefined> {
+    await firstValueFrom(
+      this.communicationsQuery.selectLoading().pipe(filter((isLoading) => !isLoading)),
+    );
+    return this.communicationsQuery.getEntity(guid);
+  }
+
+  private async write(call: WebphoneCall): Promise<void> {
+    const [currentUser, businessNumber] = await Promise.all([
+      firstValueFrom(this.usersQuery.current$),
+      this.findBusinessNumber(call.target.number),
+    ]);
+    const findUser = (guid: string) => this.usersQuery.getExistingUser(guid);
+    const request = createCallRequest(call, { currentUser, businessNumber, findUser });
+    if (!request) return;
+    const current = await this.getCurrentRequest(request.requestGuid);
+    if (!current || this.standIns.has(current)) return this.writeStandIn(request);
+    if (!isCallIdle(call)) return this.communicationsService.upsertRequest(request);
+    // Of an ended call the backend knows everything but what the agent chose.
+    if (!call.campaign?.dispositionId) return;
+    this.communicationsService.upsertRequest({ ...current, campaign: toRequestCampaign(call) });
+  }
+
+  private writeStandIn(request: CommunicationRequest): void {
+    this.communicationsService.upsertRequest(request);
+    const written = this.communicationsQuery.getEntity(request.requestGuid);
+    if (written) this.standIns.add(written);
+  }
+}

@@ -1,0 +1,103 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { isColleagueInteraction } from '@data/interactions/interaction-rules.model';
+import type { Interaction } from '@data/interactions/interaction.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { InteractionsService } from '@data/interactions/interactions.service';
+import { createSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
+import { isSameList } from '@core/store/follow';
+import { filterDefined, filterTruthy } from '@core/utils/stream-operators.model';
+import { TaskQueues } from '@core/utils/task-queues.model';
+import { firstValueFrom, switchMap } from 'rxjs';
+import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
+import { mapInteractionByCall } from '../calls/call-interaction.model';
+import { replacePartyInteraction } from '../calls/call-party.model';
+import { isEchoOrTestCall, WebphoneCampaignCallUtils } from '../calls/call-rules.model';
+import { changedCalls } from '../calls/call-stream.model';
+import type { CallParty, WebphoneCall } from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+
+/** Shows the softphone's calls in the list of interactions, and the interactions' names in the calls. */
+@Service()
+export class WebphoneInteractionsService {
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallStateService = inject(WebphoneCallStateService);
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly writes = new TaskQueues<string>();
+
+  init(): void {
+    this.webphoneCallQuery
+      .selectAll()
+      .pipe(changedCalls(), takeUntilDestroyed(this.destroyRef))
+      .subscribe((calls) => calls.forEach((call) => void this.sendInteractions(call)));
+    this.webphoneCallQuery
+      .selectPreviousCall()
+      .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
+      .subscribe((call) => void this.sendInteractions(call));
+    this.interactionsQuery
+      .selectClientsLoaded()
+      .pipe(
+        filterTruthy(),
+        switchMap(() => this.interactionsQuery.selectEntityAction('add', 'update', 'set')),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(({ ids }) => this.refreshCalls(ids));
+  }
+
+  /** A call's changes are written in their order; one that fails leaves the next its turn. */
+  sendInteractions(call: WebphoneCall): Promise<void> {
+    return this.writes.run(call.callid, () => this.write(call));
+  }
+
+  private async write(call: WebphoneCall): Promise<void> {
+    if (isEchoOrTestCall(call) || WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call)) {
+      return;
+    }
+    try {
+      const interactions = await this.getInteractions(call.startedParty);
+      for (const interaction of interactions.filter(({ is_me }) => !is_me)) {
+        await this.interactionsService.updateInteraction(mapInteractionByCall(interaction, call));
+      }
+    } catch (error) {
+      console.error('[WebphoneInteractionsService.sendInteractions]:', call.callid, error);
+    }
+  }
+
+  /** Whoever has no entry yet gets one. */
+  async getInteractions(party: CallParty | null): Promise<readonly Interaction[]> {
+    if (!party) return [];
+    const { user, number } = party;
+    if (!user) {
+      const known = this.interactionsQuery.getAllByPhone(number);
+      return known.length > 0 ? known : [createSyntheticInteraction(number)];
+    }
+    const { userGuid, created_at, is_me } = user;
+    const colleague = await firstValueFrom(
+      this.interactionsQuery.selectInteractionWithInfo(userGuid),
+    );
+    return [colleague ?? { id: userGuid, userGuid, created: new Date(created_at), is_me }];
+  }
+
+  /** Puts the new interaction into the call whose party it is. */
+  handleCallsFromInteractions(interaction: Interaction, calls: readonly WebphoneCall[]): void {
+    const isParty = isColleagueInteraction(interaction)
+      ? ({ user }: CallParty) => user?.userGuid === interaction.userGuid
+      : ({ number }: CallParty) => interaction.channels?.some(({ phone }) => phone === number);
+    const call = calls.find(({ parties }) => parties.some(isParty));
+    if (!call) return;
+    const parties = replacePartyInteraction(call.parties, interaction);
+    if (isSameList(parties, call.parties)) return;
+    this.webphoneCallStateService.updateParties(call.callid, parties);
+  }
+
+  private refreshCalls(ids: readonly string[]): void {
+    const calls = this.webphoneCallQuery.getAll();
+    if (calls.length === 0) return; // the list may be long
+    for (const id of ids) {
+      const interaction = this.interactionsQuery.getEntity(id);
+      if (interaction) this.handleCallsFromInteractions(interaction, calls);
+    }
+  }
+}

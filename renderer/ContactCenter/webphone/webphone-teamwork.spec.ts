@@ -1,0 +1,110 @@
+import { TestBed } from '@angular/core/testing';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { firstValueFrom } from 'rxjs';
+import { WebphoneCampaignController } from './controllers/webphone-campaign.controller';
+import { MediaDevicesController } from './devices/media-devices.controller';
+import { MediaDevicesStateQuery } from './devices/media-devices-state.query';
+import { telephony } from './testing/telephony';
+import { TestSoftphone } from './testing/test-softphone';
+import { TestWebphone } from './testing/test-engine';
+
+const client = '+15125558001';
+const eventually = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 10_000 });
+
+async function openColleague(index: number): Promise<TestSoftphone> {
+  const colleague = await TestSoftphone.open(index);
+  onTestFinished(() => colleague.close());
+  return colleague;
+}
+
+it('transfers a call to a colleague who takes it, and keeps it when nobody does', async () => {
+  const colleague = await openColleague(21);
+  const webphone = await TestWebphone.open(20);
+  const { callid } = await webphone.call(client);
+  await telephony.setHabit({ number: '+15125558009', habit: { kind: 'busy' } });
+  await webphone.methods.transfer({ callid, to: '+15125558009' });
+  await expect(webphone.methods.transfer({ callid, to: client })).rejects.toThrow(
+    'Number is in call',
+  );
+
+  const ringing = colleague.ring();
+  await webphone.methods.transfer({ callid, to: colleague.settings.extension });
+  const taken = await ringing;
+  expect(webphone.active?.callid).toBe(callid);
+  taken.session.answer(colleague.hum(colleague.settings.extension));
+  await webphone.isIdle();
+  await eventually(() => taken.hears()).toEqual([1]);
+}, 60_000);
+
+it('supervises a colleague in one mode after the other, and takes the call over', async () => {
+  const colleague = await openColleague(23);
+  const webphone = await TestWebphone.open(0);
+  const supervised = colleague.dial(client);
+  await supervised.tells('OutgoingCallInProgress', 'MainCallActive');
+  const { guid } = supervised;
+  const supervise = (command: 'Spy' | 'Whisper' | 'Intercept') =>
+    webphone.methods.superviseCall({ guid, command, telNodeId: 'node-1' });
+
+  await supervise('Spy');
+  await eventually(() => webphone.active?.isCallControlEnabled).toBe(false);
+  await eventually(() => webphone.hears(webphone.active!.callid)).toEqual([1, 4]);
+  const { audioElement, callid } = webphone.active!;
+  webphone.methods.mute(callid);
+  await supervise('Whisper');
+  await supervised.tells('MainCallPartiesChanged');
+  expect(webphone.active).toMatchObject({ audioElement, isMuted: true });
+  expect(await supervised.heardBy('agent')).toEqual([client]);
+  webphone.methods.unmute(webphone.active!.callid);
+  await eventually(() => supervised.heardBy('agent')).toEqual([client, '101'].sort());
+
+  await supervise('Intercept');
+  expect(await supervised.ended).toBe('remote: Terminated');
+  await eventually(() => webphone.active?.isCallControlEnabled).toBe(true);
+  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+}, 60_000);
+
+it('answers a campaign call by itself, and sends its outcome also when the line was down', async () => {
+  const webphone = await TestWebphone.open(24);
+  const { userGuid } = webphone.session;
+  const call = { userGuid, campaignName: 'Spring AC tune-up', record: 5 };
+  const guid = await telephony.placeCampaignCall(call);
+  await eventually(() => webphone.active?.campaign).toMatchObject({ wrapUpRequired: true });
+  const { callid, startedParty, campaign } = webphone.active!;
+  await telephony.leave(startedParty!.number);
+  await webphone.until(callid, (ended) => ended.campaign?.status === 'wrapup');
+
+  const settings$ = TestBed.inject(CampaignsQuery).selectEntity(campaign!.id, {
+    preventReload: false,
+  });
+  const { dispositionAssignments } = (await firstValueFrom(settings$))!.dialerSettings;
+  const outcomes = Object.entries(dispositionAssignments ?? {});
+  const [disposition = ''] = outcomes.find(([, { resultCode }]) => resultCode === 'Final') ?? [];
+  const controller = TestBed.inject(WebphoneCampaignController);
+  await controller.setAgentDisposition(callid, disposition);
+  await telephony.dropConnection(userGuid);
+  await eventually(() => webphone.banner).toBe('connection');
+  await controller.confirmCall(callid);
+  await webphone.isIdle();
+  const outcome = { RequestGuid: guid, AgentDisposition: disposition, Final: true };
+  await eventually(() => telephony.wrapUps()).toContainEqual(expect.objectContaining(outcome));
+  expect(webphone.banner).toBeUndefined();
+}, 60_000);
+
+it('keeps a call over a lost connection, and takes another microphone during it', async () => {
+  const webphone = await TestWebphone.open(25);
+  const { callid, mediaStream } = await webphone.call(client);
+  await telephony.dropConnection(webphone.session.userGuid);
+  await eventually(() => webphone.banner).toBe('connection');
+  await expect(webphone.methods.toggleHold(callid)).rejects.toThrow('Webphone uninitialized');
+  expect(webphone.active?.canSwitch).toBe(true);
+  await eventually(() => webphone.banner).toBeUndefined();
+
+  const { mediaDevices, audioInputDevice } = TestBed.inject(MediaDevicesStateQuery).getValue();
+  const other = mediaDevices.find(
+    ({ kind, deviceId }) => kind === 'audioinput' && deviceId !== audioInputDevice?.deviceId,
+  );
+  TestBed.inject(MediaDevicesController).updateMediaDevice('audioinput', other!);
+  await webphone.until(callid, (call) => call.mediaStream !== mediaStream);
+  expect(mediaStream!.getTracks()).toEqual([]);
+  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+}, 60_000);

@@ -1,0 +1,13 @@
+import type { Provider } from '@angular/core';
+import { SoftphoneCalls } from '@data/live-calls/softphone-calls';
+import {
+  HttpWebphoneRingApiService,
+  WebphoneRingApiService,
+} from './audio/webphone-ring-api.service';
+import { WebphoneSoftphoneCalls } from './calls/webphone-softphone-calls';
+
+/** The engine's services come by themselves, the SIP library with the first connection. */
+export const webphoneProviders: Provider[] = [
+  { provide: WebphoneRingApiService, useClass: HttpWebphoneRingApiService },
+  { provide: SoftphoneCalls, useExisting: WebphoneSoftphoneCalls },
+];

@@ -1,0 +1,124 @@
+import { TestBed } from '@angular/core/testing';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { telephony } from './testing/telephony';
+import { TestWebphone } from './testing/test-engine';
+
+const client = '+15125557001';
+const consultant = '+15125557002';
+const businessNumber = '+15125550100';
+/** Sound takes its time, and listening too. */
+const eventually = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 10_000 });
+
+it('calls, presses keys, mutes, holds and hangs up, and leaves nothing behind', async () => {
+  const webphone = await TestWebphone.open(10);
+  const { methods } = webphone;
+  const [{ callid, guid }, second] = await Promise.allSettled([
+    webphone.call(client),
+    methods.call({ number: consultant }),
+  ]).then(([first, second]) => {
+    if (first.status === 'rejected') throw first.reason;
+    return [first.value, second] as const;
+  });
+  expect(second).toMatchObject({ reason: new Error('Call in progress') });
+  await eventually(() => webphone.hears(callid)).toEqual([1]);
+  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  const entry = () => TestBed.inject(InteractionsQuery).findByPhone(client);
+  await eventually(entry).toMatchObject({ lastCallRealtimeStatus: 'Ongoing', requestGuid: guid });
+
+  for (const digits of ['1', '2', '#']) methods.dial({ callid, digits });
+  const pressed = async () => (await telephony.listen(guid!))[0]?.tones.map(({ digit }) => digit);
+  await eventually(pressed).toEqual(['1', '2', '#']);
+
+  methods.mute(callid);
+  await eventually(() => webphone.heardBy(client)).toEqual([]);
+  methods.unmute(callid);
+  await methods.toggleHold(callid);
+  await webphone.until(callid, ({ isHold }) => isHold);
+  await eventually(() => webphone.hears(callid)).toEqual([]);
+  await methods.toggleHold(callid);
+  await webphone.until(callid, ({ isHold }) => !isHold);
+  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+
+  const { audioContext, mediaStream } = webphone.active!;
+  await methods.hangup({ callid });
+  await webphone.isIdle();
+  await eventually(entry).toMatchObject({ lastCallState: 'Connected' });
+  await eventually(() => mediaStream!.getTracks()).toEqual([]);
+  expect(audioContext.state).toBe('closed');
+  expect(document.querySelectorAll('audio')).toHaveLength(1);
+}, 60_000);
+
+it('says why nobody answers', async () => {
+  const webphone = await TestWebphone.open(11);
+  await telephony.setHabit({ number: '+15125557003', habit: { kind: 'busy' } });
+  await telephony.setHabit({ number: '+15125557004', habit: { kind: 'unreachable' } });
+  for (const [number, banner] of [
+    ['+15125557003', 'webphone-busy'],
+    ['+15125557004', 'number-unreachable'],
+    [webphone.session.extension, 'call-to-self'],
+  ] as const) {
+    await webphone.methods.call({ number });
+    await eventually(() => webphone.banner).toBe(banner);
+    await webphone.isIdle();
+  }
+}, 60_000);
+
+it('rings until the call is answered, once, or given up', async () => {
+  const webphone = await TestWebphone.open(12);
+  const { userGuid } = webphone.session;
+  await telephony.placeCall({ userGuid, from: client, businessNumber });
+  await eventually(() => webphone.isRinging).toBe(true);
+  const { callid, target, startedParty } = webphone.active!;
+  expect([startedParty?.number, target.number]).toEqual([client, businessNumber]);
+  await Promise.all([webphone.methods.answer({ callid }), webphone.methods.answer({ callid })]);
+  await webphone.until(callid, ({ connectedDate }) => !!connectedDate);
+  expect(webphone.isRinging).toBe(false);
+  await webphone.methods.answer({ callid });
+  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+
+  await telephony.placeCall({ userGuid, from: consultant, businessNumber });
+  await eventually(() => webphone.calls.getCount()).toBe(2);
+  await telephony.leave(consultant);
+  await eventually(() => webphone.calls.getCount()).toBe(1);
+  expect(webphone.active?.callid).toBe(callid);
+  await telephony.leave(client);
+  await webphone.isIdle();
+}, 60_000);
+
+it('consults, switches and merges, and a consultation outlives its client', async () => {
+  const webphone = await TestWebphone.open(13);
+  const { methods } = webphone;
+  const { callid } = await webphone.call(client);
+  const consult = async () => {
+    await methods.consultative({ callid, to: consultant });
+    return webphone.until(`${callid}.consultative`, ({ connectedDate }) => !!connectedDate);
+  };
+  const consultation = await consult();
+  expect(webphone.active?.callid).toBe(consultation.callid);
+  await eventually(() => webphone.hears(callid)).toEqual([2]);
+  methods.mute(consultation.callid);
+  expect(webphone.calls.getEntity(callid)?.isMuted).toBe(true);
+  methods.unmute(callid);
+
+  await methods.switchCalls();
+  await eventually(() => webphone.hears(callid)).toEqual([1]);
+  await methods.switchCalls();
+  await eventually(() => webphone.hears(callid)).toEqual([2]);
+  await methods.mergeConsultativeCall({ callid: consultation.callid });
+  await webphone.until(callid, ({ parties }) => parties.length === 2);
+  await eventually(() => webphone.hears(callid)).toEqual([1, 2]);
+  await methods.hangup({ callid });
+  await webphone.isIdle();
+
+  const again = await webphone.call(client);
+  await methods.consultative({ callid: again.callid, to: consultant });
+  await webphone.until(`${again.callid}.consultative`, ({ connectedDate }) => !!connectedDate);
+  await telephony.leave(client);
+  const survivor = await webphone.until(
+    again.callid,
+    ({ parentReferenceId, startedParty }) =>
+      parentReferenceId === null && startedParty?.number === consultant,
+  );
+  await eventually(() => webphone.hears(survivor.callid)).toEqual([2]);
+  await eventually(() => webphone.heardBy(consultant)).toEqual(['agent']);
+}, 60_000);
