@@ -22,6 +22,12 @@ const cloud = await startCloud({
 
 cloud.control.setActivity(Number(values.activity));
 
+const [administrator] = cloud.scenario.users.values();
+const call = {
+  userGuid: administrator?.guid,
+  from: '+15125550123',
+  businessNumber: '+15125550100',
+};
 console.log(`The local cloud runs. Ctrl+C ends it.
 
 Application  ${cloud.address}/ContactCenter/
@@ -30,6 +36,9 @@ Control      ${cloud.address}/_control
 
 Sign in with the password "brevane" as
 ${describeLogins(cloud.scenario)}
+
+Ring the first one's softphone:
+  curl ${cloud.address}/_control/telephony/placeCall -d '${JSON.stringify(call)}'
 
 Switches that make a Chromium see it as the real service:
 ${cloud.switches.map((option) => `  '${option}'`).join('\n')}

@@ -13,6 +13,7 @@ import { HeaderComponent } from '@pages/shell/header.component';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { ModalComponent } from '@ui-kit/modal/modal.component';
 import { ToastNotificationsContainerComponent } from '@ui-kit/toasts/toast-notifications-container.component';
+import { CallRedirectionListener } from './call-redirection.listener';
 
 /** The frame of every page, and the start of what listens behind all of them. */
 @Component({
@@ -58,6 +59,7 @@ export class AppComponent {
         // With no zone of their own users get that of their computer.
         Settings.defaultZone = IANAZone.isValidZone(timezone) ? timezone : 'system';
       });
+    inject(CallRedirectionListener).init();
     this.bulkInviteResultListener.init();
     void this.startListeners();
   }

@@ -1,4 +1,5 @@
 import type { Route } from '@angular/router';
+import { AuthGuard } from '@core/routing/auth.guard';
 import { ComponentsPageGuard } from './components-page.guard';
 
 /** Stands outside the routes that need a login, so that it opens from any static server. */
@@ -15,6 +16,12 @@ export const componentsRoute: Route = {
     {
       path: 'kit',
       loadComponent: async () => (await import('./kit-demo.component')).KitDemoComponent,
+    },
+    {
+      path: 'softphone',
+      canActivate: [AuthGuard],
+      loadComponent: async () =>
+        (await import('./softphone-demo.component')).SoftphoneDemoComponent,
     },
     { path: '**', redirectTo: '' },
   ],

@@ -76,6 +76,16 @@ export const WebphoneSupervisionCallUtils = {
   isCallIntercepted: ({ supervision }: WebphoneCall) => !!supervision.interceptorParty,
 } as const;
 
+/** The user talks, or is about to talk, with a client, and should see what is known of them. */
+export function isClientConversation(call: WebphoneCall): boolean {
+  const { isCampaignCallAccepted } = WebphoneCampaignCallUtils;
+  if (call.supervision.command === 'Intercept' || isCampaignCallAccepted(call)) return true;
+  if (isInternalCall(call)) return false;
+  if (isIncomingCall(call)) return isCallConnected(call);
+  const isOther = isEchoOrTestCall(call) || WebphoneSupervisionCallUtils.isSupervisionCall(call);
+  return isOutgoingCall(call) && !isOther;
+}
+
 const supervisionRetryPolicy = { retryAttemps: 1 };
 
 /** Only a supervision that changes its mode is dialled again. */

@@ -1,0 +1,77 @@
+import { Component, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormsModule } from '@angular/forms';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { formatPhone } from '@core/utils/phone-utils.model';
+import { getFullUserName } from '@data/users/user-rules.model';
+import { InputComponent } from '@ui-kit/inputs/input.component';
+import { toCallStatus } from '@webphone/calls/call-interaction.model';
+import {
+  isCallConnected,
+  isCallIdle,
+  isConsultativeCall,
+  isOutgoingCall,
+} from '@webphone/calls/call-rules.model';
+import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
+import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
+import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
+import { WebphoneCampaignController } from '@webphone/controllers/webphone-campaign.controller';
+import { WebphoneController } from '@webphone/controllers/webphone.controller';
+import { MediaDevicesController } from '@webphone/devices/media-devices.controller';
+import { WebphoneSignalStore } from '@webphone/state/webphone-signal.store';
+import { WebphoneStateQuery } from '@webphone/state/webphone-state.query';
+
+/** Everything that the softphone's engine can do, on plain buttons. It needs a login. */
+@Component({
+  selector: 'app-softphone-demo',
+  imports: [FormsModule, InputComponent],
+  templateUrl: './softphone-demo.component.html',
+  styleUrl: './softphone-demo.component.scss',
+})
+export class SoftphoneDemoComponent {
+  private readonly toast = inject(ToastNotificationsService);
+  protected readonly methods = inject(WebphoneCallMethodsController);
+  protected readonly campaigns = inject(WebphoneCampaignController);
+  protected readonly line = inject(WebphoneSignalStore);
+  protected readonly calls = toSignal(inject(WebphoneCallQuery).selectAll(), { initialValue: [] });
+  protected readonly activeId = toSignal(inject(WebphoneCallQuery).selectActiveId());
+  protected readonly banner = toSignal(inject(WebphoneStateQuery).select('customError'));
+  protected readonly number = signal('');
+
+  constructor() {
+    const mediaDevicesController = inject(MediaDevicesController);
+    const webphoneController = inject(WebphoneController);
+    void this.run(async () => {
+      await mediaDevicesController.getPermissions();
+      await webphoneController.connect({ register: true, sync: true });
+    });
+  }
+
+  /** Refusals are errors; here they are simply shown. */
+  protected async run(action: () => unknown): Promise<void> {
+    try {
+      await action();
+    } catch (error) {
+      this.toast.openError(error instanceof Error && error.message ? error.message : String(error));
+    }
+  }
+
+  protected nameOf({ parties, target }: WebphoneCall): string {
+    const names = parties.map(
+      ({ user, displayName, number }) =>
+        getFullUserName(user) || displayName || formatPhone(number),
+    );
+    return names.join(', ') || `Supervision from ${target.number}`;
+  }
+
+  protected stateOf(call: WebphoneCall): string {
+    return isCallIdle(call) ? 'Wrap-up' : toCallStatus(call);
+  }
+
+  protected mayAnswer(call: WebphoneCall): boolean {
+    return !isOutgoingCall(call) && !isCallConnected(call) && !isCallIdle(call);
+  }
+
+  protected readonly isIdle = isCallIdle;
+  protected readonly isConsultation = isConsultativeCall;
+}

@@ -1,0 +1,149 @@
+import type { User } from '@data/users/user.model';
+import { Subject } from 'rxjs';
+import { createCall, createParty } from './testing/create-call';
+import { createWrapUpEndMessage } from './call-command.model';
+import { mapInteractionByCall } from './call-interaction.model';
+import { createIncomingNotification } from './call-notification.model';
+import { createCallParty } from './call-party.model';
+import { createCallRequest } from './call-request.model';
+import { isEchoOrTestCall } from './call-rules.model';
+import { changedCalls, firstCallChanged } from './call-stream.model';
+import { buildSipLink } from './sip-link.model';
+import type { CallCampaign, WebphoneCall } from './webphone-call.model';
+
+const line = { webRtcProxy: 'sip.test:8443', telephonyId: 'cf-1' };
+const now = new Date('2026-03-02T10:01:05Z');
+const campaign = { id: 'spring', status: 'accepted', dispositionId: null } as CallCampaign;
+
+it.each([
+  [{ number: '000', softphone: false }, 'sip:000@sip.test:8443;bvtid=cf-1'],
+  [{ uri: 'sip:echo@widget', softphone: false }, 'sip:echo@widget;address=rtmfp;bvtid=cf-1'],
+  [{ uri: 'sip:200@anywhere', softphone: true }, 'sip:200@softphone;address=rtmfp'],
+  [
+    { number: '+1 (512) 555-0100@evil\r\nX: y', softphone: false },
+    'sip:+15125550100@sip.test:8443;bvtid=cf-1',
+  ],
+  [{ number: 'nobody', softphone: true }, ''],
+  [{ softphone: true }, ''],
+])('dials %j as %s', (request, link) =>
+  expect(buildSipLink({ ...request, ...line }).link).toBe(link),
+);
+
+const colleague = { userGuid: 'mary', extension: '100' } as User;
+it.each([
+  ['echo', {}, true],
+  ['10', {}, true],
+  ['100', {}, true],
+  ['100', { user: colleague }, false],
+  ['1000', {}, false],
+  ['+15125550100', {}, false],
+])('takes a call to %s %j for a test: %s', (number, party, expected) => {
+  const call = createCall({ startedParty: createParty(number, party) });
+  expect(isEchoOrTestCall(call)).toBe(expected);
+});
+
+it.each([
+  [
+    'booked',
+    '{"Type":"WrapUpEnd","RequestGuid":"guid","AgentDisposition":"booked","WrapUpTimeSec":9,"Final":true}',
+  ],
+  [
+    'later',
+    '{"Type":"WrapUpEnd","RequestGuid":"guid","AgentDisposition":"later","WrapUpTimeSec":9,"Final":false}',
+  ],
+  [
+    null,
+    '{"Type":"WrapUpEnd","RequestGuid":"guid","AgentDisposition":"00000000-0000-0000-0000-000000000000","WrapUpTimeSec":9}',
+  ],
+])('closes a campaign call with the outcome %s', (disposition, text) => {
+  const dispositionAssignments = {
+    booked: { resultCode: 'Final' },
+    later: { resultCode: 'Retry' },
+  } as const;
+  const idleDate = new Date(Date.now() - 9500);
+  const record = { dialerSettings: { dispositionAssignments } };
+  const message = createWrapUpEndMessage('guid', idleDate, disposition, record);
+  expect(JSON.stringify(message)).toBe(text);
+  const plain = createWrapUpEndMessage('guid', idleDate, null, { dialerSettings: {} });
+  expect(JSON.stringify(plain)).toBe('{"Type":"WrapUpEnd","RequestGuid":"guid","WrapUpTimeSec":9}');
+});
+
+it.each<[string, Partial<WebphoneCall>, object]>([
+  ['a ringing call', { direction: 'Incoming' }, { lastCallRealtimeStatus: 'Ringing' }],
+  ['a held call', { connectedDate: now, isHold: true }, { lastCallRealtimeStatus: 'Hold' }],
+  ['a missed call', { direction: 'Incoming', idleDate: now }, { lastCallState: 'Missed' }],
+  ['an answered call', { connectedDate: now, idleDate: now }, { lastCallState: 'Connected' }],
+  [
+    'a campaign call',
+    { direction: 'Outcamp', campaign, idleDate: now },
+    { lastCallState: 'Unanswered', campaign: { id: 'spring', note: 'kept' } },
+  ],
+])('shows %s in the list of interactions', (_, fields, expected) => {
+  const interaction = { id: 'client', campaign: { id: 'winter', note: 'kept' } };
+  expect(mapInteractionByCall(interaction, createCall(fields))).toMatchObject(expected);
+});
+
+it('tells who a party is by the newest CRM contact, and vouches for nobody else', () => {
+  const contact = (fullname: string, integrationEnabledDate: string) => ({
+    crm: 'Zoho',
+    fullname,
+    integrationEnabledDate,
+  });
+  const contacts = [contact('Old Name', '2020-01-01'), contact('New Name', '2025-01-01')];
+  const started = { number: '+15125550100', validated: true };
+  const resolve = (party: string) => createCallParty({ party, contacts }, started, [], undefined);
+  expect(resolve('+1 512-555-0100')).toMatchObject({
+    number: '+15125550100',
+    displayName: 'New Name',
+    validated: true,
+  });
+  expect(resolve('visitor')).toMatchObject({ number: 'visitor', validated: false });
+});
+
+it('announces a call by where it came from', () => {
+  const party = createParty('+15125550101');
+  const { target } = createCall();
+  expect(createIncomingNotification({ type: 'other', target }, party, 'Sales')).toMatchObject({
+    title: 'Call from +1 512 555 0101',
+    body: 'to the number +15125550100 Sales',
+  });
+  const visitor = createParty('+15125550101', { displayName: 'Ann' });
+  expect(createIncomingNotification({ type: 'cbk', target }, visitor).body).toBe('from widget Ann');
+});
+
+it('puts the caller first in the history, and leaves consultations out of it', () => {
+  const startedParty = createParty('100', { user: colleague });
+  const fields = { startedParty, parties: [startedParty], connectedDate: now, idleDate: now };
+  const me = { userGuid: 'me', extension: '101', phones: [] as string[] } as User;
+  const context = {
+    currentUser: me,
+    businessNumber: { number: '+15125550100' },
+    findUser: () => ({ ...colleague, phones: [] }),
+  } as unknown as Parameters<typeof createCallRequest>[1];
+  const request = createCallRequest(createCall({ ...fields, direction: 'Incoming' }), context);
+  expect(request).toMatchObject({ origin: 'internal', duration: '00:01:05', state: 'connected' });
+  expect(request?.users?.map(({ id }) => id)).toEqual(['mary', 'me']);
+  expect(
+    createCallRequest(createCall({ ...fields, parentReferenceId: 'main' }), context),
+  ).toBeNull();
+});
+
+it('follows changes of calls, and each new first call', () => {
+  const calls = new Subject<readonly WebphoneCall[]>();
+  const changed: string[][] = [];
+  const firsts: string[] = [];
+  calls.pipe(changedCalls()).subscribe((list) => changed.push(list.map(({ callid }) => callid)));
+  calls.pipe(firstCallChanged()).subscribe(({ callid }) => firsts.push(callid));
+  const [a, b] = ['a', 'b'].map((callid) => createCall({ callid })) as [WebphoneCall, WebphoneCall];
+  calls.next([a]);
+  calls.next([a, b]);
+  calls.next([
+    { ...a, isMuted: true },
+    { ...b, isHold: true },
+  ]);
+  calls.next([]);
+  calls.next([b]);
+  calls.next([a, b]);
+  expect(changed).toEqual([['a'], ['b'], ['b'], [], ['b'], ['a']]);
+  expect(firsts).toEqual(['b', 'a']);
+});
