@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { TdncCampaignController } from '@data/tdnc/tdnc-campaign.controller';
 import { firstValueFrom } from 'rxjs';
 import { WebphoneCampaignController } from './controllers/webphone-campaign.controller';
 import { MediaDevicesController } from './devices/media-devices.controller';
@@ -81,10 +82,14 @@ it('answers a campaign call by itself, and sends its outcome also when the line 
   const [disposition = ''] = outcomes.find(([, { resultCode }]) => resultCode === 'Final') ?? [];
   const controller = TestBed.inject(WebphoneCampaignController);
   await controller.setAgentDisposition(callid, disposition);
+  controller.updateDoNotCallData(callid, true);
+  const doNotCall = vi.spyOn(TestBed.inject(TdncCampaignController), 'addNumberToTdnc');
   await telephony.dropConnection(userGuid);
   await eventually(() => webphone.banner).toBe('connection');
   await controller.confirmCall(callid);
   await webphone.isIdle();
+  expect(doNotCall).toHaveBeenCalledWith(campaign!.id, startedParty!.number);
+  expect(doNotCall).toHaveResolved();
   const outcome = { RequestGuid: guid, AgentDisposition: disposition, Final: true };
   await eventually(() => telephony.wrapUps()).toContainEqual(expect.objectContaining(outcome));
   expect(webphone.banner).toBeUndefined();

@@ -2,9 +2,10 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { SharedTasks } from '@core/utils/task-queues.model';
+import { TdncCampaignController } from '@data/tdnc/tdnc-campaign.controller';
+import { TdncErrorStatus, tdncLimitReachedMessage } from '@data/tdnc/tdnc-list.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
-import { CampaignDoNotCall } from './campaign-do-not-call';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from './webphone-call-state.service';
 
@@ -14,7 +15,7 @@ export class WebphoneCampaignService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallStateService = inject(WebphoneCallStateService);
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
-  private readonly campaignDoNotCall = inject(CampaignDoNotCall);
+  private readonly tdncCampaignController = inject(TdncCampaignController);
   private readonly toast = inject(ToastNotificationsService);
   private readonly confirmations = new SharedTasks<string>();
 
@@ -45,16 +46,13 @@ export class WebphoneCampaignService {
     if (!campaign?.doNotCall || !startedParty) return;
     const { number } = startedParty;
     try {
-      await this.campaignDoNotCall.addNumberToTdnc(campaign.id, number);
+      await this.tdncCampaignController.addNumberToTdnc(campaign.id, number);
     } catch (error) {
       console.error('[WebphoneCampaignService.ConfirmCall] #1:', error);
-      const isListFull = error instanceof HttpErrorResponse && error.status === 403;
-      if (!isListFull) this.toast.openDefaultError();
-      else {
-        this.toast.openWarning(
-          `The DNC list has reached its number limit. The phone number ${number} has not been added to the list`,
-        );
-      }
+      const isListFull =
+        error instanceof HttpErrorResponse && error.status === TdncErrorStatus.Limit;
+      if (isListFull) this.toast.openWarning(tdncLimitReachedMessage(number));
+      else this.toast.openDefaultError();
     }
   }
 }
