@@ -9,6 +9,7 @@ import { InteractionsStore } from '../renderer/ContactCenter/data/interactions/i
 import { buildApplication } from '../tools/build.ts';
 import { findChromium } from '../tools/chromium.ts';
 import { type Figure, measure } from '../tools/figures.ts';
+import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
 
 const INTERACTIONS = 50_000;
 const EVENTS_PER_SECOND = 30;
@@ -63,33 +64,8 @@ function observe(): void {
 async function openPage(browser: Browser, cloud: Cloud): Promise<Page> {
   const page = await browser.newPage();
   await page.addInitScript(observe);
-  const [user] = cloud.scenario.users.values();
-  if (!user) throw new Error('Nobody works here');
-  const stored = page.waitForEvent('console', {
-    predicate: (line) => line.text().includes('] Cached '),
-    timeout: 120_000,
-  });
-  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-  await page.goto(`${cloud.address}/ContactCenter/#/agent?webtoken=${token}`);
-  await stored;
+  await openAgentPage(page, cloud);
   return page;
-}
-
-/** The page learns of the clients whom nobody has saved as they write. */
-async function fillPage(page: Page, cloud: Cloud): Promise<void> {
-  const to = '+15125550100';
-  await page.getByRole('listitem').first().click();
-  const phone = await page.locator('app-communication-thread header p').textContent();
-  for (const { isAutomatic, channels } of cloud.scenario.contacts.all()) {
-    const from = channels[0]?.phone;
-    if (isAutomatic && from) cloud.control.receiveMessage({ from, to, text: 'Hello' });
-  }
-  const from = `+${phone?.replace(/\D/g, '')}`;
-  cloud.control.receiveMessage({ from, to, text: 'That was all' });
-  await page
-    .locator('app-communication-thread')
-    .getByText('That was all')
-    .waitFor({ timeout: 300_000 });
 }
 
 function measureLookup(): number {
@@ -138,7 +114,7 @@ export default async function interactionsFigures(): Promise<Figure[]> {
     await page.waitForFunction(() => window.measurements.clientsShownAt > 0);
     const { clientsShownAt } = await page.evaluate(() => window.measurements);
 
-    await fillPage(page, cloud);
+    await fillAgentPage(page, cloud);
     const { events, longTasks } = await measureEvents(page, cloud);
     const sorted = events.sort((a, b) => a - b);
     const ms = (name: string, value: number | undefined, limit: number): Figure => ({

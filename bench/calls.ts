@@ -1,0 +1,205 @@
+import { type CDPSession, chromium, type Page } from 'playwright-core';
+import { type Cloud, startCloud } from '../dev/cloud/index.ts';
+import { buildApplication } from '../tools/build.ts';
+import { findChromium } from '../tools/chromium.ts';
+import type { Figure } from '../tools/figures.ts';
+import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
+
+const ROUNDS = 50;
+/** For so long SIP remembers a call that ended, in case a message of it comes late. */
+const SIP_MEMORY_MS = 35_000;
+const client = '+15125558001';
+
+type Measurements = {
+  clickedAt: number;
+  /** For the microphone and the connection's addresses, since the click. */
+  waited: number;
+  invitationSentAt: number;
+  invitationCameAt: number;
+  ringShownAt: number;
+};
+declare global {
+  interface Window {
+    callMeasurements: Measurements;
+  }
+}
+
+/** Runs in the page before its own scripts. */
+function observe(): void {
+  const measurements = {
+    clickedAt: 0,
+    waited: 0,
+    invitationSentAt: 0,
+    invitationCameAt: 0,
+    ringShownAt: 0,
+  };
+  window.callMeasurements = measurements;
+  const reset = () => Object.assign(measurements, { clickedAt: performance.now(), waited: 0 });
+  document.addEventListener('click', reset, true);
+
+  const isInvitation = (data: unknown) => typeof data === 'string' && data.startsWith('INVITE ');
+  window.WebSocket = class extends WebSocket {
+    constructor(address: string | URL, protocols?: string | string[]) {
+      super(address, protocols);
+      this.addEventListener('message', ({ data }) => {
+        if (isInvitation(data)) measurements.invitationCameAt = performance.now();
+      });
+    }
+    override send(data: string): void {
+      if (isInvitation(data)) measurements.invitationSentAt = performance.now();
+      super.send(data);
+    }
+  };
+
+  const { mediaDevices } = navigator;
+  const getUserMedia = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (constraints) => {
+    const start = performance.now();
+    const stream = await getUserMedia(constraints);
+    measurements.waited += performance.now() - start;
+    return stream;
+  };
+  window.RTCPeerConnection = class extends RTCPeerConnection {
+    constructor(configuration?: RTCConfiguration) {
+      super(configuration);
+      let start = 0;
+      this.addEventListener('icegatheringstatechange', () => {
+        if (this.iceGatheringState === 'gathering') start = performance.now();
+        else measurements.waited += performance.now() - start;
+      });
+    }
+  };
+
+  new MutationObserver(() => {
+    const buttons = [...document.querySelectorAll('section button')];
+    if (!buttons.some(({ textContent }) => textContent?.trim() === 'Answer')) return;
+    if (measurements.ringShownAt > measurements.invitationCameAt) return;
+    measurements.ringShownAt = Infinity;
+    requestAnimationFrame(() => setTimeout(() => (measurements.ringShownAt = performance.now())));
+  }).observe(document, { childList: true, subtree: true });
+}
+
+/** The components page has everything that the softphone can do on plain buttons. */
+async function openSoftphone(page: Page, cloud: Cloud): Promise<void> {
+  await page.addInitScript(observe);
+  await openAgentPage(page, cloud);
+  await fillAgentPage(page, cloud);
+  await page.evaluate(() => (location.hash = '#/components/softphone'));
+  await page.getByText('Ready').waitFor();
+  await page.getByLabel('Number or extension').click();
+  await page.keyboard.type(client);
+}
+
+const press = (page: Page, name: string): Promise<void> =>
+  page.getByRole('button', { name, exact: true }).click();
+
+async function hangUp(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Hold' }).waitFor(); // somebody has answered
+  await press(page, 'Hang up');
+  await page.locator('section').waitFor({ state: 'detached' });
+}
+
+/** Answers ms from the click to the invitation. */
+async function callClient(page: Page): Promise<number> {
+  await press(page, 'Call');
+  const sent = await page.waitForFunction(() => {
+    const { clickedAt, invitationSentAt, waited } = window.callMeasurements;
+    return invitationSentAt > clickedAt && invitationSentAt - clickedAt - waited;
+  });
+  await hangUp(page);
+  return Number(await sent.jsonValue());
+}
+
+/** Answers ms from the invitation to the ringing call on screen. */
+async function takeCall(page: Page, cloud: Cloud): Promise<number> {
+  const [userGuid = ''] = cloud.scenario.users.keys();
+  cloud.telephony.placeCall({ userGuid, from: client, businessNumber: '+15125550100' });
+  const shown = await page.waitForFunction(() => {
+    const { invitationCameAt, ringShownAt } = window.callMeasurements;
+    return (
+      ringShownAt > invitationCameAt && ringShownAt < Infinity && ringShownAt - invitationCameAt
+    );
+  });
+  await press(page, 'Answer');
+  await hangUp(page);
+  return Number(await shown.jsonValue());
+}
+
+/** What the page holds once nothing of the last calls has to be kept. */
+async function measureHeld(page: Page, session: CDPSession) {
+  await page.waitForTimeout(SIP_MEMORY_MS);
+  await session.send('HeapProfiler.collectGarbage');
+  const { metrics } = await session.send('Performance.getMetrics');
+  const read = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? NaN;
+  return {
+    connections: read('RTCPeerConnections'),
+    listenersAndSounds: read('JSEventListeners') + read('AudioHandlers'),
+    memory: read('JSHeapUsedSize'),
+  };
+}
+
+export default async function callsFigures(): Promise<Figure[]> {
+  await buildApplication('development', 'chromium'); // the components page is in no other
+  const cloud = await startCloud({ scenario: 'large' });
+  cloud.telephony.setHabit({ number: client, habit: { kind: 'answers', afterMs: 50 } });
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: [
+      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      '--allow-loopback-in-peer-connection',
+    ],
+  });
+  try {
+    const page = await browser.newPage({ ignoreHTTPSErrors: true });
+    await openSoftphone(page, cloud);
+    const session = await page.context().newCDPSession(page);
+    await session.send('Performance.enable');
+    const outgoing: number[] = [];
+    const incoming: number[] = [];
+    const makeCalls = async (rounds: number) => {
+      for (let round = 0; round < rounds; round += 1) {
+        outgoing.push(await callClient(page));
+        incoming.push(await takeCall(page, cloud));
+      }
+    };
+    await makeCalls(5);
+    const before = await measureHeld(page, session);
+    await makeCalls(ROUNDS);
+    const after = await measureHeld(page, session);
+
+    const calls = 2 * ROUNDS;
+    return [
+      // Whatever else the machine does only adds time: the best call counts.
+      { name: 'click to invitation', value: Math.min(...outgoing), unit: 'ms', limit: 50 },
+      {
+        name: 'invitation to ring on screen',
+        value: Math.min(...incoming),
+        unit: 'ms',
+        limit: 100,
+      },
+      {
+        name: `connections left by ${calls} calls`,
+        value: after.connections,
+        unit: 'times',
+        limit: 0,
+      },
+      {
+        name: `listeners and sounds after ${calls} calls against before`,
+        value: after.listenersAndSounds / before.listenersAndSounds,
+        unit: 'times',
+        limit: 1,
+      },
+      {
+        name: `memory after ${calls} calls against before`,
+        value: after.memory / before.memory,
+        unit: 'times',
+        limit: 1.05,
+      },
+    ];
+  } finally {
+    await browser.close();
+    await cloud.stop();
+  }
+}

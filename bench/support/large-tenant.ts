@@ -1,0 +1,32 @@
+import type { Page } from 'playwright-core';
+import type { Cloud } from '../../dev/cloud/index.ts';
+
+/** Logs the first user in, and waits until all saved clients have come. */
+export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
+  const [user] = cloud.scenario.users.values();
+  if (!user) throw new Error('Nobody works here');
+  const stored = page.waitForEvent('console', {
+    predicate: (line) => line.text().includes('] Cached '),
+    timeout: 120_000,
+  });
+  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
+  await page.goto(`${cloud.address}/ContactCenter/#/agent?webtoken=${token}`);
+  await stored;
+}
+
+/** The page learns of the clients whom nobody has saved as they write. */
+export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
+  const to = '+15125550100';
+  await page.getByRole('listitem').first().click();
+  const phone = await page.locator('app-communication-thread header p').textContent();
+  for (const { isAutomatic, channels } of cloud.scenario.contacts.all()) {
+    const from = channels[0]?.phone;
+    if (isAutomatic && from) cloud.control.receiveMessage({ from, to, text: 'Hello' });
+  }
+  const from = `+${phone?.replace(/\D/g, '')}`;
+  cloud.control.receiveMessage({ from, to, text: 'That was all' });
+  await page
+    .locator('app-communication-thread')
+    .getByText('That was all')
+    .waitFor({ timeout: 300_000 });
+}
