@@ -45,6 +45,13 @@ export class CommunicationsLoader {
     this.load();
   }
 
+  /** Loads the page that has failed at once, as the user asks for it. */
+  retry(): void {
+    const { activeContact } = this.communicationsStore.getValue();
+    clearTimeout(this.spacing);
+    if (activeContact) void this.fetch(activeContact);
+  }
+
   /** For another history, which wants nothing of what was asked for. */
   reset(): void {
     clearTimeout(this.spacing);
@@ -67,7 +74,8 @@ export class CommunicationsLoader {
       this.loadWaiting();
     }, SPACING_MS);
     this.runningLoads += 1;
-    this.communicationsStore.update({ loading: true, error: null });
+    // Requests that come by their guid don't make up for a page that is missing.
+    this.communicationsStore.update(guids ? { loading: true } : { loading: true, error: null });
     const { entities: before } = this.communicationsStore.getValue();
     let apply: () => void;
     try {
@@ -79,7 +87,13 @@ export class CommunicationsLoader {
       };
     } catch (error) {
       console.error('[CommunicationsLoader.fetch]:', toLoggedError(error));
-      apply = () => this.communicationsStore.setError(error);
+      apply = () => {
+        this.communicationsStore.setError(error);
+        if (!guids) return;
+        // Named requests are new ones, so the newest page brings them.
+        this.oldestPaged = undefined;
+        this.communicationsStore.update({ isFull: false });
+      };
     }
     // What comes late must not touch the history that is open by then.
     if (this.communicationsStore.getValue().activeContact !== activeContact) return;

@@ -39,6 +39,11 @@ export class CommunicationsService {
     this.loader.load(guids);
   }
 
+  /** The page that could not be loaded, without a wait. */
+  retry(): void {
+    this.loader.retry();
+  }
+
   /** Adds or changes a request, if it belongs to the open history. */
   upsertRequest(request: CommunicationRequest): void {
     if (this.internal.isContactActive(request)) this.internal.add([request]);
@@ -105,7 +110,8 @@ export class CommunicationsService {
     this.loader.reset();
     transaction(() => {
       this.communicationsStore.clear();
-      this.communicationsStore.update({ activeContact, isFull: false, loading: false });
+      const state = { isFull: false, loading: false, error: null };
+      this.communicationsStore.update({ activeContact, ...state });
       if (activeContact) this.loader.load();
     });
   }

@@ -226,19 +226,39 @@ it('tells a colleague by the id, also one whose extension is gone', async () => 
   expect(getShown()).toEqual(['1']);
 });
 
-it('goes on after a load that failed', async () => {
+it('tells of a page that failed until it has come, at once when the user asks for it', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue();
-  const { service, getClientCommunications, getShown, query } = setUp();
+  const { service, getClientCommunications, getShown, query, publish } = setUp();
   getClientCommunications.mockRejectedValueOnce(new Error('offline'));
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(2000);
   expect(query.getValue()).toMatchObject({ loading: false, error: new Error('offline') });
   expect(error).toHaveBeenCalledOnce();
-  getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
-  service.load();
+  publish('2', text);
   await vi.advanceTimersByTimeAsync(0);
-  expect(getShown()).toEqual(['1']);
+  expect(getShown()).toEqual(['2']);
+  expect(query.getValue().error).toEqual(new Error('offline'));
+  getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
+  service.retry();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toEqual(['1', '2']);
   expect(query.getValue().error).toBeNull();
+});
+
+it('reads the newest page for a message that could not be loaded', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { service, getClientCommunications, getShown, publish } = setUp();
+  getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(2000);
+  getClientCommunications.mockRejectedValueOnce(new Error('offline'));
+  publish('2', text);
+  await vi.advanceTimersByTimeAsync(0);
+  getClientCommunications.mockResolvedValueOnce([createMessage('2'), createMessage('1')]);
+  service.retry();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toEqual(['1', '2']);
+  expect(getClientCommunications.mock.lastCall?.[0].latest).toBeUndefined();
 });
 
 it('keeps the old note when the new one is refused', async () => {

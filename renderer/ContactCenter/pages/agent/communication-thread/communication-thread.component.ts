@@ -13,17 +13,22 @@ import {
 import type { Interaction } from '@data/interactions/interaction.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
-import { isNewContactId, isPlaceholderId } from '@data/interactions/placeholder-interaction.model';
+import {
+  isNewContactId,
+  isNewMessageId,
+  isPlaceholderId,
+} from '@data/interactions/placeholder-interaction.model';
 import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { DateTime } from 'luxon';
-import { distinctUntilChanged, map } from 'rxjs';
+import { distinctUntilChanged, map, Subject, switchMap, takeWhile, timer } from 'rxjs';
 import { CommunicationItemComponent } from './communication-item.component';
 import { MessageEditorComponent } from './message-editor.component';
 import { NewClientComponent } from './new-client.component';
 
 /** How near to the oldest item the user scrolls before older ones load. */
 const LOAD_AHEAD_PX = 200;
+const LOAD_PERIOD_MS = 1000;
 
 /** What was said with whoever is open, oldest first, and the place to go on writing. */
 @Component({
@@ -42,11 +47,14 @@ export class CommunicationThreadComponent {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
   private readonly communicationsQuery = inject(CommunicationsQuery);
-  private readonly communicationsService = inject(CommunicationsService);
+  protected readonly communicationsService = inject(CommunicationsService);
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
   protected readonly interaction = toSignal(this.interaction$);
   protected readonly isLoading = toSignal(this.communicationsQuery.selectLoading());
+  protected readonly hasFailed = toSignal(
+    this.communicationsQuery.selectError().pipe(map((error) => error !== null)),
+  );
   private readonly items = toSignal(this.communicationsQuery.selectCommunication$());
   protected readonly days = computed(() => groupByDay(this.items() ?? []));
 
@@ -61,7 +69,9 @@ export class CommunicationThreadComponent {
     return hasName ? getInteractionPhones(interaction) : [];
   });
 
+  protected readonly scrolls = new Subject<Element>();
   protected readonly isNewContactId = isNewContactId;
+  protected readonly isNewMessageId = isNewMessageId;
   protected readonly isColleague = isColleagueInteraction;
 
   constructor() {
@@ -74,12 +84,22 @@ export class CommunicationThreadComponent {
         takeUntilDestroyed(),
       )
       .subscribe(({ id }) => void this.interactionsService.markAsRead(id));
+    // A load too soon after another is left out, so whoever stays at the top has it asked for again.
+    this.scrolls
+      .pipe(
+        switchMap((history) =>
+          timer(0, LOAD_PERIOD_MS).pipe(takeWhile(() => this.wantsOlder(history))),
+        ),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.communicationsService.load());
   }
 
-  protected loadOlder({ scrollTop, scrollHeight, clientHeight }: Element): void {
+  private wantsOlder(history: Element): boolean {
     // The list begins at its end, from where it scrolls to negative places.
-    const hiddenAbove = scrollHeight - clientHeight + scrollTop;
-    if (hiddenAbove < LOAD_AHEAD_PX) this.communicationsService.load();
+    const hiddenAbove = history.scrollHeight - history.clientHeight + history.scrollTop;
+    const { activeContact, error } = this.communicationsQuery.getValue();
+    return history.isConnected && hiddenAbove < LOAD_AHEAD_PX && !!activeContact && !error;
   }
 
   private open(interaction: Interaction | undefined): void {
