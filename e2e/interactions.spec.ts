@@ -100,6 +100,43 @@ test('a burst of messages arrives whole, and a draft stays with its client', asy
   await expect(messageField(page)).toHaveValue('Half a sentence');
 });
 
+test('a message that could not go out comes back before the one begun since', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openTab(page, 'Clients');
+  await page.getByRole('listitem').first().click();
+  const rule = cloud.control.addRule({
+    path: '*/send',
+    delayInMs: 60_000,
+    answer: { status: 503 },
+  });
+  await messageField(page).fill('On my way');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(messageField(page)).toHaveValue('');
+  await messageField(page).fill('Ten minutes');
+  cloud.control.removeRules([rule]);
+  await expect(messageField(page)).toHaveValue('On my way\nTen minutes');
+});
+
+test('a history that could not be loaded says so, and comes at the next try', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openTab(page, 'Clients');
+  cloud.control.addRule({ path: '/v4/communications', answer: { status: 503 } });
+  await page.getByRole('listitem').filter({ hasText: 'call' }).first().click();
+  await expect(thread(page)).toContainText('Cannot load data.');
+  await expect(thread(page)).not.toContainText('No calls or messages yet');
+  cloud.control.removeRules();
+  await thread(page).getByRole('button', { name: 'Try again' }).click();
+  await expect(thread(page).locator('app-communication-item').first()).toBeVisible();
+});
+
 test('an import says which rows it refused, and can be undone', async ({ page, logIn }) => {
   await logIn();
   await openTab(page, 'Clients');

@@ -21,6 +21,7 @@ import { InteractionsActualizer } from './interactions-actualizer';
 import { InteractionsInternalService } from './interactions-internal.service';
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsService } from './interactions.service';
+import { InteractionsStore } from './interactions.store';
 import { isPlaceholderId } from './placeholder-interaction.model';
 
 const MAX_COMMENT_LENGTH = 900;
@@ -46,6 +47,7 @@ const getChannelChanges = ({ data }: ChannelOperationAnswer) => data?.contactOpe
 @Service()
 export class ContactsController {
   private readonly contactsApiService = inject(ContactsApiService);
+  private readonly interactionsStore = inject(InteractionsStore);
   private readonly interactionsService = inject(InteractionsService);
   private readonly interactionsMapper = inject(InteractionsMapperService);
   private readonly actualizer = inject(InteractionsActualizer);
@@ -123,13 +125,14 @@ export class ContactsController {
     });
   }
 
-  /** The new client is then the open one. */
+  /** The new client is then the open one, unless the user has gone elsewhere. */
   async createContact(
     firstName: string,
     lastName: string,
     phone: string,
   ): Promise<Interaction | null> {
     if (!firstName && !lastName && !phone) return null;
+    const activeId = this.interactionsStore.getActiveId();
     const answer = await this.change('createContact', {
       send: () => this.contactsApiService.createContact(firstName, lastName, phone),
       getChanges: getContactChanges,
@@ -137,8 +140,9 @@ export class ContactsController {
     });
     if (!answer) return null;
     const contact = await this.interactionsMapper.mapFromCreateContact(answer);
+    const hasStayed = this.interactionsStore.getActiveId() === activeId;
     this.internal.cancelNewContact();
-    await this.internal.setActive(contact.id);
+    if (hasStayed) await this.internal.setActive(contact.id);
     return contact;
   }
 

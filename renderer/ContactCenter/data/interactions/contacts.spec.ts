@@ -74,6 +74,17 @@ it('opens the client that was added in the place of the automatic one', async ()
   expect(query.getActiveId()).toBe('3');
 });
 
+it('leaves the user where they have gone while the new client was saved', async () => {
+  const { controller, query, service } = await setUp({
+    createContact: async () => ({ data: { createdContacts: [{ contactId: '3' }] } }),
+  });
+  await service.newContact();
+  const saving = controller.createContact('Eve', '', '');
+  await service.setActive('1');
+  await saving;
+  expect(query.getActiveId()).toBe('1');
+});
+
 describe('an import', () => {
   const answer = (status: number, headers: Record<string, string>, body = '') =>
     new HttpResponse({ status, headers: new HttpHeaders(headers), body });

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
@@ -7,18 +7,21 @@ import { hasInternationalLength, normalizePhone } from '@core/utils/phone-utils.
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { isPhoneChannel } from '@data/interactions/interaction-rules.model';
 import type { Interaction } from '@data/interactions/interaction.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { isNewMessageId, NEW_CHANNEL_ID } from '@data/interactions/placeholder-interaction.model';
 import { MessagesController } from '@data/messages/messages.controller';
+import { AutoFocusDirective } from '@ui-kit/directives/auto-focus.directive';
 
 /** Writes text messages. What is typed stays with its client until it is sent. */
 @Component({
   selector: 'app-message-editor',
-  imports: [PhonePipe],
+  imports: [AutoFocusDirective, PhonePipe],
   templateUrl: './message-editor.component.html',
   styleUrl: './message-editor.component.scss',
 })
 export class MessageEditorComponent {
+  private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
   private readonly messagesController = inject(MessagesController);
   private readonly toast = inject(ToastNotificationsService);
@@ -47,7 +50,8 @@ export class MessageEditorComponent {
     const phone = normalizePhone(this.number());
     return hasInternationalLength(phone) ? { channelId: NEW_CHANNEL_ID, phone } : undefined;
   });
-  protected readonly isSending = signal(false);
+  /** Whether a message to this client is on its way. */
+  private readonly isSending = linkedSignal({ source: this.id, computation: () => false });
   protected readonly canSend = computed(
     () => !this.isSending() && this.text().trim() && this.receiver() && this.businessNumber(),
   );
@@ -64,22 +68,32 @@ export class MessageEditorComponent {
 
   protected async send(): Promise<void> {
     const interaction = this.interaction();
-    const [message, clientNumber] = [this.text().trim(), this.receiver()];
+    const [message, number, clientNumber] = [this.text().trim(), this.number(), this.receiver()];
     const businessNumber = this.businessNumber();
     if (!this.canSend() || !clientNumber || !businessNumber) return;
     this.isSending.set(true);
+    // The next message can be begun at once.
+    this.text.set('');
+    this.interactionsService.updateDraft(interaction.id, null);
     try {
       await this.messagesController.send(
         { type: 'SMS', message, clientNumber, businessNumber },
         interaction,
       );
-      this.interactionsService.updateDraft(interaction.id, null);
-      if (this.id() === interaction.id) this.text.set('');
     } catch (error) {
       console.error('[MessageEditorComponent.send]:', toLoggedError(error));
       this.toast.openDefaultError();
+      this.giveBack(interaction.id, message, number);
     } finally {
-      this.isSending.set(false);
+      if (this.id() === interaction.id) this.isSending.set(false);
     }
+  }
+
+  /** Puts a message that has not gone out before what was begun since. */
+  private giveBack(id: string, text: string, number: string): void {
+    const begun = this.interactionsQuery.getEntity(id)?.draft?.message;
+    const message = begun ? `${text}\n${begun}` : text;
+    this.interactionsService.updateDraft(id, { message, number, date: new Date() });
+    if (this.id() === id) this.text.set(message);
   }
 }
