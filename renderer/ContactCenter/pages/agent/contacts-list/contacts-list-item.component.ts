@@ -11,12 +11,9 @@ import {
   isPlaceholderId,
 } from '@data/interactions/placeholder-interaction.model';
 import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
-import {
-  IconPauseComponent,
-  IconPhoneComponent,
-  IconVoiceMailComponent,
-} from '@ui-kit/icons/icons.component';
+import { IconPauseComponent, IconVoiceMailComponent } from '@ui-kit/icons/icons.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
+import { UserIconComponent } from '@ui-kit/users/user-icon.component';
 import { switchMap } from 'rxjs';
 import {
   IconBellComponent,
@@ -36,9 +33,9 @@ import { formatRequestTime, getRequestText, isHiddenMessage } from './request-te
     IconMessageComponent,
     IconOutboundComponent,
     IconPauseComponent,
-    IconPhoneComponent,
     IconVoiceMailComponent,
     InlineLoaderSComponent,
+    UserIconComponent,
   ],
   templateUrl: './contacts-list-item.component.html',
   styleUrl: './contacts-list-item.component.scss',
@@ -65,7 +62,8 @@ export class ContactsListItemComponent {
     const isVoicemail = !isMessage && isVoicemailInteraction(interaction);
     return {
       name,
-      initials: isPlaceholderId(interaction.id) ? '' : getInitials(name),
+      nameForAvatar: isPlaceholderId(interaction.id) ? '' : name,
+      colleagueGuid: interaction.userGuid,
       avatar: interaction.avatar,
       hasRequest: hasLastRequest(interaction) || !!interaction.draft,
       isEmpty: !isNewMessageInteraction(interaction),
@@ -84,7 +82,3 @@ export class ContactsListItemComponent {
     };
   });
 }
-
-/** A number has none. */
-const getInitials = (name: string): string =>
-  (name.match(/(?<!\p{L})\p{L}/gu) ?? []).slice(0, 2).join('').toUpperCase();
