@@ -40,7 +40,7 @@ export class InteractionsLoader {
   private readonly internal = inject(InteractionsInternalService);
   private readonly clientsCache = inject(InteractionsCache);
   private readonly accessControlConfig = inject(ACCESS_CONTROL_CONFIG);
-  private readonly running = new Set<Promise<void>>();
+  private readonly running = new Map<Promise<void>, InteractionsTab>();
 
   private lastLoadedTime: Date | undefined;
   private readonly lastLoadedTimes = new ReplaySubject<Date | undefined>(1);
@@ -68,15 +68,17 @@ export class InteractionsLoader {
     if (!loadTab) throw new Error('unknown integrations tab');
     if (tab === 'Clients' && this.interactionsStore.getValue().clientsLoaded) return;
 
+    // Joins the load of the clients that runs, which may show them from the cache by now.
+    const isJoining = tab === 'Clients' && [...this.running.values()].includes(tab);
     const setLoading = (loading: boolean) =>
-      disableLoading || this.interactionsStore.setLoadingTab(tab, loading);
+      disableLoading || isJoining || this.interactionsStore.setLoadingTab(tab, loading);
     transaction(() => {
       setLoading(true);
       this.interactionsStore.setFailedTab(tab, false);
       this.interactionsStore.setError(null);
     });
     const loading = loadTab(options.earliest);
-    this.running.add(loading);
+    this.running.set(loading, tab);
     try {
       await loading;
       if (options.interactionId) await this.internal.setActive(options.interactionId);
@@ -97,7 +99,7 @@ export class InteractionsLoader {
 
   /** Until no list is being loaded. */
   async waitForLoading(): Promise<void> {
-    await Promise.allSettled(this.running);
+    await Promise.allSettled(this.running.keys());
   }
 
   private async loadRequests(request: Promise<InteractionsPage>): Promise<void> {

@@ -143,7 +143,10 @@ export class ContactsListComponent {
     const newMessage = {
       label: 'New message',
       icon: IconMessageComponent,
-      action: () => void this.interactionsService.newMessage(),
+      action: () => {
+        this.search.reset();
+        void this.interactionsService.newMessage();
+      },
     };
     if (!this.contactAccessService.hasFullAccess()) return [newMessage];
     return [
@@ -151,7 +154,10 @@ export class ContactsListComponent {
       {
         label: 'Add client',
         icon: IconPlusComponent,
-        action: () => void this.interactionsService.newContact(),
+        action: () => {
+          this.search.reset();
+          void this.interactionsService.newContact();
+        },
       },
       {
         label: 'Import clients',
