@@ -2,6 +2,7 @@ import { NgComponentOutlet } from '@angular/common';
 import { booleanAttribute, Component, input, type Type } from '@angular/core';
 import {
   MatMenu,
+  MatMenuContent,
   MatMenuItem,
   MatMenuTrigger,
   type MenuPositionX,
@@ -35,6 +36,7 @@ export type OptionsMenuOption = {
     DropdownSectionComponent,
     IconMoreComponent,
     MatMenu,
+    MatMenuContent,
     MatMenuItem,
     MatMenuTrigger,
     NgComponentOutlet,

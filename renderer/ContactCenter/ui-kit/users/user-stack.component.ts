@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
-import { MatMenu, MatMenuTrigger } from '@angular/material/menu';
+import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
 import { getFullUserName } from '@data/users/user-rules.model';
 import type { User } from '@data/users/user.model';
 import {
@@ -17,6 +17,7 @@ import { UserIconComponent } from './user-icon.component';
     DropdownHoverHostDirective,
     IconChevronDownComponent,
     MatMenu,
+    MatMenuContent,
     MatMenuTrigger,
     UserIconComponent,
   ],
