@@ -53,7 +53,8 @@ test('a filter is used from the keyboard alone', async ({ page, openSection }) =
   await keyboard.press('Enter');
   await expect(popup(page)).toHaveCount(0);
   await expect(chip(section, 'Queue')).toBeFocused();
-  await expect(section.getByRole('button', { name: 'Reset' })).toHaveCount(2);
+  const filter = section.locator('[id-test=filter-queue]');
+  await expect(filter.getByRole('button', { name: 'Reset' })).toBeVisible();
 });
 
 test('Escape first belongs to the search field', async ({ page, openSection }) => {
@@ -100,6 +101,31 @@ test('among 5,000 employees only the rows on screen exist', async ({ page, openS
   await expect(apply(page)).toBeDisabled();
   await search(page).fill('1235');
   await expect(boxes.first()).toBeChecked();
+});
+
+test('the keys go on working from a row that was ticked', async ({ page, openSection }) => {
+  const section = await openSection('employee-filter');
+  await chip(section, 'Employee').click();
+  await search(page).fill('ann');
+  await popup(page).getByText('Ann Weaver').first().click();
+  await page.keyboard.type('omar');
+  await expect(search(page)).toHaveValue('omar');
+  await search(page).fill('');
+
+  await box(page, 'No employee').focus();
+  await page.keyboard.press('End');
+  await expect(box(page, /Ann Novak 5000/)).toBeInViewport();
+  await expect(box(page, 'No employee')).toHaveCount(0);
+  await page.keyboard.press('Tab');
+  await expect(cancel(page)).toBeFocused();
+});
+
+test('a switch takes a click anywhere on its row', async ({ page, openSection }) => {
+  const section = await openSection('filters');
+  await chip(section, 'Switches').click();
+  const row = popup(page).locator('app-plain-filter-item', { hasText: 'Billing' });
+  await row.click({ position: { x: 2, y: 2 } });
+  await expect(row.getByRole('switch')).toBeChecked();
 });
 
 test('one option is chosen from a menu, and waits for Apply', async ({ page, openSection }) => {

@@ -21,6 +21,9 @@ export const noSearchResults: EmptyChoice = {
   description: 'Please refine your search criteria and try again',
 };
 
+/** What takes characters itself. */
+const textFields = 'input:not([type=checkbox], [type=radio]), textarea, select';
+
 /**
  * The inside of a popup whose changes are applied or cancelled as a whole. It takes the focus, so
  * that Escape closes the popup, and typing leads to the search field.
@@ -61,9 +64,10 @@ export class FilterPopupComponent {
     afterNextRender(() => this.element.focus({ preventScroll: true }));
   }
 
-  protected startSearch({ target, key }: KeyboardEvent): void {
-    const isCharacter = key.length === 1 && key !== ' ';
-    if (target !== this.element || !this.isSearch() || !isCharacter) return;
-    this.element.querySelector('input')?.focus(); // which then takes the character
+  protected startSearch({ target, key, ctrlKey, metaKey }: KeyboardEvent): void {
+    const isCharacter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
+    const isTaken = target instanceof Element && target.matches(textFields);
+    if (!this.isSearch() || !isCharacter || isTaken) return;
+    this.element.querySelector('input')?.select(); // which then takes the character
   }
 }

@@ -5,6 +5,7 @@ import {
   Directive,
   ElementRef,
   inject,
+  Injector,
   input,
   signal,
 } from '@angular/core';
@@ -27,11 +28,16 @@ function findScroller(element: Element): Element {
  * Tells which rows of a long list are on screen, or nearly. Only these are to be built, between two
  * spacers as high as `above` and `below`.
  */
-@Directive({ selector: '[appRowWindow]', exportAs: 'rowWindow' })
+@Directive({
+  selector: '[appRowWindow]',
+  exportAs: 'rowWindow',
+  host: { tabindex: '-1', '[style.outline]': `'none'` },
+})
 export class RowWindowDirective {
   /** The height of each row in px. A row may turn out higher: the browser keeps what is read in place. */
   readonly appRowWindow = input.required<readonly number[]>();
 
+  private readonly injector = inject(Injector);
   private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly ends = computed(() => addHeights(this.appRowWindow()));
   /** What is seen of the list, in px from its top. */
@@ -55,9 +61,18 @@ export class RowWindowDirective {
     findScroller(this.list).scrollTo({ top: 0, behavior: 'instant' });
   }
 
+  /** The focused row may go; from the list itself the keys go on working. */
+  private keepFocus(): void {
+    const takeFocus = () => {
+      if (document.activeElement === document.body) this.list.focus({ preventScroll: true });
+    };
+    afterNextRender(takeFocus, { injector: this.injector });
+  }
+
   private measure(scroller: Element): void {
     const { top, bottom } = scroller.getBoundingClientRect();
     const { top: listTop } = this.list.getBoundingClientRect();
     this.seen.set({ top: top - listTop, bottom: bottom - listTop });
+    if (this.list.contains(document.activeElement)) this.keepFocus();
   }
 }

@@ -1,12 +1,19 @@
 import { Component, signal } from '@angular/core';
+import { DropdownFilterComponent } from '@ui-kit/filters/dropdown-filter.component';
 import { PlainDropdownFilterComponent } from '@ui-kit/filters/plain-dropdown-filter.component';
 import { PlainFilterItemComponent } from '@ui-kit/filters/plain-filter-item.component';
 import type { PlainFilterItem } from '@ui-kit/filters/plain-filter.model';
-import { IconTeamComponent } from '@ui-kit/icons/icons.component';
+import { IconColumnsComponent, IconTeamComponent } from '@ui-kit/icons/icons.component';
 
 @Component({
   selector: 'app-filters-demo',
-  imports: [IconTeamComponent, PlainDropdownFilterComponent, PlainFilterItemComponent],
+  imports: [
+    DropdownFilterComponent,
+    IconColumnsComponent,
+    IconTeamComponent,
+    PlainDropdownFilterComponent,
+    PlainFilterItemComponent,
+  ],
   templateUrl: './filters-demo.component.html',
 })
 export class FiltersDemoComponent {
