@@ -45,4 +45,6 @@ export class CampaignCallListener {
   }
 }
 
-const toSessionId = ({ campaign }: WebphoneCall): string | undefined => campaign?.sessionId;
+/** Undefined also until it is known who the client is. */
+const toSessionId = ({ campaign, startedParty }: WebphoneCall): string | undefined =>
+  startedParty ? campaign?.sessionId : undefined;
