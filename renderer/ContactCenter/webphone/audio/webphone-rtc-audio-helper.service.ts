@@ -17,11 +17,11 @@ export class WebphoneRtcAudioHelperService {
     callid?: string;
     createMediaStream: boolean;
   }): Promise<CallAudio> {
-    // First, since the user may refuse it.
+    // Before the wait, in which the call may end or get another id.
+    const call = callid === undefined ? undefined : this.webphoneCallQuery.getEntity(callid);
     const microphone = createMediaStream
       ? await this.mediaDevicesController.getAudioStream()
       : undefined;
-    const call = callid === undefined ? undefined : this.webphoneCallQuery.getEntity(callid);
     const audioContext = call?.audioContext ?? new AudioContext();
     const gainController = call?.gainController ?? audioContext.createGain();
     if (!microphone) return { audioContext, gainController };

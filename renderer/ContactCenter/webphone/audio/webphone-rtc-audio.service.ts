@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { TaskQueues } from '@core/utils/task-queues.model';
 import { firstValueFrom } from 'rxjs';
 import { isConsultativeCall } from '../calls/call-rules.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
@@ -27,6 +28,8 @@ export class WebphoneRtcAudioService {
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   /** Counts the orders to the ring player: one that still waits gives way to a later one. */
   private lastRingOrder = 0;
+  /** Some microphones take seconds to start, and the one chosen last must win. */
+  private readonly microphoneChanges = new TaskQueues<string>();
 
   /** Without a ring the user's own. */
   async playRing(ring?: Ringtone, repeat = true): Promise<boolean> {
@@ -90,7 +93,9 @@ export class WebphoneRtcAudioService {
   /** A consultation has its main call's microphone. */
   async audioInputChanged(): Promise<boolean> {
     const calls = this.webphoneCallQuery.getAll({ filterBy: (call) => !isConsultativeCall(call) });
-    await Promise.all(calls.map((call) => this.changeMicrophone(call)));
+    const change = (call: WebphoneCall) =>
+      this.microphoneChanges.run(call.callid, () => this.changeMicrophone(call));
+    await Promise.all(calls.map(change));
     return calls.length > 0;
   }
 

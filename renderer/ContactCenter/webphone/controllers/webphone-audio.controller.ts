@@ -81,7 +81,9 @@ export class WebphoneAudioController {
     name: 'Input' | 'Output',
     change: (device: MediaDevice | null) => void,
   ): Subscription {
-    const isSame = (a: MediaDevice | null, b: MediaDevice | null) => a?.deviceId === b?.deviceId;
+    // The default device keeps its id when another takes its place, but not its label.
+    const isSame = (a: MediaDevice | null, b: MediaDevice | null) =>
+      a?.deviceId === b?.deviceId && a?.label === b?.label;
     return device$.pipe(distinctUntilChanged(isSame)).subscribe({
       next: (device) => void change(device),
       error: (error: unknown) => console.error(`[WebphoneRtcAudio.AudioDevice.${name}]:`, error),
