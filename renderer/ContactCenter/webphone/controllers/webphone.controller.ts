@@ -1,10 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { IPC_PLATFORM } from '@core/platform/window';
 import { singleFlight } from '@core/utils/async-utils.model';
-import { filterTruthy } from '@core/utils/stream-operators.model';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 import { WebphoneRtcService } from '../sip/webphone-rtc.service';
-import { WebphoneSignalStore } from '../state/webphone-signal.store';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneCommunicationsService } from '../sync/webphone-communications.service';
 import { WebphoneInteractionsService } from '../sync/webphone-interactions.service';
@@ -20,7 +18,6 @@ export class WebphoneController {
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
   private readonly webphoneAudioController = inject(WebphoneAudioController);
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
-  private readonly webphoneSignalStore = inject(WebphoneSignalStore);
   private readonly webphoneRtcService = inject(WebphoneRtcService);
   private readonly webphoneInteractionsService = inject(WebphoneInteractionsService);
   private readonly webphoneCommunicationsService = inject(WebphoneCommunicationsService);
@@ -37,7 +34,7 @@ export class WebphoneController {
     if (!userAgent) return;
     userAgent.start();
     if (!register) return;
-    await firstValueFrom(this.webphoneSignalStore.connected$.pipe(filterTruthy()));
+    await firstValueFrom(userAgent.events$.pipe(filter(({ type }) => type === 'connected')));
     this.register();
   }
 

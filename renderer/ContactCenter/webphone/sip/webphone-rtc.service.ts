@@ -86,6 +86,7 @@ export class WebphoneRtcService {
   }
 
   private onUserAgentEvent(userAgent: SipUserAgent, event: SipUserAgentEvent): void {
+    if (userAgent !== this.webphoneStateQuery.userAgent) return; // the last word of a stopped line
     switch (event.type) {
       case 'connected':
         console.log('[WebRTC]: Connected');
