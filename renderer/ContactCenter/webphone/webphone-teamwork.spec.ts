@@ -1,11 +1,16 @@
 import { TestBed } from '@angular/core/testing';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
 import { TdncCampaignController } from '@data/tdnc/tdnc-campaign.controller';
 import { firstValueFrom } from 'rxjs';
 import { WebphoneCampaignController } from './controllers/webphone-campaign.controller';
 import { MediaDevicesController } from './devices/media-devices.controller';
+import type { MediaDevice } from './devices/media-device.model';
+import { MediaDevicesStateInternalService } from './devices/media-devices.store';
 import { MediaDevicesStateQuery } from './devices/media-devices-state.query';
 import { telephony } from './testing/telephony';
+import { CONNECTION_ERROR_CAUSE } from './sip/sip.model';
+import { WebphoneStateQuery } from './state/webphone-state.query';
 import { TestSoftphone } from './testing/test-softphone';
 import { TestWebphone } from './testing/test-engine';
 
@@ -43,7 +48,7 @@ it('supervises a colleague in one mode after the other, and takes the call over'
   const supervised = colleague.dial(client);
   await supervised.tells('OutgoingCallInProgress', 'MainCallActive');
   const { guid } = supervised;
-  const supervise = (command: 'Spy' | 'Whisper' | 'Intercept') =>
+  const supervise = (command: SessionSupervisionMode) =>
     webphone.methods.superviseCall({ guid, command, telNodeId: 'node-1' });
 
   await supervise('Spy');
@@ -51,6 +56,7 @@ it('supervises a colleague in one mode after the other, and takes the call over'
   await eventually(() => webphone.hears(webphone.active!.callid)).toEqual([1, 4]);
   const { audioElement, callid } = webphone.active!;
   webphone.methods.mute(callid);
+  await supervise('BargeIn'); // and at once the right one
   await supervise('Whisper');
   await supervised.tells('MainCallPartiesChanged');
   expect(webphone.active).toMatchObject({ audioElement, isMuted: true });
@@ -86,8 +92,15 @@ it('answers a campaign call by itself, and sends its outcome also when the line 
   const doNotCall = vi.spyOn(TestBed.inject(TdncCampaignController), 'addNumberToTdnc');
   await telephony.dropConnection(userGuid);
   await eventually(() => webphone.banner).toBe('connection');
+  const { userAgent } = TestBed.inject(WebphoneStateQuery);
+  const send = vi.spyOn(userAgent!, 'sendMessage');
+  send.mockImplementationOnce((_target, _body, options) =>
+    options?.onFailed?.(CONNECTION_ERROR_CAUSE),
+  );
   await controller.confirmCall(callid);
   await webphone.isIdle();
+  await eventually(() => send.mock.calls.length).toBe(1);
+  await telephony.dropConnection(userGuid);
   expect(doNotCall).toHaveBeenCalledWith(campaign!.id, startedParty!.number);
   expect(doNotCall).toHaveResolved();
   const outcome = { RequestGuid: guid, AgentDisposition: disposition, Final: true };
@@ -111,5 +124,10 @@ it('keeps a call over a lost connection, and takes another microphone during it'
   TestBed.inject(MediaDevicesController).updateMediaDevice('audioinput', other!);
   await webphone.until(callid, (call) => call.mediaStream !== mediaStream);
   expect(mediaStream!.getTracks()).toEqual([]);
+
+  const replaced = webphone.active!.mediaStream;
+  const rename = (device: MediaDevice) => ({ ...device, label: `${device.label} (replaced)` });
+  TestBed.inject(MediaDevicesStateInternalService).updateMediaDevices(mediaDevices.map(rename));
+  await webphone.until(callid, (call) => call.mediaStream !== replaced);
   await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);

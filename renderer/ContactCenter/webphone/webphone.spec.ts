@@ -1,4 +1,10 @@
 import { TestBed } from '@angular/core/testing';
+import { IPC_PLATFORM } from '@core/platform/window';
+import { sleep } from '@core/utils/async-utils.model';
+import {
+  BusinessNumbersApiService,
+  HttpBusinessNumbersApiService,
+} from '@data/business-numbers/business-numbers-api.service';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { telephony } from './testing/telephony';
 import { TestWebphone } from './testing/test-engine';
@@ -46,6 +52,26 @@ it('calls, presses keys, mutes, holds and hangs up, and leaves nothing behind', 
   await eventually(() => mediaStream!.getTracks()).toEqual([]);
   expect(audioContext.state).toBe('closed');
   expect(document.querySelectorAll('audio')).toHaveLength(1);
+}, 60_000);
+
+it('dials the number of the link that started the application, as soon as it may', async () => {
+  let hand: ((number: string) => void) | undefined;
+  const ipcPlatform = {
+    console,
+    onNumberTransferred: (callback: typeof hand) => (hand = callback),
+    init: vi.fn(() => hand?.(client)),
+  };
+  const createSlowApi = (): BusinessNumbersApiService => {
+    const api = new HttpBusinessNumbersApiService();
+    return { getAll: () => sleep(3000).then(() => api.getAll()) };
+  };
+  const webphone = await TestWebphone.open(14, [
+    { provide: IPC_PLATFORM, useValue: ipcPlatform },
+    { provide: BusinessNumbersApiService, useFactory: createSlowApi },
+  ]);
+  await eventually(() => webphone.active?.startedParty?.number).toBe(client);
+  expect(ipcPlatform.init).toHaveBeenCalledExactlyOnceWith('webphone');
+  await webphone.methods.hangup(webphone.active!);
 }, 60_000);
 
 it('says why nobody answers', async () => {

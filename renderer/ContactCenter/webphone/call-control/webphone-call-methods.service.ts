@@ -37,7 +37,7 @@ import {
   WebphoneSwitchNotAllowedError,
   WebphoneUninitializedError,
 } from '../calls/webphone-error.model';
-import type { SipSession } from '../sip/sip.model';
+import { CONNECTION_ERROR_CAUSE, type SipSession } from '../sip/sip.model';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneCallStateService } from './webphone-call-state.service';
 
@@ -73,7 +73,7 @@ export class WebphoneCallMethodsService {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly answers = new SharedTasks<string>();
   private readonly partyRefreshes = new Map<string, symbol>();
-  /** Written while the line was down. */
+  /** Written while the line was down, or about to break. */
   private readonly keptWrapUps: string[] = [];
 
   async command({ callid, command }: { callid: string; command: CallCommand }): Promise<void> {
@@ -241,6 +241,9 @@ export class WebphoneCallMethodsService {
     for (const message of this.keptWrapUps.splice(0)) {
       userAgent?.sendMessage(`sip:wrapup@${webRtcProxy}`, message, {
         contentType: CALL_CONTROL_CONTENT_TYPE,
+        onFailed: (cause) => {
+          if (cause === CONNECTION_ERROR_CAUSE) this.keptWrapUps.push(message);
+        },
       });
     }
   }

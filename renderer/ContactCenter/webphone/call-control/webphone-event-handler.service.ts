@@ -142,7 +142,10 @@ export class WebphoneEventHandlerService {
         );
         break;
       case 'CommandFailed':
-        this.webphoneCallStateService.updateCanSwitch(callid, true);
+        // The command may have been the consultation's, which goes over the same session.
+        for (const id of [callid, call.consultativeReferenceId]) {
+          if (id) this.webphoneCallStateService.updateCanSwitch(id, true);
+        }
         break;
       case 'NumberUnreachable':
         this.showBanner(WebphoneError.NumberUnreachable);

@@ -4,7 +4,7 @@ import { transaction } from '@core/store/transaction';
 import { isExtension } from '@core/utils/phone-utils.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
-import { firstValueFrom } from 'rxjs';
+import { combineLatest, filter, firstValueFrom } from 'rxjs';
 import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
 import {
   type HangupRequest,
@@ -109,6 +109,7 @@ export class WebphoneCallMethodsController {
 
   /** Makes the other call active, and takes it off hold. */
   async switchCalls(request: { callid?: string } = {}): Promise<boolean> {
+    this.getUserAgent(); // else a call would be shown as held that is not
     const isSwitched = await this.webphoneCallMethodsService.switchCalls(request);
     const active = this.webphoneCallQuery.getActive();
     if (isSwitched && active?.isHold) await this.webphoneCallMethodsService.unhold(active.callid);
@@ -195,6 +196,7 @@ export class WebphoneCallMethodsController {
     command: SessionSupervisionMode,
   ): Promise<void> {
     transaction(() => {
+      this.webphoneCallStateService.updateRetry(callid, false); // also when the last change is under way
       this.webphoneCallStateService.updateRetry(callid, true);
       this.webphoneCallStateService.updateSuperviseCommand(callid, command);
     });
@@ -221,7 +223,13 @@ export class WebphoneCallMethodsController {
 
   /** Colleagues can be called from any number. */
   private async chooseBusinessNumber(target: string): Promise<string> {
-    const chosen = await firstValueFrom(this.webphoneStateQuery.businessNumber$);
+    // A link that starts the application asks for its call before the user's numbers are there.
+    const [chosen] = await firstValueFrom(
+      combineLatest([
+        this.webphoneStateQuery.businessNumber$,
+        this.businessNumbersQuery.withLoading.selectBusinessNumbersForCall(),
+      ]).pipe(filter(([businessNumber, numbers]) => businessNumber !== null || !numbers.length)),
+    );
     if (chosen) return chosen;
     const first = isExtension(target)
       ? await firstValueFrom(this.businessNumbersQuery.selectFirst())
