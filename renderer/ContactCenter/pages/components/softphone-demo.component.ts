@@ -14,12 +14,22 @@ import {
 } from '@webphone/calls/call-rules.model';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
+import { WebphoneError } from '@webphone/calls/webphone-error.model';
 import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
 import { WebphoneCampaignController } from '@webphone/controllers/webphone-campaign.controller';
 import { WebphoneController } from '@webphone/controllers/webphone.controller';
 import { MediaDevicesController } from '@webphone/devices/media-devices.controller';
 import { WebphoneSignalStore } from '@webphone/state/webphone-signal.store';
 import { WebphoneStateQuery } from '@webphone/state/webphone-state.query';
+
+const bannerTexts: Record<WebphoneError, string> = {
+  [WebphoneError.Connection]: 'The connection is lost',
+  [WebphoneError.WebphoneBusy]: 'The line is busy',
+  [WebphoneError.NumberUnreachable]: 'The number cannot be reached',
+  [WebphoneError.CallToSelf]: 'This is your own number',
+  [WebphoneError.NotAllowedMicrophone]: 'The microphone is not allowed',
+  [WebphoneError.ManageViewNotAllowed]: 'Managers cannot call from here',
+};
 
 /** Everything that the softphone's engine can do, on plain buttons. It needs a login. */
 @Component({
@@ -37,6 +47,7 @@ export class SoftphoneDemoComponent {
   protected readonly activeId = toSignal(inject(WebphoneCallQuery).selectActiveId());
   protected readonly banner = toSignal(inject(WebphoneStateQuery).select('customError'));
   protected readonly number = signal('');
+  protected readonly bannerTexts = bannerTexts;
 
   constructor() {
     const mediaDevicesController = inject(MediaDevicesController);
