@@ -77,6 +77,8 @@ it('answers a campaign call by itself, and sends its outcome also when the line 
   const guid = await telephony.placeCampaignCall(call);
   await eventually(() => webphone.active?.campaign).toMatchObject({ wrapUpRequired: true });
   const { callid, startedParty, campaign } = webphone.active!;
+  const record = await firstValueFrom(webphone.calls.selectCallCampaignSession(callid));
+  expect(record?.phoneNumbers).toContain(startedParty!.number);
   await telephony.leave(startedParty!.number);
   await webphone.until(callid, (ended) => ended.campaign?.status === 'wrapup');
 

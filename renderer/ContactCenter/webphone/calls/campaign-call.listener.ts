@@ -1,10 +1,11 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { CampaignSession } from '@data/campaigns/campaigns-api.service';
 import { CampaignNotesService } from '@data/campaigns/campaign-notes.service';
 import { CampaignsController } from '@data/campaigns/campaigns.controller';
 import { pairwiseWithStart } from '@core/utils/stream-operators.model';
 import type { Observable } from 'rxjs';
-import type { WebphoneCall } from './webphone-call.model';
+import type { CallCampaign, WebphoneCall } from './webphone-call.model';
 
 type Calls = readonly WebphoneCall[];
 
@@ -14,26 +15,46 @@ export class CampaignCallListener {
   private readonly campaignsController = inject(CampaignsController);
   private readonly campaignNotesService = inject(CampaignNotesService);
   private readonly destroyRef = inject(DestroyRef);
+  /** Of the calls that are there, by the session's id. */
+  private readonly sessions = new Map<string, Promise<CampaignSession>>();
 
   init(calls$: Observable<Calls>): void {
     const none: Calls = [];
     calls$
       .pipe(pairwiseWithStart(none), takeUntilDestroyed(this.destroyRef))
       .subscribe(([before, now]) => {
-        const known = new Set(before.map(toSessionId));
+        const callids = new Set(now.map(({ callid }) => callid));
+        this.forget(before.filter(({ callid }) => !callids.has(callid)));
+        const staying = before.filter(({ callid }) => callids.has(callid));
+        const known = new Set(staying.map(toSessionId));
         for (const call of now) if (!known.has(toSessionId(call))) void this.saveNotes(call);
-        const remaining = new Set(now.map(({ callid }) => callid));
-        const left = before.filter(({ callid }) => !remaining.has(callid));
-        const phones = left.flatMap(({ parties }) => parties.map(({ number }) => number));
-        if (left.length > 0) this.campaignNotesService.resetNotes(phones);
       });
+  }
+
+  /** What the dialer knows of the client; asked for once in a call, unless it fails. */
+  getSession({ id, sessionId }: CallCampaign): Promise<CampaignSession> {
+    const known = this.sessions.get(sessionId);
+    if (known) return known;
+    const session = this.campaignsController.getSession(id, sessionId);
+    this.sessions.set(sessionId, session);
+    session.catch(() => this.sessions.delete(sessionId));
+    return session;
+  }
+
+  private forget(calls: Calls): void {
+    if (calls.length === 0) return;
+    for (const { campaign } of calls) if (campaign) this.sessions.delete(campaign.sessionId);
+    this.campaignNotesService.resetNotes(
+      calls.flatMap(({ parties }) => parties.map(({ number }) => number)),
+    );
   }
 
   private async saveNotes({ campaign, startedParty, startDate, callid }: WebphoneCall) {
     if (!campaign || !startedParty) return;
     try {
-      const session = await this.campaignsController.getSession(campaign.id, campaign.sessionId);
-      if (!session?.notes) return;
+      const session = await this.getSession(campaign);
+      const isOver = !this.sessions.has(campaign.sessionId);
+      if (isOver || !session.notes) return;
       this.campaignNotesService.saveNotes(
         startedParty.number,
         session.notes,

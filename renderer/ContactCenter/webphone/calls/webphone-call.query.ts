@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { isSameList } from '@core/store/follow';
+import type { CampaignSession } from '@data/campaigns/campaigns-api.service';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
@@ -13,6 +14,7 @@ import { type WebphoneCallState, WebphoneCallStore } from './webphone-call.store
 export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCallState> {
   private readonly callStore = inject(WebphoneCallStore);
   private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly campaignCallListener = inject(CampaignCallListener);
 
   /** Also while an ended call waits for its wrap-up. */
   readonly hasCallsInProgress$ = this.selectCount().pipe(
@@ -22,7 +24,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
 
   constructor() {
     super(inject(WebphoneCallStore), () => true);
-    inject(CampaignCallListener).init(this.selectAll());
+    this.campaignCallListener.init(this.selectAll());
   }
 
   /** A supervisor who only listens is always muted. */
@@ -69,6 +71,17 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
         id ? this.campaignsQuery.selectEntity(id, { preventReload: false }) : of(null),
       ),
       map((campaign) => campaign ?? null),
+    );
+  }
+
+  /** What the dialer knows of the client; null for a call without campaign, or when it cannot be read. */
+  selectCallCampaignSession(callid: string): Observable<CampaignSession | null> {
+    return this.selectEntity(callid, ({ campaign }) => campaign?.sessionId).pipe(
+      distinctUntilChanged(),
+      switchMap(async () => {
+        const campaign = this.getEntity(callid)?.campaign;
+        return campaign ? this.campaignCallListener.getSession(campaign).catch(() => null) : null;
+      }),
     );
   }
 
