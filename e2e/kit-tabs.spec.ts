@@ -47,6 +47,7 @@ test('the options menu works from the keyboard, and explains a disabled option',
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('menu')).toHaveCount(0);
+  await expect(page.getByRole('tooltip')).toHaveCount(0);
   await expect(list.getByRole('tab', { name: /Unanswered/ })).toHaveAttribute(
     'aria-selected',
     'true',

@@ -147,8 +147,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   private createBubble(): void {
-    // The host may have been disabled since the pointer came.
-    if (this.isTooltipDisabled) {
+    // The host may have been disabled, or have gone, since the pointer came.
+    if (this.isTooltipDisabled || !this.host.checkVisibility()) {
       this.state = { name: 'hidden' };
       return;
     }
@@ -168,7 +168,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     this.place(element);
     const interval = this.appTooltipPositionUpdateInterval;
     this.positionObserver ??= new PositionObserver();
-    this.positionObserver.start(this.host, () => this.place(element), {
+    this.positionObserver.start(this.host, () => this.follow(element), {
       intervalInMs: interval === 'frame' ? frameDurationMs : interval,
     });
   }
@@ -209,6 +209,12 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     const text = bubble.instance.tooltipTextElement()?.nativeElement;
     const elements = [bubble.location.nativeElement, text, ...(text?.querySelectorAll('*') ?? [])];
     for (const element of elements) element?.setAttribute(scope, '');
+  }
+
+  /** What stands in a menu leaves the page without an event when the menu closes. */
+  private follow(bubble: HTMLElement): void {
+    if (this.host.checkVisibility()) this.place(bubble);
+    else this.hide();
   }
 
   private place(bubble: HTMLElement): void {
