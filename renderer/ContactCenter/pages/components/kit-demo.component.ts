@@ -4,6 +4,7 @@ import { AllIconsDemoComponent } from './sections/all-icons-demo.component';
 import { AutoScrollDemoComponent } from './sections/auto-scroll-demo.component';
 import { CalendarsDemoComponent } from './sections/calendars-demo.component';
 import { ChoicesDemoComponent } from './sections/choices-demo.component';
+import { CrowdsDemoComponent } from './sections/crowds-demo.component';
 import { DateFieldsDemoComponent } from './sections/date-fields-demo.component';
 import { EmployeeFilterDemoComponent } from './sections/employee-filter-demo.component';
 import { EmptyResultsDemoComponent } from './sections/empty-results-demo.component';
@@ -11,7 +12,6 @@ import { FiltersDemoComponent } from './sections/filters-demo.component';
 import { InlineInputsDemoComponent } from './sections/inline-inputs-demo.component';
 import { ListItemsDemoComponent } from './sections/list-items-demo.component';
 import { MenusDemoComponent } from './sections/menus-demo.component';
-import { ModalDemoComponent } from './sections/modal-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
 import { PeriodUnitsDemoComponent } from './sections/period-units-demo.component';
 import { PeriodsDemoComponent } from './sections/periods-demo.component';
@@ -29,6 +29,7 @@ const sections = [
   AutoScrollDemoComponent,
   CalendarsDemoComponent,
   ChoicesDemoComponent,
+  CrowdsDemoComponent,
   DateFieldsDemoComponent,
   EmployeeFilterDemoComponent,
   EmptyResultsDemoComponent,
@@ -36,7 +37,6 @@ const sections = [
   InlineInputsDemoComponent,
   ListItemsDemoComponent,
   MenusDemoComponent,
-  ModalDemoComponent,
   PaletteDemoComponent,
   PeriodUnitsDemoComponent,
   PeriodsDemoComponent,

@@ -1,0 +1,98 @@
+import { join } from 'node:path';
+import { chromium, type Page } from 'playwright-core';
+import { findChromium } from '../tools/chromium.ts';
+import type { Figure } from '../tools/figures.ts';
+import { binary, root, run } from '../tools/processes.ts';
+import { sectionAddresses, servePage } from '../tools/workbench.ts';
+
+/** What a user feels as an answer at once. */
+const limit = 100;
+const rounds = 20;
+
+/** From the click, or the new text, until the browser has drawn what came of it. */
+const timeAction = (page: Page, selector: string, text?: string): Promise<number> =>
+  page.locator(selector).evaluate(async (element, text) => {
+    const start = performance.now();
+    if (element instanceof HTMLInputElement && text !== undefined) {
+      element.value = text;
+      element.dispatchEvent(new Event('input'));
+    } else if (element instanceof HTMLElement) element.click();
+    await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
+    return performance.now() - start;
+  }, text);
+
+/** Other work on the machine slows most rounds down; the quickest quarter tells what the page takes. */
+const quickQuarter = (values: number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 4)] ?? NaN;
+
+async function measureEmployeeFilter(page: Page): Promise<Figure[]> {
+  const times = { open: [], search: [], close: [] } as Record<string, number[]>;
+  for (let round = 0; round < rounds; round += 1) {
+    times['open']?.push(await timeAction(page, '[id-test=filter-employee] button'));
+    times['search']?.push(
+      await timeAction(page, '[id-test=dropdown-filter-search] input', 'weaver'),
+    );
+    times['close']?.push(await timeAction(page, '[id-test=dropdown-filter-cancel]'));
+  }
+  return Object.entries(times).map(([name, values]) => ({
+    name: `${name} a filter of 5,000 employees`,
+    value: quickQuarter(values),
+    unit: 'ms',
+    limit,
+  }));
+}
+
+async function measureCrowds(page: Page): Promise<Figure[]> {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Performance.enable');
+  const readMetric = async (name: string) => {
+    const { metrics } = await devtools.send('Performance.getMetrics');
+    return metrics.find((metric) => metric.name === name)?.value ?? NaN;
+  };
+  /** What the metric grows by while the crowd comes. */
+  const show = async (crowd: string, metric: string) => {
+    await timeAction(page, 'button:text("Nobody")');
+    const before = await readMetric(metric);
+    await timeAction(page, `button:text("${crowd}")`);
+    return (await readMetric(metric)) - before;
+  };
+  const [texts, tooltips]: [number[], number[]] = [[], []];
+  for (let round = 0; round < rounds; round += 1) {
+    texts.push(await show('5,000 texts', 'ScriptDuration'));
+    tooltips.push(await show('5,000 tooltips', 'ScriptDuration'));
+  }
+  return [
+    {
+      name: 'give 5,000 texts a tooltip',
+      value: (quickQuarter(tooltips) - quickQuarter(texts)) * 1000,
+      unit: 'ms',
+      limit,
+    },
+    {
+      name: 'layouts while 1,000 lines are cut to their match',
+      value: await show('1,000 matches', 'LayoutCount'),
+      unit: 'times',
+      limit: 5,
+    },
+  ];
+}
+
+/** Components of the workbench with as much in them as a large tenant has. */
+export default async function kitFigures(): Promise<Figure[]> {
+  const folder = join(root, 'dist', 'bench', 'page');
+  const options = ['--configuration=development', '--optimization', `--output-path=${folder}`];
+  await run(binary('ng'), ['build', ...options], { stdio: ['ignore', 'ignore', 'inherit'] });
+  const site = await servePage(join(folder, 'browser'));
+  const browser = await chromium.launch({ executablePath: findChromium() });
+  const page = await browser.newPage();
+  const open = async (section: string) => {
+    for (const address of sectionAddresses(section)) await page.goto(site.url + address);
+  };
+  await open('employee-filter');
+  const figures = await measureEmployeeFilter(page);
+  await open('crowds');
+  figures.push(...(await measureCrowds(page)));
+  await browser.close();
+  site.close();
+  return figures;
+}
