@@ -44,13 +44,18 @@ type Saved = { text: string; isEditing: boolean };
   ],
   templateUrl: './text-input-inline.component.html',
   styleUrl: './text-input-inline.component.scss',
-  host: { '(mouseenter)': 'isHovered.set(true)', '(mouseleave)': 'isHovered.set(false)' },
+  host: {
+    '[attr.aria-label]': 'null',
+    '(mouseenter)': 'isHovered.set(true)',
+    '(mouseleave)': 'isHovered.set(false)',
+  },
 })
 export class TextInputInlineComponent {
   readonly text = input<string | null>();
   readonly edit = input(false, { transform: booleanAttribute });
   readonly type = input<InputType>('text');
   readonly placeholder = input('');
+  readonly ariaLabel = input<string | null>(null, { alias: 'aria-label' });
   readonly maxLength = input<number | null>();
   readonly minLength = input<number | null>();
   readonly hideCounter = input(false, { transform: booleanAttribute });

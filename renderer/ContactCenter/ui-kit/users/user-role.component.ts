@@ -23,6 +23,7 @@ const legacyTooltip =
     </span>
   `,
   styleUrl: './user-role.component.scss',
+  host: { '[attr.role]': 'null' }, // the browser would take it for one of its own
 })
 export class UserRoleComponent {
   /** A system role. */

@@ -5,7 +5,11 @@ import {
   DropdownOptionSelectorComponent,
   type DropdownSelectorOption,
 } from '@ui-kit/filters/dropdown-option-selector.component';
-import { IconInfoComponent, IconUndoComponent } from '@ui-kit/icons/icons.component';
+import {
+  IconArrowLeftRightComponent,
+  IconInfoComponent,
+  IconUndoComponent,
+} from '@ui-kit/icons/icons.component';
 import { DropdownInputComponent } from '@ui-kit/menus/dropdown-input.component';
 import { DropdownMenuComponent } from '@ui-kit/menus/dropdown-menu.component';
 import { DropdownSectionComponent } from '@ui-kit/menus/dropdown-section.component';
@@ -25,6 +29,7 @@ const tooltip = 'Insufficient permissions to select this role';
     DropdownOptionSelectorComponent,
     DropdownSectionComponent,
     DropdownSelectComponent,
+    IconArrowLeftRightComponent,
     IconInfoComponent,
     IconUndoComponent,
     MatMenuTrigger,
