@@ -17,6 +17,7 @@ const day = (section: Locator, month: 'left' | 'right', number: number) =>
 const part = (section: Locator, row: 'Start' | 'End', name: string) =>
   section.getByRole('group', { name: row }).getByRole('textbox', { name });
 
+/** To be polled: the page shows it in its next turn. */
 async function applied(section: Locator): Promise<unknown> {
   await preset(section, 'Apply').click();
   return JSON.parse((await section.getByRole('status').textContent()) ?? '');
@@ -37,12 +38,14 @@ test('a preset brings full days, and an edit by hand ends both', async ({ openSe
   await fullDay(section).click();
   await day(section, 'right', 9).click();
   await expect(fullDay(section)).toBeChecked();
-  expect(await applied(section)).toEqual({
-    dates: ['2026-10-20T00:00:00.000-04:00', '2026-11-09T23:59:59.999-05:00'],
-    fullDay: true,
-    timezoneId: 'America/New_York',
-    periodId: null,
-  });
+  await expect
+    .poll(() => applied(section))
+    .toEqual({
+      dates: ['2026-10-20T00:00:00.000-04:00', '2026-11-09T23:59:59.999-05:00'],
+      fullDay: true,
+      timezoneId: 'America/New_York',
+      periodId: null,
+    });
 
   await preset(section, 'Yesterday').click();
   await expect(chosenPreset(section)).toHaveText('Yesterday');
@@ -53,10 +56,12 @@ test('a preset brings full days, and an edit by hand ends both', async ({ openSe
 test('thirty days are thirty also when one of them had 25 hours', async ({ page, openSection }) => {
   const section = await openSection('periods');
   await preset(section, 'Last 30 days').click();
-  expect(await applied(section)).toMatchObject({
-    dates: ['2026-10-13T00:00:00.000-04:00', '2026-11-11T23:59:59.999-05:00'],
-    periodId: '30days',
-  });
+  await expect
+    .poll(() => applied(section))
+    .toMatchObject({
+      dates: ['2026-10-13T00:00:00.000-04:00', '2026-11-11T23:59:59.999-05:00'],
+      periodId: '30days',
+    });
   await day(section, 'left', 12).click();
   await expect(preset(section, 'Apply')).toBeDisabled();
   await preset(section, 'Last 90 Days').hover({ force: true });
@@ -77,12 +82,14 @@ test('another zone keeps the preset and what the clocks show', async ({ page, op
   await preset(section, 'Today').click();
   await chooseTimezone(page, section, 'Asia/Tokyo');
   await expect(chosenPreset(section)).toHaveText('Today');
-  expect(await applied(section)).toEqual({
-    dates: ['2026-11-11T00:00:00.000+09:00', '2026-11-11T23:59:59.999+09:00'],
-    fullDay: true,
-    timezoneId: 'Asia/Tokyo',
-    periodId: 'today',
-  });
+  await expect
+    .poll(() => applied(section))
+    .toEqual({
+      dates: ['2026-11-11T00:00:00.000+09:00', '2026-11-11T23:59:59.999+09:00'],
+      fullDay: true,
+      timezoneId: 'Asia/Tokyo',
+      periodId: 'today',
+    });
   // There it is past midnight.
   await expect(section.locator('[aria-current="date"]')).toHaveText('12');
 });
@@ -108,13 +115,15 @@ test('a typed range goes on by itself and stays in order', async ({ page, openSe
   await page.keyboard.type('11');
   await page.keyboard.type('2026');
   await expect(part(section, 'End', 'Day')).toHaveValue('11');
-  expect(await applied(section)).toMatchObject({
-    dates: [
-      expect.stringContaining('2026-11-11T08:30:00'),
-      expect.stringContaining('2026-11-11T08:30:00'),
-    ],
-    fullDay: false,
-  });
+  await expect
+    .poll(() => applied(section))
+    .toMatchObject({
+      dates: [
+        expect.stringContaining('2026-11-11T08:30:00'),
+        expect.stringContaining('2026-11-11T08:30:00'),
+      ],
+      fullDay: false,
+    });
 });
 
 test('an end of today stops at the present minute of the zone', async ({ page, openSection }) => {
