@@ -199,3 +199,12 @@ test('the second start has the clients, and only asks what has changed', async (
   expect(urls.filter((url) => url.includes('tab=Clients'))).toEqual([]);
   expect(urls.filter((url) => url.includes('updatedSince='))).toHaveLength(1);
 });
+
+test('a link opens its tab, once', async ({ page, logIn }) => {
+  await logIn();
+  const unanswered = page.getByRole('tab', { name: 'Unanswered' });
+  await expect(unanswered).toHaveAttribute('aria-selected', 'true');
+  await page.evaluate(() => (location.hash = '#/agent?interactionTab=Clients'));
+  await expect(page.getByRole('tab', { name: 'Clients' })).toHaveAttribute('aria-selected', 'true');
+  await expect(page).toHaveURL(/#\/agent$/);
+});

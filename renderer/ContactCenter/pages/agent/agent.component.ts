@@ -1,4 +1,13 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import {
+  INTERACTION_TAB_QUERY_KEY,
+  parseInteractionsTab,
+} from '@data/interactions/interactions-tab.model';
+import { InteractionsService } from '@data/interactions/interactions.service';
+import { filterDefined } from '@core/utils/stream-operators.model';
+import { map } from 'rxjs';
 import { CommunicationThreadComponent } from './communication-thread/communication-thread.component';
 import { ContactsListComponent } from './contacts-list/contacts-list.component';
 
@@ -12,4 +21,30 @@ import { ContactsListComponent } from './contacts-list/contacts-list.component';
   `,
   styleUrl: './agent.component.scss',
 })
-export class AgentComponent {}
+export class AgentComponent {
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly activatedRoute = inject(ActivatedRoute);
+  private readonly router = inject(Router);
+
+  constructor() {
+    this.activatedRoute.queryParamMap
+      .pipe(
+        map((params) => params.get(INTERACTION_TAB_QUERY_KEY)),
+        filterDefined(),
+        takeUntilDestroyed(),
+      )
+      .subscribe((text) => this.openTab(text));
+  }
+
+  /** A link opens its tab once: the address forgets it, so that a reload does not. */
+  private openTab(text: string): void {
+    const tab = parseInteractionsTab(text);
+    if (tab) void this.interactionsService.setActiveTab(tab);
+    void this.router.navigate([], {
+      relativeTo: this.activatedRoute,
+      queryParams: { [INTERACTION_TAB_QUERY_KEY]: null },
+      queryParamsHandling: 'merge',
+      replaceUrl: true,
+    });
+  }
+}
