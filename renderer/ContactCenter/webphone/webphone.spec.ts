@@ -104,6 +104,9 @@ it('rings until the call is answered, once, or given up', async () => {
 
   await telephony.placeCall({ userGuid, from: consultant, businessNumber });
   await eventually(() => webphone.calls.getCount()).toBe(2);
+  expect(webphone.active?.startedParty?.number).toBe(consultant);
+  await webphone.methods.switchCalls({ callid });
+  expect(webphone.active?.callid).toBe(callid);
   await telephony.leave(consultant);
   await eventually(() => webphone.calls.getCount()).toBe(1);
   expect(webphone.active?.callid).toBe(callid);

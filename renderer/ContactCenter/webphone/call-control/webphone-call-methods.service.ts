@@ -125,7 +125,8 @@ export class WebphoneCallMethodsService {
       this.webphoneCallStateService.updateHold(active.callid, true);
     } else if (active) {
       if (!active.canSwitch || !target.canSwitch) throw new WebphoneSwitchNotAllowedError();
-      if (!active.isHold) await this.hold(active.callid);
+      const isRinging = this.webphoneCallQuery.getCall(active.callid)?.session.isRinging;
+      if (!active.isHold && !isRinging) await this.hold(active.callid);
     }
     this.changeActiveCall(target.callid);
     return true;

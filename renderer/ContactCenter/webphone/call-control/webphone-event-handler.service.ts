@@ -229,7 +229,7 @@ export class WebphoneEventHandlerService {
         return;
       case 'MainCallActiveWithConsultant':
         if (!isCallControlEnabled) return 'ignored';
-        await this.switchTo(callid);
+        await this.switchTo(callid, consultativeReferenceId);
         return;
       case 'ConsultativeContactIsConnected':
         if (call.detailsType === 'consult' && isCallNotConnected(call)) {
@@ -238,7 +238,7 @@ export class WebphoneEventHandlerService {
         }
         if (!isCallControlEnabled || !consultativeReferenceId) return 'ignored';
         this.connectOnce(consultativeReferenceId);
-        await this.switchTo(consultativeReferenceId);
+        await this.switchTo(consultativeReferenceId, callid);
         return;
       case 'AllOnHold':
         if (!isCallControlEnabled) return 'ignored';
@@ -278,9 +278,14 @@ export class WebphoneEventHandlerService {
     if (call && isCallNotConnected(call)) this.webphoneCallMethodsService.connect(callid);
   }
 
-  private async switchTo(callid: string): Promise<void> {
-    // It may be the active call already, or the only one.
-    await this.webphoneCallMethodsService.switchCalls({ callid }).catch(() => false);
+  /** Between a main call and its consultation, of which the platform holds the other one. */
+  private async switchTo(callid: string, heldCallid: string | null): Promise<void> {
+    const active = this.webphoneCallQuery.getCall(this.webphoneCallQuery.getActiveId());
+    // A call that rings stays before the user. The other may be active already, or the only one.
+    if (!active?.session.isRinging) {
+      await this.webphoneCallMethodsService.switchCalls({ callid }).catch(() => false);
+    }
+    if (heldCallid) this.webphoneCallStateService.updateHold(heldCallid, true);
     this.webphoneCallStateService.updateHold(callid, false);
   }
 
