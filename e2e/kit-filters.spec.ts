@@ -120,6 +120,18 @@ test('the keys go on working from a row that was ticked', async ({ page, openSec
   await expect(cancel(page)).toBeFocused();
 });
 
+test('a search field above its chip stays where the user types', async ({ page, openSection }) => {
+  const section = await openSection('employee-filter');
+  await section.evaluate((element) => (element.style.marginTop = '500px'));
+  await chip(section, 'Employee').click();
+  const readTop = async () => (await search(page).boundingBox())?.y;
+  const top = await readTop();
+  expect(top).toBeLessThan(500);
+  await search(page).fill('1235');
+  await expect(popup(page).getByRole('checkbox')).toHaveCount(2);
+  expect(await readTop()).toBe(top);
+});
+
 test('a switch takes a click anywhere on its row', async ({ page, openSection }) => {
   const section = await openSection('filters');
   await chip(section, 'Switches').click();

@@ -1,4 +1,4 @@
-import { CdkConnectedOverlay } from '@angular/cdk/overlay';
+import { CdkConnectedOverlay, type ConnectedOverlayPositionChange } from '@angular/cdk/overlay';
 import {
   booleanAttribute,
   Component,
@@ -8,6 +8,7 @@ import {
   input,
   output,
   signal,
+  viewChild,
 } from '@angular/core';
 import { outputFromObservable } from '@angular/core/rxjs-interop';
 import { delay, Subject } from 'rxjs';
@@ -60,6 +61,9 @@ export class DropdownFilterComponent {
   readonly apply = outputFromObservable(this.applied$.pipe(delay(0)));
 
   protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
+  private readonly popup = viewChild<unknown, ElementRef<HTMLElement>>(FilterPopupComponent, {
+    read: ElementRef,
+  });
   protected readonly isOpen = signal(false);
   protected readonly isLarge = computed(() => this.popupWidth() > defaultPopupWidth);
   protected readonly overlay = computed(() => {
@@ -89,6 +93,13 @@ export class DropdownFilterComponent {
     this.isOpen.set(false);
     this.menuOpened.emit(false);
     this.focusChip();
+  }
+
+  /** Above its chip, the search field would sink with every row that a search removes. */
+  protected keepHeight({ connectionPair }: ConnectedOverlayPositionChange): void {
+    const popup = this.popup()?.nativeElement;
+    if (!popup || connectionPair.originY === 'bottom') return;
+    popup.style.minHeight = `${popup.offsetHeight}px`;
   }
 
   protected cancelChanges(): void {
