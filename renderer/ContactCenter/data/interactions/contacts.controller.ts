@@ -60,7 +60,11 @@ export class ContactsController {
     previousPhone?: string,
   ): Promise<ChannelOperationAnswer | null> {
     const { channelId, phone } = channel;
-    if (!channelId || !phone) return null;
+    if (!channelId) return null;
+    if (!phone) {
+      console.warn('updatePhoneNumber(): is not a phone channel');
+      return null;
+    }
     const mark = this.markAsProcessing(contactId, 'phones', [channelId]);
     try {
       return await this.change('updatePhoneNumber', {
