@@ -50,7 +50,13 @@ export class CommunicationThreadComponent {
   protected readonly communicationsService = inject(CommunicationsService);
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
-  protected readonly interaction = toSignal(this.interaction$);
+  private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
+  private readonly lastInteraction = toSignal(this.interaction$);
+  /** Of a deleted colleague nothing comes, and messages must not go on to whoever was open before. */
+  protected readonly interaction = computed(() => {
+    const interaction = this.lastInteraction();
+    return interaction?.id === this.activeId() ? interaction : undefined;
+  });
   protected readonly isLoading = toSignal(this.communicationsQuery.selectLoading());
   protected readonly hasFailed = toSignal(
     this.communicationsQuery.selectError().pipe(map((error) => error !== null)),

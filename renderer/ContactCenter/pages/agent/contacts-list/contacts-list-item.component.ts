@@ -55,7 +55,8 @@ export class ContactsListItemComponent {
   );
   protected readonly view = computed(() => {
     const interaction = this.interaction();
-    if (!interaction) return undefined;
+    // Of a deleted colleague nothing comes, and the row must not go on with somebody else.
+    if (interaction?.id !== this.contactId()) return undefined;
     const name = getInteractionDisplayName(interaction);
     const { lastCallRealtimeStatus: status, lastCallState: state, lastRequestType } = interaction;
     const isMessage = lastRequestType === 'Message' || !!interaction.draft;
