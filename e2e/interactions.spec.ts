@@ -139,7 +139,7 @@ test('a history that could not be loaded says so, and comes at the next try', as
 
 test('an import says which rows it refused, and can be undone', async ({ page, logIn }) => {
   await logIn();
-  await openTab(page, 'Clients');
+  await openTab(page, 'My recents');
   await expect(page.getByRole('listitem').first()).toBeVisible();
   const header = 'First Name,Middle Name,Last Name,E-mail Address,Notes,Phone 1,Phone 2,Phone 3';
   const rows = ['Aaliyah,,Aabye,,,13125550001,,', 'Björk,,Aabye,,,555,,'];
@@ -157,7 +157,8 @@ test('an import says which rows it refused, and can be undone', async ({ page, l
   expect(rejected).toContain('Björk');
   expect(rejected).not.toContain('Aaliyah');
 
-  await expect(await search(page, 'Aaliyah')).toBeVisible();
+  await page.getByRole('searchbox').fill('Aaliyah');
+  await expect(row(page, 'Aaliyah Aabye')).toBeVisible();
   await page.getByRole('button', { name: 'Undo' }).click();
   await expect(page.getByText('Undo successful')).toBeVisible();
   await expect(page.getByRole('listitem')).toHaveCount(0);

@@ -35,6 +35,7 @@ import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { TabListComponent } from '@ui-kit/tabs/tab-list.component';
 import type { TabListTab } from '@ui-kit/tabs/tab-list.model';
 import {
+  combineLatest,
   debounceTime,
   distinctUntilChanged,
   map,
@@ -90,6 +91,11 @@ export class ContactsListComponent {
     distinctUntilChanged(),
   );
   private readonly searchText = toSignal(this.searchText$, { initialValue: '' });
+  /** Empty as long as the tab is shown. */
+  private readonly searchedText$ = this.searchText$.pipe(
+    map((text) => (text.length < SEARCH_TERM_LIMITS.min ? '' : text)),
+    distinctUntilChanged(),
+  );
   protected readonly searchHint = computed(() =>
     this.searchText() ? validateSearchTerm(this.searchText()) : null,
   );
@@ -101,17 +107,30 @@ export class ContactsListComponent {
   );
   protected readonly hasNewUnanswered = toSignal(this.interactionsQuery.hasNewUnanswered$);
   private readonly hasUnfinishedMessage = toSignal(this.interactionsQuery.smsDraftExist$);
-  protected readonly isLoading = this.followTab((tab) => this.interactionsQuery.selectLoading(tab));
-  protected readonly hasFailed = this.followTab((tab) =>
-    this.interactionsQuery.selectLoadFailed(tab),
+  /** The search goes through the clients, whatever the tab. */
+  private readonly listedTab$ = combineLatest([
+    this.searchedText$,
+    this.interactionsQuery.selectedTab$,
+  ]).pipe(map(([text, tab]) => (text ? 'Clients' : tab)));
+  protected readonly listedTab = toSignal(this.listedTab$);
+  protected readonly isLoading = toSignal(
+    this.listedTab$.pipe(
+      switchMap((tab) =>
+        // Clients from the cache show before the new ones have come.
+        tab === 'Clients'
+          ? this.interactionsQuery.selectClientsLoaded().pipe(map((areLoaded) => !areLoaded))
+          : this.interactionsQuery.selectLoading(tab),
+      ),
+    ),
+  );
+  protected readonly hasFailed = toSignal(
+    this.listedTab$.pipe(switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab))),
   );
   /** Undefined until they are known. */
   protected readonly ids = toSignal(
-    this.searchText$.pipe(
+    this.searchedText$.pipe(
       switchMap((text) =>
-        text.length < SEARCH_TERM_LIMITS.min
-          ? this.interactionsQuery.tabInteractions$.pipe(map(listIds))
-          : this.search$(text),
+        text ? this.search$(text) : this.interactionsQuery.tabInteractions$.pipe(map(listIds)),
       ),
       // The rows follow their entries by themselves.
       distinctUntilChanged(isSameList),
@@ -196,7 +215,7 @@ export class ContactsListComponent {
 
   /** The tabs that are ordered by time load as far as the user scrolls. */
   protected loadOlder(): void {
-    const tab = this.tab();
+    const tab = this.listedTab();
     const earliest = this.oldestLoaded();
     if (!tab || !earliest || !(isRecentTab(tab) || tab === 'Unanswered')) return;
     void this.interactionsService.load({ tab, earliest, disableLoading: true });
@@ -207,12 +226,6 @@ export class ContactsListComponent {
     return this.interactionsQuery
       .selectView(options, SEARCH_PAUSE_MS)
       .pipe(map((found) => found.slice(0, MOST_FOUND).map(({ id }) => id)));
-  }
-
-  private followTab(
-    select: (tab: InteractionsTab) => ReturnType<InteractionsQuery['selectLoading']>,
-  ) {
-    return toSignal(this.interactionsQuery.selectedTab$.pipe(switchMap(select)));
   }
 }
 
