@@ -31,7 +31,7 @@ it('calls, presses keys, mutes, holds and hangs up, and leaves nothing behind', 
   const entry = () => TestBed.inject(InteractionsQuery).findByPhone(client);
   await eventually(entry).toMatchObject({ lastCallRealtimeStatus: 'Ongoing', requestGuid: guid });
 
-  for (const digits of ['1', '2', '#']) methods.dial({ callid, digits });
+  for (const digits of ['1', '(2)', '#']) methods.dial({ callid, digits });
   const pressed = async () => (await telephony.listen(guid!))[0]?.tones.map(({ digit }) => digit);
   await eventually(pressed).toEqual(['1', '2', '#']);
 

@@ -132,7 +132,8 @@ export class WebphoneCallMethodsController {
   dial({ callid, digits }: DialRequest): void {
     const call = this.find(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
-    call.dtmf?.insertDTMF(call.dtmf.toneBuffer + digits, toneMs);
+    const tones = digits.replace(/[^\dA-D#*,]/gi, ''); // the browser refuses all for one other character
+    call.dtmf?.insertDTMF(call.dtmf.toneBuffer + tones, toneMs);
   }
 
   toggleHold(callid: string): Promise<void> {
