@@ -1,14 +1,16 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 
+export const findControls = (list: Element): HTMLElement[] => [
+  ...list.querySelectorAll<HTMLElement>('input:enabled, button:enabled'),
+];
+
 /** Makes a list of boxes or buttons one stop of the Tab key; the arrows move within it. */
 @Directive({ selector: '[appArrowKeys]', host: { '(keydown)': 'move($event)' } })
 export class ArrowKeysDirective {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected move(event: KeyboardEvent): void {
-    const controls = [
-      ...this.element.querySelectorAll<HTMLElement>('input:enabled, button:enabled'),
-    ];
+    const controls = findControls(this.element);
     const position = controls.findIndex((control) => control === event.target);
     const targets: Record<string, HTMLElement | undefined> = {
       ArrowDown: controls[position + 1],

@@ -12,6 +12,7 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { deepEqual } from '@core/utils/object-utils.model';
 import { observeResize } from '@core/utils/stream-operators.model';
+import { findControls } from '@ui-kit/directives/arrow-keys.directive';
 import { fromEvent, merge } from 'rxjs';
 import { addHeights, findRowWindow } from './row-window.model';
 
@@ -28,11 +29,7 @@ function findScroller(element: Element): Element {
  * Tells which rows of a long list are on screen, or nearly. Only these are to be built, between two
  * spacers as high as `above` and `below`.
  */
-@Directive({
-  selector: '[appRowWindow]',
-  exportAs: 'rowWindow',
-  host: { tabindex: '-1', '[style.outline]': `'none'` },
-})
+@Directive({ selector: '[appRowWindow]', exportAs: 'rowWindow' })
 export class RowWindowDirective {
   /** The height of each row in px. A row may turn out higher: the browser keeps what is read in place. */
   readonly appRowWindow = input.required<readonly number[]>();
@@ -61,10 +58,15 @@ export class RowWindowDirective {
     findScroller(this.list).scrollTo({ top: 0, behavior: 'instant' });
   }
 
-  /** The focused row may go; from the list itself the keys go on working. */
-  private keepFocus(): void {
+  /** The focused row may go; the first one in view takes over, so that the keys go on working. */
+  private keepFocus(scroller: Element): void {
     const takeFocus = () => {
-      if (document.activeElement === document.body) this.list.focus({ preventScroll: true });
+      if (document.activeElement !== document.body) return;
+      const { top } = scroller.getBoundingClientRect();
+      const controls = findControls(this.list);
+      const seen = controls.find((control) => control.getBoundingClientRect().top >= top);
+      // On a fast way down all of them may have passed already.
+      (seen ?? controls.at(-1))?.focus({ preventScroll: true });
     };
     afterNextRender(takeFocus, { injector: this.injector });
   }
@@ -73,6 +75,6 @@ export class RowWindowDirective {
     const { top, bottom } = scroller.getBoundingClientRect();
     const { top: listTop } = this.list.getBoundingClientRect();
     this.seen.set({ top: top - listTop, bottom: bottom - listTop });
-    if (this.list.contains(document.activeElement)) this.keepFocus();
+    if (this.list.contains(document.activeElement)) this.keepFocus(scroller);
   }
 }
