@@ -1,3 +1,5 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { BaseEntityStore } from '../renderer/ContactCenter/core/store/base-entity-store';
 import { BaseQueryEntity } from '../renderer/ContactCenter/core/store/base-query-entity';
 import { transaction } from '../renderer/ContactCenter/core/store/transaction';
@@ -37,11 +39,15 @@ function fill(count: number): ContactsStore {
 /** A thousand positions all over the store, again and again. */
 const positionIn = (count: number, run: number): number => ((run % 1000) * 7919) % count;
 
+setFlagsFromString('--expose-gc');
+const collectGarbage: () => void = runInNewContext('gc');
+
 function costOfUpdate(store: ContactsStore): number {
+  collectGarbage(); // what the filling left would be cleared up at the expense of the updates
   const count = store.getCount();
   const update = (run: number) =>
     store.update(`contact-${positionIn(count, run)}`, { changes: run + 1 });
-  // The engine compiles anew for each size, and it clears up after the filling: the best round counts.
+  // The engine compiles anew for each size: the best round counts.
   return Math.min(...Array.from({ length: 5 }, () => measure(update, { repeat: 200 })));
 }
 
@@ -69,6 +75,7 @@ const ms = (name: string, value: number, limit?: number): Figure => ({
 });
 
 export default function storeFigures(): Figure[] {
+  costOfUpdate(fill(1_000)); // the engine has yet to compile
   const first = costOfUpdate(fill(1_000));
   const medium = fill(10_000);
   const second = costOfUpdate(medium);

@@ -1,3 +1,5 @@
+// Finishes the page's libraries, which come half compiled, where no build of the page has done it.
+import '@angular/compiler';
 import { build, type Plugin } from 'esbuild';
 import { glob } from 'node:fs/promises';
 import { basename, join, resolve } from 'node:path';
