@@ -1,5 +1,5 @@
 // Turns the icons' drawings, SVG files with lines, into the filled outlines that the page draws:
-// `node tools/icons.ts` writes a `drawings.model.ts` beside every `drawings` folder.
+// `npm run icons` writes a `drawings.model.ts` beside every `drawings` folder.
 import { glob, readFile, writeFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import loadPathKit from 'pathkit-wasm';

@@ -1,4 +1,4 @@
-// `node tools/workbench.ts buttons icons` builds the page and takes screenshots of these sections
+// `npm run workbench buttons icons` builds the page and takes screenshots of these sections
 // of the workbench, at both window widths; without names, of both pages whole.
 import { createReadStream } from 'node:fs';
 import { mkdir, stat } from 'node:fs/promises';
