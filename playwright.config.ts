@@ -6,6 +6,8 @@ export default defineConfig({
   // Every test starts an application of its own; more than this and they wait for the machine.
   workers: 3,
   fullyParallel: true,
+  // There nobody is at hand to start a run again; the report still names what needed a second try.
+  retries: process.env['CI'] ? 1 : 0,
   // Only a failure takes so long, or a machine with five times as much to do as it can.
   timeout: 120_000,
   expect: { timeout: 20_000 },

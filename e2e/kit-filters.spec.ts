@@ -153,6 +153,7 @@ test('one option is chosen from a menu, and waits for Apply', async ({ page, ope
   await open();
   await option('Administrator').click({ force: true });
   await expect(applyChoice).toBeDisabled();
+  await option('Agent').hover(); // the pointer has to come anew to be noticed
   await option('Administrator').hover({ force: true });
   await expect(page.getByRole('tooltip')).toHaveText(/Insufficient permissions/);
   await option('Agent').click();
