@@ -3,6 +3,12 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormsModule } from '@angular/forms';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { formatPhone } from '@core/utils/phone-utils.model';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import type {
+  InteractionDataEvent,
+  SessionSupervisionMode,
+} from '@data/interactions/interaction-event.model';
+import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { getFullUserName } from '@data/users/user-rules.model';
 import { InputComponent } from '@ui-kit/inputs/input.component';
 import { toCallStatus } from '@webphone/calls/call-interaction.model';
@@ -31,10 +37,17 @@ const bannerTexts: Record<WebphoneError, string> = {
   [WebphoneError.ManageViewNotAllowed]: 'Managers cannot call from here',
 };
 
+const supervisionModes: { command: SessionSupervisionMode; label: string }[] = [
+  { command: 'Spy', label: 'Listen' },
+  { command: 'Whisper', label: 'Coach' },
+  { command: 'BargeIn', label: 'Barge in' },
+  { command: 'Intercept', label: 'Take over' },
+];
+
 /** Everything that the softphone's engine can do, on plain buttons. It needs a login. */
 @Component({
   selector: 'app-softphone-demo',
-  imports: [FormsModule, InputComponent],
+  imports: [FormsModule, InputComponent, PhonePipe],
   templateUrl: './softphone-demo.component.html',
   styleUrl: './softphone-demo.component.scss',
 })
@@ -46,6 +59,11 @@ export class SoftphoneDemoComponent {
   protected readonly calls = toSignal(inject(WebphoneCallQuery).selectAll(), { initialValue: [] });
   protected readonly activeId = toSignal(inject(WebphoneCallQuery).selectActiveId());
   protected readonly banner = toSignal(inject(WebphoneStateQuery).select('customError'));
+  protected readonly liveCalls = toSignal(
+    inject(RealtimeInteractionsQuery).connectedCallsWithoutInternal$,
+    { initialValue: [] },
+  );
+  protected readonly supervisionModes = supervisionModes;
   protected readonly number = signal('');
   protected readonly bannerTexts = bannerTexts;
 
@@ -65,6 +83,14 @@ export class SoftphoneDemoComponent {
     } catch (error) {
       this.toast.openError(error instanceof Error && error.message ? error.message : String(error));
     }
+  }
+
+  protected supervise(
+    { requestGuid, interaction }: InteractionDataEvent,
+    command: SessionSupervisionMode,
+  ): Promise<void> {
+    const telNodeId = interaction?.telNodeId ?? '';
+    return this.run(() => this.methods.superviseCall({ guid: requestGuid, command, telNodeId }));
   }
 
   protected nameOf({ parties, target }: WebphoneCall): string {
