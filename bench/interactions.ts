@@ -1,4 +1,3 @@
-import '@angular/compiler';
 import { Injector, runInInjectionContext } from '@angular/core';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { startCloud, type Cloud } from '../dev/cloud/index.ts';

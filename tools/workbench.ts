@@ -1,38 +1,21 @@
 // `npm run workbench buttons icons` builds the page and takes screenshots of these sections
 // of the workbench, at both window widths; without names, of both pages whole.
-import { createReadStream } from 'node:fs';
-import { mkdir, stat } from 'node:fs/promises';
+import { mkdir } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { extname, join, normalize } from 'node:path';
+import { join } from 'node:path';
 import { chromium } from 'playwright-core';
+import { readFileAnswer } from '../dev/cloud/http/files.ts';
+import { pageFolder } from './build.ts';
 import { findChromium } from './chromium.ts';
 import { binary, root, run } from './processes.ts';
-
-const pageFolder = join(root, 'dist', 'app', 'renderer', 'ContactCenter');
-const contentTypes: Record<string, string> = {
-  '.html': 'text/html',
-  '.js': 'text/javascript',
-  '.config': 'text/javascript',
-  '.css': 'text/css',
-  '.svg': 'image/svg+xml',
-  '.woff2': 'font/woff2',
-};
 
 /** Serves the built page alone: the workbench needs neither login nor cloud. */
 export async function servePage(folder = pageFolder): Promise<{ url: string; close: () => void }> {
   const server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');
-    const file = join(folder, normalize(pathname === '/' ? '/index.html' : pathname));
-    const found = await stat(file).catch(() => null);
-    if (!found?.isFile()) {
-      response.writeHead(404).end();
-      return;
-    }
-    response.writeHead(200, {
-      'content-type': contentTypes[extname(file)] ?? 'application/octet-stream',
-    });
-    createReadStream(file).pipe(response);
+    const answer = await readFileAnswer(folder, pathname === '/' ? 'index.html' : pathname);
+    response.writeHead(answer?.status ?? 404, answer?.headers).end(answer?.body);
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const { port } = server.address() as AddressInfo;

@@ -21,8 +21,6 @@ export type HostLocation = { hostFolder: string; executable: string; production:
 
 export const getOrigin = (scheme: string, host: string): string => `${scheme}://${host}`;
 
-export type Environment = ReturnType<typeof createEnvironment>;
-
 export function createEnvironment(config: HostConfig, location: HostLocation) {
   const { hostFolder, executable, production } = location;
   const { appTitle: title, mainWindow, loadingWindow } = config;
