@@ -7,35 +7,44 @@ import { defineConfig } from 'eslint/config';
 import typescript from 'typescript-eslint';
 
 const page = 'renderer/ContactCenter';
+const layers = ['core', 'ui-kit', 'data', 'webphone', 'widgets', 'pages'].map(
+  (name) => `${page}/${name}/**`,
+);
+const softphone = [
+  'sip',
+  'devices',
+  'state',
+  'calls',
+  'audio',
+  'call-control',
+  'sync',
+  'controllers',
+  'panel',
+].map((name) => `${page}/webphone/${name}/**`);
+
 /**
- * Types and pure functions are open to every layer, everything else only from above.
- * @param {string} files
- * @param {string} others
- * @param {string[]} open
+ * From the lowest up: each layer sees only those before it, types included.
+ * @param {string[]} order
  */
-const keep = (files, others, ...open) => ({
-  target: files,
-  from: others,
-  except: ['**/*.model.ts', ...open],
-});
+const oneWayDown = (order) =>
+  order.slice(0, -1).map((target, place) => ({ target, from: order.slice(place + 1) }));
+const models = { except: ['**/*.model.ts'] };
 const zones = [
-  keep('src/**', '{bridge,renderer,dev,e2e,tools}/**'),
-  keep('src/app/**', 'src/main/**'),
-  keep('src/app/400_shared/**', 'src/app/200_core/**'),
-  keep('bridge/**', '{src,renderer,dev,e2e,tools}/**'),
-  keep('renderer/**', '{src,bridge,dev,e2e,tools}/**'),
-  { target: '{dev,e2e,tools}/**', from: '{src,bridge,renderer}/**' },
-  keep(`${page}/**/*.model.ts`, `${page}/**`),
-  keep(`${page}/core/**`, `${page}/{ui-kit,data,webphone,pages}/**`),
-  keep(`${page}/ui-kit/!(users)/**`, `${page}/{ui-kit/users,data,webphone,pages}/**`),
-  keep(
-    `${page}/{data,ui-kit/users,webphone/calls,pages/statuses/shared}/**`,
-    `${page}/webphone/!(calls)/**`,
-  ),
-  keep(`${page}/{data,ui-kit,webphone}/**`, `${page}/pages/**`, '**/pages/statuses/shared/**'),
-  ...readdirSync(`${page}/pages`).map((name) =>
-    keep(`${page}/pages/${name}/**`, `${page}/pages/!(${name})/**`, '**/pages/*/shared/**'),
-  ),
+  { target: 'src/**', from: '{bridge,renderer,dev,e2e,tools}/**', ...models },
+  { target: 'src/app/**', from: 'src/main/**' },
+  { target: 'src/app/400_shared/**', from: 'src/app/200_core/**' },
+  { target: 'bridge/**', from: '{src,renderer,dev,e2e,tools}/**' },
+  { target: 'renderer/**', from: '{src,bridge,dev,e2e,tools}/**', ...models },
+  { target: 'dev/**', from: '{src,bridge,renderer,e2e,tools}/**' },
+  { target: '{e2e,tools}/**', from: '{src,bridge,renderer}/**' },
+  // Pure rules import other pure rules alone.
+  { target: `${page}/**/*.model.ts`, from: `${page}/**`, ...models },
+  ...oneWayDown(layers),
+  ...oneWayDown(softphone),
+  ...readdirSync(`${page}/pages`).map((name) => ({
+    target: `${page}/pages/${name}/**`,
+    from: `${page}/pages/!(${name})/**`,
+  })),
 ];
 
 export default defineConfig(

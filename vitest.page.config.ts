@@ -1,7 +1,7 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { cloudCommands, stopCloud } from './dev/cloud/browser-commands.ts';
-import { findChromium } from './tools/chromium.ts';
+import { findChromium } from './dev/chromium/find-chromium.ts';
 
 // The page's tests run in a real browser: the installed one, never one that Playwright downloads.
 const launchOptions = {

@@ -1,7 +1,7 @@
 import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { type Cloud, startCloud } from '../dev/cloud/index.ts';
 import { buildApplication } from '../tools/build.ts';
-import { findChromium } from '../tools/chromium.ts';
+import { findChromium } from '../dev/chromium/find-chromium.ts';
 import type { Figure } from '../tools/figures.ts';
 import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
 

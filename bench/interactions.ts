@@ -6,7 +6,7 @@ import { StorageService } from '../renderer/ContactCenter/core/platform/storage.
 import { InteractionDraftStorage } from '../renderer/ContactCenter/data/interactions/interaction-draft.storage';
 import { InteractionsStore } from '../renderer/ContactCenter/data/interactions/interactions.store';
 import { buildApplication } from '../tools/build.ts';
-import { findChromium } from '../tools/chromium.ts';
+import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { type Figure, measure } from '../tools/figures.ts';
 import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
 

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
-import { findChromium } from '../tools/chromium.ts';
+import { findChromium } from '../dev/chromium/find-chromium.ts';
 import type { Figure } from '../tools/figures.ts';
 import { binary, root, run } from '../tools/processes.ts';
 import { sectionAddresses, servePage } from '../tools/workbench.ts';

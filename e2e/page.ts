@@ -1,4 +1,4 @@
-import { findChromium } from '../tools/chromium.ts';
+import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { signIn, test as base, type User } from './cloud.ts';
 
 type PageFixtures = {

@@ -1,5 +1,5 @@
 import { type Locator, test as base } from '@playwright/test';
-import { findChromium } from '../tools/chromium.ts';
+import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { sectionAddresses, servePage } from '../tools/workbench.ts';
 
 type OpenSection = (name: string) => Promise<Locator>;

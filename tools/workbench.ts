@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { readFileAnswer } from '../dev/cloud/http/files.ts';
 import { pageFolder } from './build.ts';
-import { findChromium } from './chromium.ts';
+import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { binary, root, run } from './processes.ts';
 
 /** Serves the built page alone: the workbench needs neither login nor cloud. */

@@ -13,7 +13,7 @@ import { HeaderComponent } from '@pages/shell/header.component';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { ModalComponent } from '@ui-kit/modal/modal.component';
 import { ToastNotificationsContainerComponent } from '@ui-kit/toasts/toast-notifications-container.component';
-import { CallRedirectionListener } from './call-redirection.listener';
+import { CallRedirectionListener } from '@webphone/sync/call-redirection.listener';
 
 /** The frame of every page, and the start of what listens behind all of them. */
 @Component({

@@ -9,7 +9,7 @@ import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { RELOAD_BUSINESS_NUMBERS } from '@core/access-updates/access-updates.listener';
 import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
 import { dataProviders } from '@data/data.providers';
-import { statusesProviders } from '@pages/statuses/shared/statuses.providers';
+import { statusesProviders } from '@data/statuses/statuses.providers';
 import { webphoneProviders } from '@webphone/webphone.providers';
 import { routes } from './app.routes';
 

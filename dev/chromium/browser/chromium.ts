@@ -5,7 +5,7 @@ import { mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { findChromium } from '../../../tools/chromium.ts';
+import { findChromium } from '../find-chromium.ts';
 import { controlPort, hasPerson } from '../desktop.ts';
 import { getPath } from '../paths.ts';
 import { DevToolsConnection, DisconnectedError, type DevToolsSession } from './devtools.ts';

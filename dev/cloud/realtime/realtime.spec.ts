@@ -1,7 +1,7 @@
 import { build } from 'esbuild';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { findChromium } from '../../../tools/chromium.ts';
+import { findChromium } from '../../chromium/find-chromium.ts';
 import { type Cloud, startCloud } from '../index.ts';
 
 // The service's own client, in a page that sees the cloud as the real service.

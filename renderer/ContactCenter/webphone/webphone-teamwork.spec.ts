@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
-import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import { TdncCampaignController } from '@data/tdnc/tdnc-campaign.controller';
 import { firstValueFrom } from 'rxjs';
 import { WebphoneCampaignController } from './controllers/webphone-campaign.controller';

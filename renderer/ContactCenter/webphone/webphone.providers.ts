@@ -1,10 +1,10 @@
 import type { Provider } from '@angular/core';
 import { SoftphoneCalls } from '@data/live-calls/softphone-calls';
-import { SoftphoneWrapUp } from '@pages/statuses/shared/softphone-wrap-up';
+import { SoftphoneWrapUp } from '@data/statuses/softphone-wrap-up';
 import {
   HttpWebphoneRingApiService,
   WebphoneRingApiService,
-} from './audio/webphone-ring-api.service';
+} from './state/webphone-ring-api.service';
 import { WebphoneSoftphoneCalls } from './calls/webphone-softphone-calls';
 import { WebphoneWrapUp } from './calls/webphone-wrap-up';
 

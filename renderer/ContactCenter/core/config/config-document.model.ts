@@ -1,5 +1,3 @@
-import type { User } from '@data/users/user.model';
-
 /** Who the tenant and the user are, what the user may do, and where everything else lives. */
 export type ConfigDocument = {
   authInfo: AuthInfo;
@@ -31,7 +29,17 @@ export type AuthInfo = {
   userId: string;
 };
 
-export type ConfigProfile = User;
+/** The signed-in user, as far as the document itself is read; `data/users` knows the rest. */
+export type ConfigProfile = {
+  id: number;
+  userGuid: string;
+  login: string;
+  email: string;
+  first_name: string;
+  last_name: string;
+  /** Empty for the time zone of the computer. */
+  timezone_id: string;
+};
 
 export type ManagerInfo = { managerRole: string; managerUserId: string; managerName: string };
 

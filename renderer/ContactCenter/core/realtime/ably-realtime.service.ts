@@ -1,10 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import type { InteractionDataEvent } from '@data/interactions/interaction-event.model';
-import type {
-  ActiveStatusesEvent,
-  CatalogEvent,
-} from '@pages/statuses/shared/status-records.model';
+import type { InteractionDataEvent } from './interaction-event.model';
+import type { ActiveStatusesEvent, CatalogEvent } from './status-events.model';
 import type { ClientOptions, ConnectionStateChange } from 'ably';
 import {
   defer,

@@ -1,4 +1,4 @@
-import type { RequestEventRecord } from '@data/interactions/interaction-event.model';
+import type { RequestEventRecord } from './interaction-event.model';
 
 export const ContactEventType = { CRUD: 1, Import: 2 } as const;
 export type ContactEventType = (typeof ContactEventType)[keyof typeof ContactEventType];

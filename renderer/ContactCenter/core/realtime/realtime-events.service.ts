@@ -1,8 +1,5 @@
-import type { InteractionDataEvent } from '@data/interactions/interaction-event.model';
-import type {
-  ActiveStatusesEvent,
-  CatalogEvent,
-} from '@pages/statuses/shared/status-records.model';
+import type { InteractionDataEvent } from './interaction-event.model';
+import type { ActiveStatusesEvent, CatalogEvent } from './status-events.model';
 import type { Observable } from 'rxjs';
 import type { ContactOperationEvent } from './contact-operation-event.model';
 

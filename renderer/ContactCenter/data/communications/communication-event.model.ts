@@ -10,7 +10,7 @@ import {
   isSmsMmsEvent,
   type MessageOrigin,
   type RequestEventRecord,
-} from '../interactions/interaction-event.model';
+} from '@core/realtime/interaction-event.model';
 import { mapCallStatus } from '../interactions/last-request.model';
 import type { User } from '../users/user.model';
 import {

@@ -10,7 +10,7 @@ import { BusinessNumbersStore } from '../business-numbers/business-numbers.store
 import type {
   InteractionDataEvent,
   RequestEventRecord,
-} from '../interactions/interaction-event.model';
+} from '@core/realtime/interaction-event.model';
 import { InteractionsQuery } from '../interactions/interactions.query';
 import { UsersQuery } from '../users/users.query';
 import {

@@ -8,7 +8,7 @@ import { BusinessNumbersApiService } from '../business-numbers/business-numbers-
 import type {
   InteractionDataEvent,
   RequestEventRecord,
-} from '../interactions/interaction-event.model';
+} from '@core/realtime/interaction-event.model';
 import { InteractionsQuery } from '../interactions/interactions.query';
 import { UserDetailsQuery } from '../user-details/user-details.query';
 import { UsersApiService } from '../users/users-api.service';

@@ -1,4 +1,4 @@
-import type { RequestEventRecord } from './interaction-event.model';
+import type { RequestEventRecord } from '@core/realtime/interaction-event.model';
 
 /** A contact or colleague as the backend answers it. */
 export type ContactApiModel = {

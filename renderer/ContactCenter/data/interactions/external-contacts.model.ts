@@ -1,6 +1,6 @@
 import type { CrmSystem } from '@core/config/crm-system.model';
 import type { ContactApiModel } from './contacts-api.model';
-import type { CrmResolvedContact } from './interaction-event.model';
+import type { CrmResolvedContact } from '@core/realtime/interaction-event.model';
 import type { ExternalContact, Interaction } from './interaction.model';
 
 const externalSystems: Record<string, { system: CrmSystem; systemDisplayName: string }> = {

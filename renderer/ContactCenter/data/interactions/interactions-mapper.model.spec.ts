@@ -1,6 +1,6 @@
 import type { CampaignMode } from '../campaigns/campaign.model';
 import type { ContactApiModel } from './contacts-api.model';
-import { CallEndReason, type RequestEventRecord } from './interaction-event.model';
+import { CallEndReason, type RequestEventRecord } from '@core/realtime/interaction-event.model';
 import type { Interaction } from './interaction.model';
 import {
   mapContacts,

@@ -8,7 +8,7 @@ import { normalizePhone } from '@core/utils/phone-utils.model';
 import { mapCreatedUser as mapUser } from '../users/user-rules.model';
 import type { ContactApiModel, ContactOperationAnswer } from './contacts-api.model';
 import { mapExternalContacts, resolveExternalContacts } from './external-contacts.model';
-import type { InteractionDataEvent, RequestUser } from './interaction-event.model';
+import type { InteractionDataEvent, RequestUser } from '@core/realtime/interaction-event.model';
 import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
 import { type LastRequestContext, mapLastRequest, mapRequestDetails } from './last-request.model';
 import {

@@ -8,7 +8,7 @@ import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { CampaignMode } from '../campaigns/campaign.model';
 import type { ContactApiModel, ContactOperationAnswer, ContactsAnswer } from './contacts-api.model';
 import { InteractionDraftStorage } from './interaction-draft.storage';
-import type { RequestEventRecord } from './interaction-event.model';
+import type { RequestEventRecord } from '@core/realtime/interaction-event.model';
 import type { Interaction } from './interaction.model';
 import {
   type InteractionsMapperContext,

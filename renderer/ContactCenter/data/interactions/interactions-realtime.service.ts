@@ -3,7 +3,10 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { normalizePhone } from '@core/utils/phone-utils.model';
 import { TaskQueues } from '@core/utils/task-queues.model';
-import type { InteractionDataEvent, InteractionEventKind } from './interaction-event.model';
+import type {
+  InteractionDataEvent,
+  InteractionEventKind,
+} from '@core/realtime/interaction-event.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsInternalService } from './interactions-internal.service';
 import { mapFromRealtimeEvent, setReadFlag } from './interactions-mapper.model';

@@ -13,7 +13,10 @@ import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { User } from '../users/user.model';
 import { UsersApiService } from '../users/users-api.service';
 import { ContactsApiService } from './contacts-api.service';
-import type { InteractionDataEvent, RequestEventRecord } from './interaction-event.model';
+import type {
+  InteractionDataEvent,
+  RequestEventRecord,
+} from '@core/realtime/interaction-event.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsApiService, type InteractionsPage } from './interactions-api.service';
 import { InteractionsCache } from './interactions-cache';

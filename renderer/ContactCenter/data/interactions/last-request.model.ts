@@ -6,7 +6,7 @@ import {
   type InteractionEventKind,
   isUserConnected,
   type RequestEventRecord,
-} from './interaction-event.model';
+} from '@core/realtime/interaction-event.model';
 import type { LastRequest } from './interaction.model';
 import {
   AttachmentType,

@@ -1,7 +1,7 @@
 import type {
   InteractionDataEvent,
   SessionSupervisionMode,
-} from '../interactions/interaction-event.model';
+} from '@core/realtime/interaction-event.model';
 
 /** All calls in progress, re-read while a supervisor watches. */
 export type LiveCallsSnapshot = {

@@ -1,5 +1,5 @@
 import { jsonEqual } from '@core/utils/object-utils.model';
-import type { InteractionDataEvent } from '../interactions/interaction-event.model';
+import type { InteractionDataEvent } from '@core/realtime/interaction-event.model';
 
 export type LiveCalls = {
   ids: readonly string[];

@@ -6,7 +6,7 @@ import type {
   InteractionDataEvent,
   RequestEventRecord,
   SessionSupervisionMode,
-} from '../interactions/interaction-event.model';
+} from '@core/realtime/interaction-event.model';
 import { InteractionsService } from '../interactions/interactions.service';
 import type { LiveCallsSnapshot } from './live-call.model';
 import { RealtimeConsistencyChecker } from './realtime-consistency-checker';

@@ -3,7 +3,7 @@ import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { anyTrue } from '@core/utils/stream-operators.model';
 import { auditTime, combineLatest, distinctUntilChanged, map, type Observable } from 'rxjs';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
-import type { InteractionDataEvent } from '../interactions/interaction-event.model';
+import type { InteractionDataEvent } from '@core/realtime/interaction-event.model';
 import {
   type ActivatedCall,
   isCampaignCall,

@@ -12,7 +12,7 @@ import {
   pairwise,
   switchMap,
 } from 'rxjs';
-import type { SessionSupervisionMode } from '../interactions/interaction-event.model';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import { InteractionsService } from '../interactions/interactions.service';
 import { RealtimeInteractionsStore } from './realtime-interactions.store';
 import { type PreviousCall, SoftphoneCalls } from './softphone-calls';

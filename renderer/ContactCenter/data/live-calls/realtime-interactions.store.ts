@@ -9,7 +9,7 @@ import { Subject } from 'rxjs';
 import type {
   InteractionDataEvent,
   SessionSupervisionMode,
-} from '../interactions/interaction-event.model';
+} from '@core/realtime/interaction-event.model';
 import { isCompletedCall, type LiveCallsSnapshot } from './live-call.model';
 import { RealtimeSnapshotApiService } from './realtime-snapshot-api.service';
 

@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 import { type Observable, of } from 'rxjs';
-import type { SessionSupervisionMode } from '../interactions/interaction-event.model';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 
 /** A call that the softphone held before its present one. */
 export type PreviousCall = {

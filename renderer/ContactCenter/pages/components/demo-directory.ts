@@ -8,18 +8,18 @@ import { UsersApiService } from '@data/users/users-api.service';
 import { UsersRealtimeService } from '@data/users/users-realtime.service';
 import { UsersQuery } from '@data/users/users.query';
 import { UsersStore } from '@data/users/users.store';
-import { ActiveStatusesRealtimeListener } from '@pages/statuses/shared/active-statuses-realtime.listener';
-import { ActiveStatusesQuery } from '@pages/statuses/shared/active-statuses.query';
-import { ActiveStatusesStore } from '@pages/statuses/shared/active-statuses.store';
+import { ActiveStatusesRealtimeListener } from '@data/statuses/active-statuses-realtime.listener';
+import { ActiveStatusesQuery } from '@data/statuses/active-statuses.query';
+import { ActiveStatusesStore } from '@data/statuses/active-statuses.store';
 import {
   InnerPresence,
   InnerPresenceLabels,
   type MainStatus,
-} from '@pages/statuses/shared/main-status.model';
-import { MainStatusesApiService } from '@pages/statuses/shared/main-statuses-api.service';
-import { MainStatusesRealtimeListener } from '@pages/statuses/shared/main-statuses-realtime.listener';
-import { MainStatusesQuery } from '@pages/statuses/shared/main-statuses.query';
-import { MainStatusesStore } from '@pages/statuses/shared/main-statuses.store';
+} from '@data/statuses/main-status.model';
+import { MainStatusesApiService } from '@data/statuses/main-statuses-api.service';
+import { MainStatusesRealtimeListener } from '@data/statuses/main-statuses-realtime.listener';
+import { MainStatusesQuery } from '@data/statuses/main-statuses.query';
+import { MainStatusesStore } from '@data/statuses/main-statuses.store';
 import { NEVER, of } from 'rxjs';
 
 const firstNames = [

@@ -7,7 +7,7 @@ import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import type {
   InteractionDataEvent,
   SessionSupervisionMode,
-} from '@data/interactions/interaction-event.model';
+} from '@core/realtime/interaction-event.model';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { getFullUserName } from '@data/users/user-rules.model';
 import { InputComponent } from '@ui-kit/inputs/input.component';
@@ -20,7 +20,7 @@ import {
 } from '@webphone/calls/call-rules.model';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
-import { WebphoneError } from '@webphone/calls/webphone-error.model';
+import { WebphoneError } from '@webphone/state/webphone-error.model';
 import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
 import { WebphoneCampaignController } from '@webphone/controllers/webphone-campaign.controller';
 import { WebphoneController } from '@webphone/controllers/webphone.controller';

@@ -4,7 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { isConsultativeCall } from '../calls/call-rules.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
-import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import type { MediaDevice } from '../devices/media-device.model';
 import type { SipSession } from '../sip/sip.model';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
@@ -15,8 +15,8 @@ import {
   CAMPAIGN_RING,
   findRingByName,
   type Ringtone,
-} from './ringtone.model';
-import { WebphoneRtcAudioHelperService } from './webphone-rtc-audio-helper.service';
+} from '../state/ringtone.model';
+import { WebphoneRtcAudioHelperService } from '../calls/webphone-rtc-audio-helper.service';
 
 /** Plays the rings, and applies the user's levels and devices to the calls. */
 @Service()

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import type { PlatformNotificationOptions } from '@bridge/channels.model';
 import { WINDOW } from '@core/platform/window';
-import { BrowserNotificationController } from '@core/toasts/browser-notification.controller';
+import { BrowserNotificationController } from '@core/notifications/browser-notification.controller';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { firstValueFrom } from 'rxjs';
 import {

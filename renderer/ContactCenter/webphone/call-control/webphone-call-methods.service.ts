@@ -2,10 +2,10 @@ import { inject, Service } from '@angular/core';
 import { transaction } from '@core/store/transaction';
 import { SharedTasks } from '@core/utils/task-queues.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
-import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import { firstValueFrom } from 'rxjs';
-import { releaseMediaStream } from '../audio/media-stream.model';
-import { WebphoneRtcAudioHelperService } from '../audio/webphone-rtc-audio-helper.service';
+import { releaseMediaStream } from '../devices/media-stream.model';
+import { WebphoneRtcAudioHelperService } from '../calls/webphone-rtc-audio-helper.service';
 import type { CallAudio } from '../calls/call-builders.model';
 import {
   CALL_CONTROL_CONTENT_TYPE,
@@ -36,10 +36,10 @@ import {
   WebphoneNothingToSwitchError,
   WebphoneSwitchNotAllowedError,
   WebphoneUninitializedError,
-} from '../calls/webphone-error.model';
+} from '../state/webphone-error.model';
 import { CONNECTION_ERROR_CAUSE, type SipSession } from '../sip/sip.model';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
-import { WebphoneCallStateService } from './webphone-call-state.service';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 
 export type CallOptions = {
   /** Of a call that is dialled again. */

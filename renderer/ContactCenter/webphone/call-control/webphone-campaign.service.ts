@@ -7,7 +7,7 @@ import { TdncErrorStatus, tdncLimitReachedMessage } from '@data/tdnc/tdnc-list.m
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
-import { WebphoneCallStateService } from './webphone-call-state.service';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 
 /** Closes campaign calls after their end. */
 @Service()

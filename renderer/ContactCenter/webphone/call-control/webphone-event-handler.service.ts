@@ -28,11 +28,11 @@ import {
 import { PartyHelper } from '../calls/party-helper';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
-import { WebphoneError } from '../calls/webphone-error.model';
+import { WebphoneError } from '../state/webphone-error.model';
 import { WebphoneStateService } from '../state/webphone-state.service';
 import { WebphoneBrowserNotificationService } from './webphone-browser-notification.service';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
-import { WebphoneCallStateService } from './webphone-call-state.service';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import { WebphoneCampaignService } from './webphone-campaign.service';
 
 /** How long a momentary banner stays. */

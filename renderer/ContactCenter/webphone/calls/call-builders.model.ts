@@ -1,5 +1,5 @@
 import type { CampaignMode } from '@data/campaigns/campaign.model';
-import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import type { SipSession } from '../sip/sip.model';
 import { type CallData, CallDataCampaignMode, getSessionDirection } from './call-message.model';
 import {

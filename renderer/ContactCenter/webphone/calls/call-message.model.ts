@@ -1,5 +1,5 @@
 import { isPlainObject, type PlainObject } from '@core/utils/object-utils.model';
-import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import type { SipDirection, SipHeaders } from '../sip/sip.model';
 
 // What the telephone platform says about calls, besides the call signalling itself: JSON in a header

@@ -1,5 +1,5 @@
 import type { CampaignMode } from '@data/campaigns/campaign.model';
-import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import type { Interaction } from '@data/interactions/interaction.model';
 import type { User } from '@data/users/user.model';
 import type { SipOriginator, SipSession } from '../sip/sip.model';

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { deepEqual } from '@core/utils/object-utils.model';
 import { getWrapUpTimeSecs } from '@data/campaigns/campaign-rules.model';
 import type { Campaign } from '@data/campaigns/campaign.model';
-import type { ActiveWrapUp, SoftphoneWrapUp } from '@pages/statuses/shared/softphone-wrap-up';
+import type { ActiveWrapUp, SoftphoneWrapUp } from '@data/statuses/softphone-wrap-up';
 import { distinctUntilChanged, map, of, switchMap } from 'rxjs';
 import { WebphoneCampaignCallUtils } from './call-rules.model';
 import type { WebphoneCall } from './webphone-call.model';

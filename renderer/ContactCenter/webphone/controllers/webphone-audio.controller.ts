@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { distinctUntilChanged, map, type Observable, type Subscription } from 'rxjs';
-import { findRingByName, type Ringtone } from '../audio/ringtone.model';
+import { findRingByName, type Ringtone } from '../state/ringtone.model';
 import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
 import type { MediaDevice } from '../devices/media-device.model';
 import { MediaDevicesStateQuery } from '../devices/media-devices-state.query';

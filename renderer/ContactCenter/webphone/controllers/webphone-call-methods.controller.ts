@@ -3,9 +3,9 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { transaction } from '@core/store/transaction';
 import { isExtension } from '@core/utils/phone-utils.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
-import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import { combineLatest, filter, firstValueFrom } from 'rxjs';
-import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import {
   type HangupRequest,
   WebphoneCallMethodsService,
@@ -28,7 +28,7 @@ import {
   WebphoneNoBusinessNumberError,
   WebphoneNumberInCallError,
   WebphoneUninitializedError,
-} from '../calls/webphone-error.model';
+} from '../state/webphone-error.model';
 import { MicrophoneNotAllowedError } from '../devices/media-device.model';
 import { MediaDevicesStateQuery } from '../devices/media-devices-state.query';
 import type { SipUserAgent } from '../sip/sip.model';

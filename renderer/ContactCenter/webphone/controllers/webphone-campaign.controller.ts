@@ -1,9 +1,9 @@
 import { inject, Service } from '@angular/core';
-import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import { WebphoneCampaignService } from '../call-control/webphone-campaign.service';
 import { isCampaignCall } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
-import { WebphoneCallNotFoundError } from '../calls/webphone-error.model';
+import { WebphoneCallNotFoundError } from '../state/webphone-error.model';
 
 /** How the agent closes campaign calls. */
 @Service()

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import type { WebphoneCustomError } from '../calls/webphone-error.model';
+import type { WebphoneCustomError } from '../state/webphone-error.model';
 import { WebphoneStateService } from '../state/webphone-state.service';
 
 /** The softphone's banner. */

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { Subject } from 'rxjs';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
-import { WebphoneCallInProgressError } from '../calls/webphone-error.model';
+import { WebphoneCallInProgressError } from '../state/webphone-error.model';
 
 export type WebphoneThirdMessage =
   { event: 'expand'; data: { number: string } } | { event: 'collapse' };

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { IPC_PLATFORM } from '@core/platform/window';
 import { singleFlight } from '@core/utils/async-utils.model';
 import { filter, firstValueFrom } from 'rxjs';
-import { WebphoneRtcService } from '../sip/webphone-rtc.service';
+import { WebphoneRtcService } from '../call-control/webphone-rtc.service';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneCommunicationsService } from '../sync/webphone-communications.service';
 import { WebphoneInteractionsService } from '../sync/webphone-interactions.service';

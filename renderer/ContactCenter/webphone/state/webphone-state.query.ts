@@ -3,7 +3,7 @@ import { IPC_PLATFORM } from '@core/platform/window';
 import { BaseQuery } from '@core/store/base-query';
 import { whenLoaded } from '@core/store/when-loaded';
 import { combineLatest, filter, take } from 'rxjs';
-import { findRingByName, type Ringtone } from '../audio/ringtone.model';
+import { findRingByName, type Ringtone } from './ringtone.model';
 import type { SipUserAgent } from '../sip/sip.model';
 import { UserAgentHolder } from './user-agent-holder';
 import { WebphoneSignalStore } from './webphone-signal.store';

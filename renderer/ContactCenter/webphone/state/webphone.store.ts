@@ -6,9 +6,9 @@ import { BaseStore } from '@core/store/base-store';
 import type { BusinessNumber } from '@data/business-numbers/business-number.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { firstValueFrom, type Subscription } from 'rxjs';
-import { RINGTONES } from '../audio/ringtone.model';
-import { WebphoneRingApiService } from '../audio/webphone-ring-api.service';
-import type { WebphoneCustomError } from '../calls/webphone-error.model';
+import { RINGTONES } from './ringtone.model';
+import { WebphoneRingApiService } from './webphone-ring-api.service';
+import type { WebphoneCustomError } from './webphone-error.model';
 import { MediaController } from '../devices/media.controller';
 import { WebphoneStorageService } from './webphone-storage.service';
 

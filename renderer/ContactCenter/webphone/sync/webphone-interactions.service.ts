@@ -9,7 +9,7 @@ import { isSameList } from '@core/store/follow';
 import { filterDefined, filterTruthy } from '@core/utils/stream-operators.model';
 import { TaskQueues } from '@core/utils/task-queues.model';
 import { firstValueFrom, switchMap } from 'rxjs';
-import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import { mapInteractionByCall } from '../calls/call-interaction.model';
 import { replacePartyInteraction } from '../calls/call-party.model';
 import { isEchoOrTestCall, WebphoneCampaignCallUtils } from '../calls/call-rules.model';

@@ -13,7 +13,7 @@ import {
 import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
 import { IconPauseComponent, IconVoiceMailComponent } from '@ui-kit/icons/icons.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
-import { UserIconComponent } from '@ui-kit/users/user-icon.component';
+import { UserIconComponent } from '@data/people/user-icon.component';
 import { switchMap } from 'rxjs';
 import {
   IconBellComponent,

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { ContactCardComponent } from '@data/contact-cards/contact-card.component';
-import { OutlinedContactCardComponent } from '@data/contact-cards/outlined-contact-card.component';
+import { ContactCardComponent } from '@data/people/contact-card.component';
+import { OutlinedContactCardComponent } from '@data/people/outlined-contact-card.component';
 import { demoDirectory } from '../demo-directory';
 
 @Component({

@@ -1,7 +1,7 @@
 import { Component, input, viewChild } from '@angular/core';
 import { MatMenu, MatMenuItem } from '@angular/material/menu';
 import { IconCheckComponent } from '@ui-kit/icons/icons.component';
-import { UserIconComponent } from '@ui-kit/users/user-icon.component';
+import { UserIconComponent } from '@data/people/user-icon.component';
 
 /** The menus that the samples open: with options, or with people. */
 @Component({

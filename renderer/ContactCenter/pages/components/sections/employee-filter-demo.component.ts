@@ -2,8 +2,8 @@ import { Component, signal } from '@angular/core';
 import { UsersGroupsController } from '@data/users-groups/users-groups.controller';
 import { WorkgroupsFilterComponent } from '@data/users-groups/workgroups-filter.component';
 import type { WorkgroupsSelection } from '@data/users-groups/workgroups-selection.model';
-import { UserFilterComponent } from '@ui-kit/users/user-filter.component';
-import type { UserFilterSelection } from '@ui-kit/users/user-filter.model';
+import { UserFilterComponent } from '@data/people/user-filter.component';
+import type { UserFilterSelection } from '@data/people/user-filter.model';
 import { demoDirectory, demoGroups } from '../demo-directory';
 
 @Component({

@@ -1,13 +1,13 @@
 import { Component } from '@angular/core';
 import { UserState } from '@data/users/user.model';
-import { InnerPresence } from '@pages/statuses/shared/main-status.model';
-import { StatusBadgeComponent } from '@pages/statuses/shared/status-badge.component';
-import { StatusLabelComponent } from '@pages/statuses/shared/status-label.component';
-import { SupervisorRoleComponent } from '@ui-kit/users/supervisor-role.component';
-import { UserIconComponent } from '@ui-kit/users/user-icon.component';
-import { UserIconSize } from '@ui-kit/users/user-icon.model';
-import { UserRoleComponent } from '@ui-kit/users/user-role.component';
-import { UserStackComponent } from '@ui-kit/users/user-stack.component';
+import { InnerPresence } from '@data/statuses/main-status.model';
+import { StatusBadgeComponent } from '@data/statuses/status-badge.component';
+import { StatusLabelComponent } from '@data/statuses/status-label.component';
+import { SupervisorRoleComponent } from '@data/people/supervisor-role.component';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { UserIconSize } from '@data/people/user-icon.model';
+import { UserRoleComponent } from '@data/people/user-role.component';
+import { UserStackComponent } from '@data/people/user-stack.component';
 import { demoDirectory, demoStatuses, demoUsers } from '../demo-directory';
 
 @Component({

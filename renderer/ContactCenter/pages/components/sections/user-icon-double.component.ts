@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, input } from '@angular/core';
-import { UserIconComponent } from '@ui-kit/users/user-icon.component';
-import type { UserIconSize } from '@ui-kit/users/user-icon.model';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import type { UserIconSize } from '@data/people/user-icon.model';
 
 /** Two people of one call. */
 @Component({

@@ -1,11 +1,8 @@
 import { Component } from '@angular/core';
 import type { User } from '@data/users/user.model';
-import {
-  StatusBadgeComponent,
-  StatusBadgeSize,
-} from '@pages/statuses/shared/status-badge.component';
+import { StatusBadgeComponent, StatusBadgeSize } from '@data/statuses/status-badge.component';
 import { IconEducationComponent } from '@ui-kit/icons/icons.component';
-import { UserBadgeComponent } from '@ui-kit/users/user-badge.component';
+import { UserBadgeComponent } from '@data/people/user-badge.component';
 import { demoDirectory, demoStatuses, demoUsers } from '../demo-directory';
 import { UserIconDoubleComponent } from './user-icon-double.component';
 

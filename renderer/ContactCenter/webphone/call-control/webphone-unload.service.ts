@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
-import { WebphoneCallMethodsService } from '../call-control/webphone-call-methods.service';
+import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { ActiveStatusesQuery } from '@pages/statuses/shared/active-statuses.query';
-import { MainStatusesQuery } from '@pages/statuses/shared/main-statuses.query';
+import { ActiveStatusesQuery } from '../statuses/active-statuses.query';
+import { MainStatusesQuery } from '../statuses/main-statuses.query';
 import { of } from 'rxjs';
 import { UserIconComponent } from './user-icon.component';
 

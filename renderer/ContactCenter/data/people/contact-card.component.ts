@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
-import { UserIconComponent } from '@ui-kit/users/user-icon.component';
+import { UserIconComponent } from './user-icon.component';
 import type { ContactCardInfo } from './contact-card.model';
 
 /** A client in a menu or popover; what opening it means is the screen's to decide. */

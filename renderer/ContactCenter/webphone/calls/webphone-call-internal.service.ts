@@ -1,15 +1,15 @@
 import { inject, Service } from '@angular/core';
 import { normalizePhone } from '@core/utils/phone-utils.model';
-import { WebphoneRtcAudioHelperService } from '../audio/webphone-rtc-audio-helper.service';
+import { WebphoneRtcAudioHelperService } from './webphone-rtc-audio-helper.service';
 import {
   type ConsultativeCallDetails,
   createConsultativeCall,
   createSessionCall,
   type SessionCallDetails,
-} from '../calls/call-builders.model';
-import { getSessionDirection } from '../calls/call-message.model';
-import { PartyHelper } from '../calls/party-helper';
-import type { SessionCall, WebphoneCall } from '../calls/webphone-call.model';
+} from './call-builders.model';
+import { getSessionDirection } from './call-message.model';
+import { PartyHelper } from './party-helper';
+import type { SessionCall, WebphoneCall } from './webphone-call.model';
 import { MediaController } from '../devices/media.controller';
 
 /** Gets together what a new call needs. */

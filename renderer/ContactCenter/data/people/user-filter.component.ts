@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
-import { getFullUserName } from '@data/users/user-rules.model';
-import type { User } from '@data/users/user.model';
-import { UsersQuery } from '@data/users/users.query';
+import { getFullUserName } from '../users/user-rules.model';
+import type { User } from '../users/user.model';
+import { UsersQuery } from '../users/users.query';
 import { PlainDropdownFilterComponent } from '@ui-kit/filters/plain-dropdown-filter.component';
 import type { PlainFilterItem } from '@ui-kit/filters/plain-filter.model';
 import { IconTeamComponent } from '@ui-kit/icons/icons.component';

@@ -1,11 +1,8 @@
 import { booleanAttribute, Component, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { deepEqual } from '@core/utils/object-utils.model';
-import { ActiveStatusesQuery } from '@pages/statuses/shared/active-statuses.query';
-import {
-  StatusBadgeComponent,
-  type StatusBadgeSize,
-} from '@pages/statuses/shared/status-badge.component';
+import { ActiveStatusesQuery } from '../statuses/active-statuses.query';
+import { StatusBadgeComponent, type StatusBadgeSize } from '../statuses/status-badge.component';
 import { combineLatest, startWith, switchMap } from 'rxjs';
 
 /** The present status of a user, as soon as it is known. */

@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, computed, input, linkedSignal } from '@angular/core';
 import { includes } from '@core/utils/array-utils.model';
 import { objectValues } from '@core/utils/object-utils.model';
-import type { UserState } from '@data/users/user.model';
-import { StatusBadgeSize } from '@pages/statuses/shared/status-badge.component';
+import type { UserState } from '../users/user.model';
+import { StatusBadgeSize } from '../statuses/status-badge.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { cleanName, getInitials, UserIconSize } from './user-icon.model';
 import { UserStatusComponent } from './user-status.component';

@@ -3,8 +3,8 @@ import { provideRouter, Router } from '@angular/router';
 import { dataProviders } from '@data/data.providers';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { NullComponent } from '@ui-kit/null.component';
-import { WebphoneCallStore } from '@webphone/calls/webphone-call.store';
-import { createCall, createParty } from '@webphone/calls/testing/create-call';
+import { WebphoneCallStore } from '../calls/webphone-call.store';
+import { createCall, createParty } from '../calls/testing/create-call';
 import { BehaviorSubject } from 'rxjs';
 import { CallRedirectionListener } from './call-redirection.listener';
 

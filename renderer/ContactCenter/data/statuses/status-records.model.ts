@@ -1,3 +1,4 @@
+import type { ActiveStatusesEvent, CatalogEvent } from '@core/realtime/status-events.model';
 import { formatGuid, guidFromNumber } from '@core/utils/guid-utils.model';
 import { EMPTY, mergeMap, of, type OperatorFunction } from 'rxjs';
 import {
@@ -10,17 +11,6 @@ import {
 /** A status as the catalog's endpoint sends it. */
 export type RestStatus = Omit<MainStatus, 'isSystem' | 'isDeleted'> & { flags: string };
 export type RestCatalog = { updated: string; statuses: RestStatus[] };
-
-/** The event "statuses_config_update": the whole catalog, without descriptions. */
-export type CatalogEvent = {
-  upd: string;
-  st: { id: string; n: string; p: number; f: number; se: number; o: number }[];
-};
-
-/** The event "status_batch_update": the agents whose status changed. */
-export type ActiveStatusesEvent = {
-  agents: { id: string; s: string; lc: string; p?: number }[];
-};
 
 /** In the order of their numbers. */
 const presences = [

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, contentChild, input } from '@angular/core';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
-import { getFullUserName } from '@data/users/user-rules.model';
-import type { User } from '@data/users/user.model';
+import { getFullUserName } from '../users/user-rules.model';
+import type { User } from '../users/user.model';
 import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
 import { IconXCircleComponent } from '@ui-kit/icons/icons.component';
 import { UserIconComponent } from './user-icon.component';

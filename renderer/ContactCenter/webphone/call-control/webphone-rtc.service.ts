@@ -4,9 +4,9 @@ import { IPC_PLATFORM, isDesktopPlatform } from '@core/platform/window';
 import { transaction } from '@core/store/transaction';
 import { concat, concatMap, of } from 'rxjs';
 import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
-import { WebphoneCallMethodsService } from '../call-control/webphone-call-methods.service';
-import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
-import { WebphoneEventHandlerService } from '../call-control/webphone-event-handler.service';
+import { WebphoneCallMethodsService } from './webphone-call-methods.service';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
+import { WebphoneEventHandlerService } from './webphone-event-handler.service';
 import { mapIdleReason } from '../calls/call-builders.model';
 import { parseCallInfoHeader, parseCallInfoMessage } from '../calls/call-message.model';
 import {
@@ -18,7 +18,7 @@ import {
 } from '../calls/call-rules.model';
 import type { SessionCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
-import { WebphoneError } from '../calls/webphone-error.model';
+import { WebphoneError } from '../state/webphone-error.model';
 import { WebphoneSignalStore } from '../state/webphone-signal.store';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
@@ -28,8 +28,8 @@ import type {
   SipSessionEvent,
   SipUserAgent,
   SipUserAgentEvent,
-} from './sip.model';
-import { WebphoneDebugService } from './webphone-debug.service';
+} from '../sip/sip.model';
+import { WebphoneDebugService } from '../sip/webphone-debug.service';
 import { WebphoneRtcHelperService } from './webphone-rtc-helper.service';
 import { WebphoneUnloadService } from './webphone-unload.service';
 
@@ -62,7 +62,7 @@ export class WebphoneRtcService {
       await Promise.all([
         this.configStateQuery.getWebphoneConnectionConfig(),
         this.configStateQuery.getWebphoneLineConfig(),
-        import('./jssip-user-agent'),
+        import('../sip/jssip-user-agent'),
       ]);
     const [firstProxy] = webRtcProxies;
     if (firstProxy) this.webphoneStateService.updateProxy(firstProxy);

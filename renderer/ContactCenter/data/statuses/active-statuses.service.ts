@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { UsersQuery } from '@data/users/users.query';
+import { UsersQuery } from '../users/users.query';
 import { firstValueFrom } from 'rxjs';
 import { ActiveStatusesApiService } from './active-statuses-api.service';
 import { ActiveStatusesStore } from './active-statuses.store';

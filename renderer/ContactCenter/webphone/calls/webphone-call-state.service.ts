@@ -1,15 +1,15 @@
 import { inject, Service } from '@angular/core';
 import { transaction } from '@core/store/transaction';
-import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import type { User } from '@data/users/user.model';
-import { releaseMediaStream } from '../audio/media-stream.model';
+import { releaseMediaStream } from '../devices/media-stream.model';
 import {
   type ConsultativeCallDetails,
   mapCallCampaignMode,
   type SessionCallDetails,
-} from '../calls/call-builders.model';
-import type { CallDataDetails } from '../calls/call-message.model';
-import { PartyHelper } from '../calls/party-helper';
+} from './call-builders.model';
+import type { CallDataDetails } from './call-message.model';
+import { PartyHelper } from './party-helper';
 import type {
   CallCampaign,
   CallCampaignStatus,
@@ -17,9 +17,9 @@ import type {
   CallSupervision,
   IdleReason,
   WebphoneCall,
-} from '../calls/webphone-call.model';
-import { WebphoneCallQuery } from '../calls/webphone-call.query';
-import { WebphoneCallStore } from '../calls/webphone-call.store';
+} from './webphone-call.model';
+import { WebphoneCallQuery } from './webphone-call.query';
+import { WebphoneCallStore } from './webphone-call.store';
 import type { SipOriginator, SipSession } from '../sip/sip.model';
 import { WebphoneCallInternalService } from './webphone-call-internal.service';
 

@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { formatUserDate } from '@data/user-details/user-details.model';
+import { formatUserDate } from '../user-details/user-details.model';
 import { DateTime } from 'luxon';
 
 type Moment = Date | DateTime | string | null | undefined;

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import type { CallAudio } from '../calls/call-builders.model';
-import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import type { CallAudio } from './call-builders.model';
+import { WebphoneCallQuery } from './webphone-call.query';
 import { MediaDevicesController } from '../devices/media-devices.controller';
 
 /** Leads the chosen microphone over a gain stage to the stream that the others hear. */

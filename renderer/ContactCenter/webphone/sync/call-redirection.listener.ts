@@ -4,9 +4,9 @@ import { NavigationEnd, Router } from '@angular/router';
 import { RoutePaths } from '@core/routing/route-paths.model';
 import { INTERACTION_TAB_QUERY_KEY, isRecentTab } from '@data/interactions/interactions-tab.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
-import { isClientConversation } from '@webphone/calls/call-rules.model';
-import { firstCallChanged } from '@webphone/calls/call-stream.model';
-import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
+import { isClientConversation } from '../calls/call-rules.model';
+import { firstCallChanged } from '../calls/call-stream.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { EMPTY, filter, map, switchMap } from 'rxjs';
 
 const agentWorkplace = `/${RoutePaths.agentWorkplace}`;

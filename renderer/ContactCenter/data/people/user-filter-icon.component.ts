@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { getFullUserName } from '@data/users/user-rules.model';
-import { UsersQuery } from '@data/users/users.query';
+import { getFullUserName } from '../users/user-rules.model';
+import { UsersQuery } from '../users/users.query';
 import { UserIconComponent } from './user-icon.component';
 
 /** The avatar before an option of the employee filter. */

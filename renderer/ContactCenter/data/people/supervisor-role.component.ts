@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import type { SessionSupervisionMode } from '@data/interactions/interaction-event.model';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import {
   IconBargeInComponent,
   IconSpyComponent,

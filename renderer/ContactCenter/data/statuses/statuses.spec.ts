@@ -8,7 +8,7 @@ import { MainStatusesApiService } from './main-statuses-api.service';
 import { MainStatusesController } from './main-statuses.controller';
 import { MainStatusesQuery } from './main-statuses.query';
 import { type ActiveWrapUp, SoftphoneWrapUp } from './softphone-wrap-up';
-import type { ActiveStatusesEvent, CatalogEvent } from './status-records.model';
+import type { ActiveStatusesEvent, CatalogEvent } from '@core/realtime/status-events.model';
 
 const idOf = (digit: string) => `00000000-0000-0000-0000-00000000000${digit}`;
 const [ann, bob] = [idOf('a'), idOf('b')];

@@ -1,12 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { filter, firstValueFrom, ignoreElements, endWith, takeUntil } from 'rxjs';
-import { WebphoneCallStateService } from '../call-control/webphone-call-state.service';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import type { SessionCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
-import { CONNECTION_ERROR_CAUSE, type SipSession } from './sip.model';
+import { CONNECTION_ERROR_CAUSE, type SipSession } from '../sip/sip.model';
 
 /** Checks the connection, and leads the sound of calls to their players. */
 @Service()

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
-import { getFullUserName } from '@data/users/user-rules.model';
-import type { User } from '@data/users/user.model';
+import { getFullUserName } from '../users/user-rules.model';
+import type { User } from '../users/user.model';
 import {
   DropdownHoverDirective,
   DropdownHoverHostDirective,

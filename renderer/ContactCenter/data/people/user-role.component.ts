@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
-import { LEGACY_ROLE_NAME } from '@data/roles/role-utils.model';
-import { SupervisorBadgeComponent } from '@data/roles/supervisor-badge.component';
-import { getUserRoleName } from '@data/users/user-rules.model';
+import { LEGACY_ROLE_NAME } from '../roles/role-utils.model';
+import { SupervisorBadgeComponent } from '../roles/supervisor-badge.component';
+import { getUserRoleName } from '../users/user-rules.model';
 import { IconInfoComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
