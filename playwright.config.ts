@@ -11,5 +11,5 @@ export default defineConfig({
   // Only a failure takes so long, or a machine with five times as much to do as it can.
   timeout: 120_000,
   expect: { timeout: 20_000 },
-  reporter: [['list'], ['json', { outputFile: 'test-results/e2e.json' }]],
+  reporter: [['dot'], ['json', { outputFile: 'test-results/e2e.json' }]],
 });

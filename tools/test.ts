@@ -63,7 +63,7 @@ const steps: Step[] = [
         () =>
           run(binary('vitest'), [
             'run',
-            '--reporter=default',
+            '--reporter=minimal',
             '--reporter=json',
             `--outputFile.json=${join(reports, 'unit.json')}`,
           ]),
@@ -78,7 +78,7 @@ const steps: Step[] = [
         () =>
           run(binary('ng'), [
             'test',
-            '--reporters=default',
+            '--reporters=minimal',
             '--reporters=json',
             `--output-file=${join(reports, 'page.json')}`,
           ]),
