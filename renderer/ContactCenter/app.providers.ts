@@ -9,7 +9,6 @@ import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { RELOAD_BUSINESS_NUMBERS } from '@core/access-updates/access-updates.listener';
 import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
 import { dataProviders } from '@data/data.providers';
-import { statusesProviders } from '@data/statuses/statuses.providers';
 import { webphoneProviders } from '@webphone/webphone.providers';
 import { routes } from './app.routes';
 
@@ -27,7 +26,6 @@ export const applicationProviders: ApplicationConfig['providers'] = [
     },
   },
   dataProviders,
-  statusesProviders,
   webphoneProviders,
   // Popovers lie above everything, the toasts and the dialog included.
   { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },

@@ -3,12 +3,15 @@ import {
   BusinessNumbersApiService,
   HttpBusinessNumbersApiService,
 } from './business-numbers/business-numbers-api.service';
-import { CampaignsApi, CampaignsApiService } from './campaigns/campaigns-api.service';
+import { CampaignsApiService, HttpCampaignsApiService } from './campaigns/campaigns-api.service';
 import {
   CommunicationsApiService,
   HttpCommunicationsApiService,
 } from './communications/communications-api.service';
-import { DispositionsApi, DispositionsApiService } from './dispositions/dispositions-api.service';
+import {
+  DispositionsApiService,
+  HttpDispositionsApiService,
+} from './dispositions/dispositions-api.service';
 import { ContactsApiService, HttpContactsApiService } from './interactions/contacts-api.service';
 import {
   FdncSettingsApiService,
@@ -28,6 +31,14 @@ import {
   RecordListsApiService,
 } from './record-lists/record-lists-api.service';
 import { HttpRolesApiService, RolesApiService } from './roles/roles-api.service';
+import {
+  ActiveStatusesApiService,
+  HttpActiveStatusesApiService,
+} from './statuses/active-statuses-api.service';
+import {
+  HttpMainStatusesApiService,
+  MainStatusesApiService,
+} from './statuses/main-statuses-api.service';
 import { HttpTdncApiService, TdncApiService } from './tdnc/tdnc-api.service';
 import { HttpProfileApiService, ProfileApiService } from './user-details/profile-api.service';
 import {
@@ -40,15 +51,17 @@ import {
 } from './users-groups/users-groups-api.service';
 import { HttpUsersApiService, UsersApiService } from './users/users-api.service';
 
-/** What the data layers ask of the cloud service goes over HTTP. */
+/** The data layer's requests to the cloud service, over HTTP. */
 export const dataProviders: Provider[] = [
+  { provide: ActiveStatusesApiService, useClass: HttpActiveStatusesApiService },
   { provide: BusinessNumbersApiService, useClass: HttpBusinessNumbersApiService },
-  { provide: CampaignsApi, useClass: CampaignsApiService },
+  { provide: CampaignsApiService, useClass: HttpCampaignsApiService },
   { provide: CommunicationsApiService, useClass: HttpCommunicationsApiService },
   { provide: ContactsApiService, useClass: HttpContactsApiService },
-  { provide: DispositionsApi, useClass: DispositionsApiService },
+  { provide: DispositionsApiService, useClass: HttpDispositionsApiService },
   { provide: FdncSettingsApiService, useClass: HttpFdncSettingsApiService },
   { provide: InteractionsApiService, useClass: HttpInteractionsApiService },
+  { provide: MainStatusesApiService, useClass: HttpMainStatusesApiService },
   { provide: MessagesApiService, useClass: HttpMessagesApiService },
   { provide: ProfileApiService, useClass: HttpProfileApiService },
   { provide: RealtimeSnapshotApiService, useClass: HttpRealtimeSnapshotApiService },

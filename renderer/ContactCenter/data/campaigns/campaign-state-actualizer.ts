@@ -10,7 +10,7 @@ import {
   takeUntil,
   timer,
 } from 'rxjs';
-import { CampaignsApi } from './campaigns-api.service';
+import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsStore } from './campaigns.store';
 
 const READ_PERIOD_MS = 3000;
@@ -19,7 +19,7 @@ const TIMEOUT_MS = 180_000;
 /** Reads campaigns again and again while the backend prepares them. */
 @Service()
 export class CampaignStateActualizer implements OnDestroy {
-  private readonly campaignsApi = inject(CampaignsApi);
+  private readonly campaignsApiService = inject(CampaignsApiService);
   private readonly campaignsStore = inject(CampaignsStore);
   private readonly watches = new Map<string, Subscription>();
 
@@ -44,7 +44,7 @@ export class CampaignStateActualizer implements OnDestroy {
       .pipe(
         takeUntil(timer(TIMEOUT_MS)),
         exhaustMap(() =>
-          from(this.campaignsApi.getOne(id, true)).pipe(
+          from(this.campaignsApiService.getOne(id, true)).pipe(
             catchError((error) => {
               console.error(
                 `[CampaignStateActualizer.watch]: couldn't update state of the ${id} campaign`,

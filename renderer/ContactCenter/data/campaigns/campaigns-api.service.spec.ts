@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { of } from 'rxjs';
 import type { CampaignApiRecord } from './campaign.model';
-import { CampaignsApiService } from './campaigns-api.service';
+import { HttpCampaignsApiService } from './campaigns-api.service';
 
 const base = 'https://api/autodialer/campaigns';
 const record = { campaignId: 'a', createdBy: { userGuid: 'ann' } } as CampaignApiRecord;
@@ -18,12 +18,12 @@ function setUp() {
     providers: [
       provideHttpClient(),
       provideHttpClientTesting(),
-      CampaignsApiService,
+      HttpCampaignsApiService,
       { provide: ConfigStateQuery, useValue: configStateQuery },
     ],
   });
   return {
-    api: TestBed.inject(CampaignsApiService),
+    api: TestBed.inject(HttpCampaignsApiService),
     http: TestBed.inject(HttpTestingController),
   };
 }

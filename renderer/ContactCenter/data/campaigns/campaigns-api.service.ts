@@ -41,7 +41,7 @@ export type CampaignsByIds = { general: Campaign[]; archived: ArchivedCampaign[]
 /** What a campaign does after outcomes that it does not assign a result to itself. */
 export type DefaultAssignments = Partial<Record<SystemDispositionId, DispositionResultCode>>;
 
-export abstract class CampaignsApi {
+export abstract class CampaignsApiService {
   abstract getAll(): Promise<Campaign[]>;
   /** Answers of the last seconds are used again, unless `force` is set. */
   abstract getOne(id: string, force?: boolean): Promise<Campaign>;
@@ -70,7 +70,7 @@ const pageSize = 1000;
 const toAddress = (...path: string[]): RestAddress => ['getCampaignsApiUrl', 'campaigns', ...path];
 
 @Service({ autoProvided: false })
-export class CampaignsApiService extends RestApiService implements CampaignsApi {
+export class HttpCampaignsApiService extends RestApiService implements CampaignsApiService {
   protected readonly serviceLogName = 'CampaignsApiService';
 
   async getAll(): Promise<Campaign[]> {

@@ -9,13 +9,13 @@ import { DispositionsStore } from '../dispositions/dispositions.store';
 import { listActiveDispositionIds, listPreparingIds } from './campaign-rules.model';
 import { type Campaign, campaignModes } from './campaign.model';
 import { CampaignStateActualizer } from './campaign-state-actualizer';
-import { CampaignsApi } from './campaigns-api.service';
+import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsStore } from './campaigns.store';
 
 /** Loads everything about campaigns, and starts what keeps it current. */
 @Service()
 export class CampaignsInitializer {
-  private readonly campaignsApi = inject(CampaignsApi);
+  private readonly campaignsApiService = inject(CampaignsApiService);
   private readonly campaignsStore = inject(CampaignsStore);
   private readonly campaignStateActualizer = inject(CampaignStateActualizer);
   private readonly dispositionsStore = inject(DispositionsStore);
@@ -43,16 +43,16 @@ export class CampaignsInitializer {
   }
 
   private async loadCampaigns(): Promise<void> {
-    this.campaignsStore.set(await this.campaignsApi.getAll());
+    this.campaignsStore.set(await this.campaignsApiService.getAll());
   }
 
   private async loadArchived(): Promise<void> {
-    this.campaignsStore.archive(await this.campaignsApi.getArchived());
+    this.campaignsStore.archive(await this.campaignsApiService.getArchived());
   }
 
   private async loadDispositionsByMode(): Promise<void> {
     const lists = await mapAsync(campaignModes, async (mode) => ({
-      [mode]: await this.campaignsApi.getDispositionsByMode(mode),
+      [mode]: await this.campaignsApiService.getDispositionsByMode(mode),
     }));
     this.campaignsStore.update(({ configurableSystemDispositionsByMode }) => ({
       configurableSystemDispositionsByMode: Object.assign(
@@ -64,7 +64,7 @@ export class CampaignsInitializer {
   }
 
   private async loadDefaultAssignments(): Promise<void> {
-    const defaultAssignments = await this.campaignsApi.getDefaultAssignments();
+    const defaultAssignments = await this.campaignsApiService.getDefaultAssignments();
     this.campaignsStore.update({ defaultAssignments });
   }
 

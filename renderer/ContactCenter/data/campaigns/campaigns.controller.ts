@@ -1,12 +1,12 @@
 import { inject, Service } from '@angular/core';
-import { CampaignsApi, type CampaignSession } from './campaigns-api.service';
+import { CampaignsApiService, type CampaignSession } from './campaigns-api.service';
 
 /** What the softphone asks about campaign calls. */
 @Service()
 export class CampaignsController {
-  private readonly campaignsApi = inject(CampaignsApi);
+  private readonly campaignsApiService = inject(CampaignsApiService);
 
   getSession(campaignId: string, sessionId: string): Promise<CampaignSession> {
-    return this.campaignsApi.getSession(campaignId, sessionId);
+    return this.campaignsApiService.getSession(campaignId, sessionId);
   }
 }

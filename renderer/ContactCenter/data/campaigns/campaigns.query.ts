@@ -17,14 +17,14 @@ import { EMPTY_GUID } from '../interactions/request.model';
 import { toNotesKey } from './campaign-notes.service';
 import { sortDispositions } from './campaign-rules.model';
 import type { ArchivedCampaign, Campaign, CampaignMode } from './campaign.model';
-import { CampaignsApi } from './campaigns-api.service';
+import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsInitializer } from './campaigns-initializer';
 import { CampaignsLoader } from './campaigns-loader';
 import { type CampaignsState, CampaignsStore } from './campaigns.store';
 
 @Service()
 export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
-  private readonly campaignsApi = inject(CampaignsApi);
+  private readonly campaignsApiService = inject(CampaignsApiService);
   private readonly loader = inject(CampaignsLoader);
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly dispositionsQuery = inject(DispositionsQuery);
@@ -124,7 +124,9 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
 
   private async loadNotes(phones: readonly string[]): Promise<string | null | Error> {
     try {
-      return findNewest(await this.campaignsApi.getAttributes(phones))?.campaignNotes ?? null;
+      return (
+        findNewest(await this.campaignsApiService.getAttributes(phones))?.campaignNotes ?? null
+      );
     } catch (error) {
       console.error('[CampaignsQuery.loadNotes]:', toLoggedError(error));
       if (error instanceof HttpErrorResponse) return new Error(JSON.stringify(error.error));

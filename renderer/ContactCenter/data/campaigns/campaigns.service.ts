@@ -7,7 +7,7 @@ import { filterTruthy } from '@core/utils/stream-operators.model';
 import { firstValueFrom, map, of, switchMap, timer } from 'rxjs';
 import { activeCampaignStates } from './campaign-rules.model';
 import type { Campaign, CampaignOperationType } from './campaign.model';
-import { CampaignsApi } from './campaigns-api.service';
+import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsStore } from './campaigns.store';
 
 /** How long nothing may change before all campaigns are read again. */
@@ -24,7 +24,7 @@ type Operation<Answer> = {
 /** Changes campaigns. A failure does not reach the caller: it becomes the store's error, which screens show. */
 @Service()
 export class CampaignsService {
-  private readonly campaignsApi = inject(CampaignsApi);
+  private readonly campaignsApiService = inject(CampaignsApiService);
   private readonly campaignsStore = inject(CampaignsStore);
   private readonly fileLoader = inject(FileLoader);
 
@@ -33,7 +33,7 @@ export class CampaignsService {
     const campaign = await this.operate({
       logTag: '[CampaignsService.create]:',
       mark: (isRunning) => this.campaignsStore.setLoading(isRunning),
-      send: () => this.campaignsApi.create(),
+      send: () => this.campaignsApiService.create(),
       apply: (campaign) => this.campaignsStore.add(campaign, { atFront: true }),
     });
     if (!campaign) throw new Error('campaign was not created');
@@ -44,7 +44,7 @@ export class CampaignsService {
     await this.operate({
       logTag: '[CampaignsService.update]:',
       mark: (isRunning) => this.campaignsStore.setLoadingById(campaign.id, isRunning),
-      send: () => this.campaignsApi.update(campaign),
+      send: () => this.campaignsApiService.update(campaign),
       apply: (state) => this.campaignsStore.update(campaign.id, { ...campaign, state }),
     });
   }
@@ -54,7 +54,7 @@ export class CampaignsService {
     const archived = await this.operate({
       logTag: '[CampaignsService.delete]:',
       mark: (isRunning) => this.campaignsStore.setLoadingById(id, isRunning),
-      send: () => this.campaignsApi.delete(id),
+      send: () => this.campaignsApiService.delete(id),
       apply: (campaign) => this.campaignsStore.archive([campaign]),
     });
     return !!archived;
@@ -65,7 +65,7 @@ export class CampaignsService {
     await this.operate({
       logTag: '[CampaignsService.setState]:',
       mark: (isRunning) => this.campaignsStore.setLoadingById(id, isRunning),
-      send: () => this.campaignsApi.setState(id, operation),
+      send: () => this.campaignsApiService.setState(id, operation),
       apply: (campaign) => this.campaignsStore.update(id, campaign),
     });
   }
@@ -85,7 +85,7 @@ export class CampaignsService {
     const isUnchanged = ({ id }: Campaign) => this.campaignsStore.getEntity(id) === before[id];
     await this.operate({
       logTag: '[CampaignsService.refresh]:',
-      send: () => this.campaignsApi.getAll(),
+      send: () => this.campaignsApiService.getAll(),
       apply: (campaigns) => this.campaignsStore.put(campaigns.filter(isUnchanged)),
     });
   }
@@ -94,7 +94,7 @@ export class CampaignsService {
   async refreshByUser(userGuid: string): Promise<void> {
     const items = await this.operate({
       logTag: '[CampaignsService.refreshByUser]:',
-      send: () => this.campaignsApi.getCampaignsForUser(userGuid, activeCampaignStates),
+      send: () => this.campaignsApiService.getCampaignsForUser(userGuid, activeCampaignStates),
       apply: (items) => items.forEach(({ id, name }) => this.campaignsStore.update(id, { name })),
     });
     if (!items) return;
@@ -108,7 +108,7 @@ export class CampaignsService {
   async refreshByIds(ids: string[]): Promise<void> {
     await this.operate({
       logTag: '[CampaignsService.refreshByIds]:',
-      send: () => this.campaignsApi.getByIds(ids),
+      send: () => this.campaignsApiService.getByIds(ids),
       apply: ({ general, archived }) => {
         this.campaignsStore.put(general);
         this.campaignsStore.archive(archived);
@@ -121,7 +121,7 @@ export class CampaignsService {
     await this.operate({
       logTag: '[CampaignsService.downloadPresenceReport]:',
       mark: (isRunning) => this.campaignsStore.setLoading(isRunning),
-      send: () => this.campaignsApi.getPresenceReport(id),
+      send: () => this.campaignsApiService.getPresenceReport(id),
       apply: (report) => report && this.fileLoader.downloadBlob(report.blob, report),
     });
   }

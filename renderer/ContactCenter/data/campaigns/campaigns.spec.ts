@@ -3,10 +3,10 @@ import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { firstValueFrom, type Observable, of } from 'rxjs';
 import type { Disposition } from '../dispositions/disposition.model';
-import { DispositionsApi } from '../dispositions/dispositions-api.service';
+import { DispositionsApiService } from '../dispositions/dispositions-api.service';
 import { CampaignNotesService } from './campaign-notes.service';
 import type { ArchivedCampaign, Campaign } from './campaign.model';
-import { CampaignsApi } from './campaigns-api.service';
+import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsQuery } from './campaigns.query';
 import { CampaignsService } from './campaigns.service';
 
@@ -17,10 +17,13 @@ const agentDisposition: Disposition = { id: 'sold', name: 'Sold', type: 'Agent' 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-function setUp(api: Partial<CampaignsApi> = {}, getDispositions = async () => [agentDisposition]) {
+function setUp(
+  api: Partial<CampaignsApiService> = {},
+  getDispositions = async () => [agentDisposition],
+) {
   const provide = [
     [
-      CampaignsApi,
+      CampaignsApiService,
       {
         getAll: async () => [createCampaign('a')],
         getArchived: async () => [],
@@ -29,7 +32,7 @@ function setUp(api: Partial<CampaignsApi> = {}, getDispositions = async () => [a
         ...api,
       },
     ],
-    [DispositionsApi, { getAll: getDispositions }],
+    [DispositionsApiService, { getAll: getDispositions }],
     [ConfigStateQuery, { selectInstanceSettings: () => of({ campaignNotesEnabled: true }) }],
   ] as const;
   TestBed.configureTestingModule({
@@ -69,7 +72,7 @@ describe('a campaign that is run', () => {
 
   it('is reported when it does not get ready, and watched again the next time', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
-    const getOne = vi.fn<CampaignsApi['getOne']>(async () => {
+    const getOne = vi.fn<CampaignsApiService['getOne']>(async () => {
       throw new Error('offline');
     });
     const { query, service } = setUp({ setState, getOne, update: async () => 'Ready' });
@@ -118,7 +121,7 @@ it('recovers when the service fails at first', async () => {
 
 it('asks once for a campaign that it does not hold', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const getOne = vi.fn<CampaignsApi['getOne']>(async (id) => {
+  const getOne = vi.fn<CampaignsApiService['getOne']>(async (id) => {
     if (id === 'new') return createCampaign(id);
     throw new Error('not found');
   });
@@ -171,7 +174,7 @@ it('shows a campaign that was paused while all were read again as paused', async
 });
 
 it('brings the campaigns of a user up to date', async () => {
-  const getByIds = vi.fn<CampaignsApi['getByIds']>(async () => ({
+  const getByIds = vi.fn<CampaignsApiService['getByIds']>(async () => ({
     general: [createCampaign('b')],
     archived: [{ id: 'c', mode: 'Preview' } as ArchivedCampaign],
   }));
@@ -228,7 +231,7 @@ it('loads the dispositions again when a campaign uses a new one, but not for a l
 
 it('finds the notes on a number, however it is written', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const getAttributes = vi.fn<CampaignsApi['getAttributes']>(async () => [
+  const getAttributes = vi.fn<CampaignsApiService['getAttributes']>(async () => [
     { date: '2026-03-01T10:00:00Z', campaignNotes: 'older' },
     { date: '2026-03-02T10:00:00Z', campaignNotes: 'newer' },
   ]);

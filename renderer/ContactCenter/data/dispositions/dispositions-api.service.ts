@@ -7,7 +7,7 @@ import {
   parseSystemDispositionId,
 } from './disposition.model';
 
-export abstract class DispositionsApi {
+export abstract class DispositionsApiService {
   /** Those of the system first. */
   abstract getAll(): Promise<Disposition[]>;
   /** Answers the id of the new agent disposition. */
@@ -19,7 +19,7 @@ type SystemDispositionRecord = Omit<Disposition, 'id'> & { id: number | string }
 type AgentDispositionRecord = Omit<Disposition, 'id'> & { guid: string };
 
 @Service({ autoProvided: false })
-export class DispositionsApiService extends RestApiService implements DispositionsApi {
+export class HttpDispositionsApiService extends RestApiService implements DispositionsApiService {
   protected readonly serviceLogName = 'DispositionsApiService';
 
   async getAll(): Promise<Disposition[]> {

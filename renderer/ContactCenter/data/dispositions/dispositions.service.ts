@@ -1,19 +1,19 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import type { Disposition } from './disposition.model';
-import { DispositionsApi } from './dispositions-api.service';
+import { DispositionsApiService } from './dispositions-api.service';
 import { DispositionsStore } from './dispositions.store';
 
 /** Changes the dispositions of the tenant. How it went shows in the store. */
 @Service()
 export class DispositionsService {
-  private readonly dispositionsApi = inject(DispositionsApi);
+  private readonly dispositionsApiService = inject(DispositionsApiService);
   private readonly dispositionsStore = inject(DispositionsStore);
 
   async create(name: string): Promise<void> {
     this.dispositionsStore.update({ loading: true, error: false });
     await this.change('Create', async () => {
-      const id = await this.dispositionsApi.create(name);
+      const id = await this.dispositionsApiService.create(name);
       this.dispositionsStore.add({ id, name: name.trim(), type: 'Agent' });
     });
     this.dispositionsStore.setLoading(false);
@@ -22,7 +22,7 @@ export class DispositionsService {
   async replace(disposition: Disposition): Promise<void> {
     this.dispositionsStore.setError(false);
     await this.change('Replace', async () => {
-      await this.dispositionsApi.replace(disposition);
+      await this.dispositionsApiService.replace(disposition);
       const name = disposition.name.trim();
       this.dispositionsStore.update(disposition.id, { ...disposition, name });
     });

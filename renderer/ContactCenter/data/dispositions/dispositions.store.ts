@@ -3,12 +3,12 @@ import { toLoggedError } from '@core/http/logged-error.model';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import { singleFlight, withRetry } from '@core/utils/async-utils.model';
 import type { Disposition } from './disposition.model';
-import { DispositionsApi } from './dispositions-api.service';
+import { DispositionsApiService } from './dispositions-api.service';
 
 /** The outcomes that calls can have. Its error is true after a load or a change that failed. */
 @Service()
 export class DispositionsStore extends BaseEntityStore<Disposition> {
-  private readonly dispositionsApi = inject(DispositionsApi);
+  private readonly dispositionsApiService = inject(DispositionsApiService);
 
   constructor() {
     super({ error: false }, { name: 'campaign_dispositions', idKey: 'id' });
@@ -30,6 +30,6 @@ export class DispositionsStore extends BaseEntityStore<Disposition> {
   }
 
   async load(): Promise<void> {
-    this.set(await this.dispositionsApi.getAll());
+    this.set(await this.dispositionsApiService.getAll());
   }
 }

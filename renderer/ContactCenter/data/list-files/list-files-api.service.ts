@@ -6,7 +6,7 @@ import { catchError, map, type Observable, of } from 'rxjs';
 import { type ListImport, type ListImportAnswer, readImportAnswer } from './list-import.model';
 
 /** The backend's lists of phone numbers, which it reads from files. */
-export abstract class ListFilesApi<List> {
+export abstract class ListFilesApiService<List> {
   abstract getAll(): Promise<List[]>;
   /** A refusal is an answer too. Whoever leaves the stream gives the import up. */
   abstract importFile(request: ListImport): Observable<ListImportAnswer>;
@@ -20,7 +20,10 @@ export abstract class ListFilesApi<List> {
 
 const methods = { create: 'POST', append: 'PATCH', replace: 'PUT' } as const;
 
-export abstract class HttpListFilesApi<List> extends RestApiService implements ListFilesApi<List> {
+export abstract class HttpListFilesApiService<List>
+  extends RestApiService
+  implements ListFilesApiService<List>
+{
   protected abstract readonly endpoint: keyof Endpoints;
 
   async getAll(): Promise<List[]> {

@@ -1,7 +1,7 @@
 import { toLoggedError } from '@core/http/logged-error.model';
 import type { BaseEntityStore } from '@core/store/base-entity-store';
 import { map, type Observable, tap } from 'rxjs';
-import type { ListFilesApi } from './list-files-api.service';
+import type { ListFilesApiService } from './list-files-api.service';
 import {
   type ListImport,
   type ListImportRules,
@@ -11,7 +11,7 @@ import {
 
 /** What managers do with lists of phone numbers, and how the store follows. */
 export abstract class ListFilesService<List extends { id: string }> {
-  protected abstract readonly api: ListFilesApi<List>;
+  protected abstract readonly api: ListFilesApiService<List>;
   protected abstract readonly store: BaseEntityStore<List>;
   protected abstract readonly rules: ListImportRules;
   /** Written out, because the release build shortens the names of classes. */

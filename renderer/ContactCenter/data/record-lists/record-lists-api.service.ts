@@ -4,12 +4,12 @@ import { memoizePromise } from '@core/utils/async-utils.model';
 import type { Observable } from 'rxjs';
 import {
   createFileForm,
-  HttpListFilesApi,
-  ListFilesApi,
+  HttpListFilesApiService,
+  ListFilesApiService,
 } from '../list-files/list-files-api.service';
 import type { RecordList, RecordListColumnMetadata, RecordListUsage } from './record-list.model';
 
-export abstract class RecordListsApiService extends ListFilesApi<RecordList> {
+export abstract class RecordListsApiService extends ListFilesApiService<RecordList> {
   abstract getUsage(): Promise<RecordListUsage>;
   /** Proposes what the columns of the file hold. */
   abstract parseRecords(file: File): Observable<RecordListColumnMetadata[]>;
@@ -19,7 +19,7 @@ type UsageAnswer = { usings: { recordListId: string; usedInCampaigns: string[] }
 
 @Service({ autoProvided: false })
 export class HttpRecordListsApiService
-  extends HttpListFilesApi<RecordList>
+  extends HttpListFilesApiService<RecordList>
   implements RecordListsApiService
 {
   protected readonly serviceLogName = 'RecordListsApiService';

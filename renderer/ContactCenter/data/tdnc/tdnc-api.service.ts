@@ -1,14 +1,17 @@
 import { Service } from '@angular/core';
-import { HttpListFilesApi, ListFilesApi } from '../list-files/list-files-api.service';
+import { HttpListFilesApiService, ListFilesApiService } from '../list-files/list-files-api.service';
 import type { TdncList } from './tdnc-list.model';
 
-export abstract class TdncApiService extends ListFilesApi<TdncList> {
+export abstract class TdncApiService extends ListFilesApiService<TdncList> {
   /** To the numbers that this one campaign may not call. */
   abstract addNumberToTdnc(campaignId: string, number: string): Promise<void>;
 }
 
 @Service({ autoProvided: false })
-export class HttpTdncApiService extends HttpListFilesApi<TdncList> implements TdncApiService {
+export class HttpTdncApiService
+  extends HttpListFilesApiService<TdncList>
+  implements TdncApiService
+{
   protected readonly serviceLogName = 'TdncApiService';
   protected readonly endpoint = 'tenantDncListsApiUrl';
 
