@@ -1,0 +1,69 @@
+import { inject, Service } from '@angular/core';
+import { hasManyParties, isCampaignCall } from '../../calls/call-rules.model';
+import { WebphoneCallQuery } from '../../calls/webphone-call.query';
+import { WebphoneUiStateQuery } from '../ui-state/webphone-ui-state.query';
+import type { WebphoneItemSize } from '../ui-state/webphone-ui-state.store';
+import type { ContactScreenGroup } from './contact-screen.model';
+import {
+  type WebphoneItemCallState,
+  type WebphoneItemState,
+  WebphoneItemStore,
+} from './webphone-item.store';
+
+/** Alone changes what a card shows: each of its screens needs room, and closing the last one gives it back. */
+@Service({ autoProvided: false })
+export class WebphoneItemStateService {
+  private readonly store = inject(WebphoneItemStore);
+  private readonly webphoneUiStateQuery = inject(WebphoneUiStateQuery);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+
+  updateCallid(callid: string | null): void {
+    this.store.update({ callid });
+  }
+
+  updateDtmfDigits(dtmfDigits: string): void {
+    this.store.update({ dtmfDigits });
+  }
+
+  updatePhoneNumber(phoneNumber: string): void {
+    this.store.update({ phoneNumber });
+  }
+
+  updateContactsScreenItems(contactScreenItems: readonly ContactScreenGroup[]): void {
+    this.store.update({ contactScreenItems });
+  }
+
+  updateHoverState(hover: boolean): void {
+    this.store.update({ hover });
+  }
+
+  updateState(state: WebphoneItemSize = this.webphoneUiStateQuery.getValue().defaultState): void {
+    if (state === 'small') {
+      this.store.update({ state, dialpadState: 'small', settingsState: 'hidden', callState: null });
+      return;
+    }
+    const call = this.webphoneCallQuery.getCall(this.store.getValue().callid);
+    const hasDetails = !!call && isCampaignCall(call) && !hasManyParties(call);
+    this.store.update({ state, ...(hasDetails && { callState: 'campaign' }) });
+  }
+
+  updateDialpadState(
+    dialpadState: WebphoneItemSize = this.webphoneUiStateQuery.getValue().defaultDialpadState,
+  ): void {
+    this.store.update({ dialpadState, ...(dialpadState === 'large' && { state: 'large' }) });
+  }
+
+  updateSettingsState(settingsState: WebphoneItemState['settingsState']): void {
+    this.store.update({ settingsState, ...(settingsState === 'visible' && { state: 'large' }) });
+  }
+
+  /** Null closes the screen that is open. */
+  updateCallState(callState: WebphoneItemCallState | null): void {
+    const hasDialpad = callState !== null && callState !== 'campaign';
+    this.store.update({
+      callState,
+      state: callState ? 'large' : 'small',
+      dialpadState: hasDialpad ? 'large' : 'small',
+    });
+  }
+}
