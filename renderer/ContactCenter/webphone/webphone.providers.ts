@@ -1,16 +1,13 @@
 import type { Provider } from '@angular/core';
 import { SoftphoneCalls } from '@data/live-calls/softphone-calls';
-import { SoftphoneWrapUp } from '@data/statuses/softphone-wrap-up';
 import {
   HttpWebphoneRingApiService,
   WebphoneRingApiService,
 } from './state/webphone-ring-api.service';
 import { WebphoneSoftphoneCalls } from './calls/webphone-softphone-calls';
-import { WebphoneWrapUp } from './calls/webphone-wrap-up';
 
 /** The engine's services come by themselves, the SIP library with the first connection. */
 export const webphoneProviders: Provider[] = [
   { provide: WebphoneRingApiService, useClass: HttpWebphoneRingApiService },
   { provide: SoftphoneCalls, useExisting: WebphoneSoftphoneCalls },
-  { provide: SoftphoneWrapUp, useExisting: WebphoneWrapUp },
 ];

@@ -10,7 +10,10 @@ export type PreviousCall = {
   idleReason?: string;
 };
 
-/** What the data layers ask of the softphone. Until it provides an answer there are no calls. */
+/** The campaign call that the user is wrapping up since `start`, an ISO text. */
+export type ActiveWrapUp = { start: string; timeInSec: number };
+
+/** What the data layers ask of the softphone. Without a softphone there are no calls. */
 @Service({ factory: () => noCalls })
 export abstract class SoftphoneCalls {
   /** Of the active call. */
@@ -18,10 +21,12 @@ export abstract class SoftphoneCalls {
   abstract readonly previousCall$: Observable<PreviousCall | null>;
   /** The numbers of all parties on the phone. */
   abstract readonly connectedPhoneNumbers$: Observable<readonly string[]>;
+  abstract readonly wrapUp$: Observable<ActiveWrapUp | null>;
 }
 
 const noCalls: SoftphoneCalls = {
   supervisionMode$: of(null),
   previousCall$: of(null),
   connectedPhoneNumbers$: of([]),
+  wrapUp$: of(null),
 };

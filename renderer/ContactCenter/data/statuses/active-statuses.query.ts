@@ -14,11 +14,11 @@ import {
   switchMap,
   timer,
 } from 'rxjs';
+import { SoftphoneCalls } from '../live-calls/softphone-calls';
 import { ActiveStatusesRealtimeListener } from './active-statuses-realtime.listener';
 import { ActiveStatusesStore, type UserStatus } from './active-statuses.store';
 import type { InnerPresence, MainStatus } from './main-status.model';
 import { MainStatusesQuery } from './main-statuses.query';
-import { SoftphoneWrapUp } from './softphone-wrap-up';
 
 const DEBOUNCE_TIME_MS = 1000;
 
@@ -30,7 +30,7 @@ const DEBOUNCE_TIME_MS = 1000;
 export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
   private readonly mainStatusesQuery = inject(MainStatusesQuery);
   private readonly configStateQuery = inject(ConfigStateQuery);
-  private readonly wrapUp$ = inject(SoftphoneWrapUp).active$;
+  private readonly wrapUp$ = inject(SoftphoneCalls).wrapUp$;
 
   constructor() {
     const activeStatusesRealtimeListener = inject(ActiveStatusesRealtimeListener);

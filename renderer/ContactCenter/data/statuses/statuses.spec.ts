@@ -7,7 +7,7 @@ import type { MainStatus } from './main-status.model';
 import { MainStatusesApiService } from './main-statuses-api.service';
 import { MainStatusesController } from './main-statuses.controller';
 import { MainStatusesQuery } from './main-statuses.query';
-import { type ActiveWrapUp, SoftphoneWrapUp } from './softphone-wrap-up';
+import { type ActiveWrapUp, SoftphoneCalls } from '../live-calls/softphone-calls';
 import type { ActiveStatusesEvent, CatalogEvent } from '@core/realtime/status-events.model';
 
 const idOf = (digit: string) => `00000000-0000-0000-0000-00000000000${digit}`;
@@ -36,7 +36,7 @@ function setUp() {
   const provide = [
     [MainStatusesApiService, { getAll: async () => catalog, update }],
     [ConfigStateQuery, { $userGuid: of(ann) }],
-    [SoftphoneWrapUp, { active$: wrapUp$ }],
+    [SoftphoneCalls, { wrapUp$ }],
     [
       RealtimeEventsService,
       {

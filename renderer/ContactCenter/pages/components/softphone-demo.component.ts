@@ -13,10 +13,10 @@ import { getFullUserName } from '@data/users/user-rules.model';
 import { InputComponent } from '@ui-kit/inputs/input.component';
 import { toCallStatus } from '@webphone/calls/call-interaction.model';
 import {
-  isCallConnected,
   isCallIdle,
   isConsultativeCall,
   isOutgoingCall,
+  wasAnswered,
 } from '@webphone/calls/call-rules.model';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
@@ -106,7 +106,7 @@ export class SoftphoneDemoComponent {
   }
 
   protected mayAnswer(call: WebphoneCall): boolean {
-    return !isOutgoingCall(call) && !isCallConnected(call) && !isCallIdle(call);
+    return !isOutgoingCall(call) && !wasAnswered(call) && !isCallIdle(call);
   }
 
   protected readonly isIdle = isCallIdle;

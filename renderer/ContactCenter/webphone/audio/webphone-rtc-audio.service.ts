@@ -128,11 +128,11 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  onCallIncoming(): Promise<boolean> {
+  playIncomingRing(): Promise<boolean> {
     return this.playRing(this.webphoneCallQuery.getCount() > 1 ? CALL_WAITING_RING : undefined);
   }
 
-  onCallCampaign(): Promise<boolean> {
+  playPreviewRing(): Promise<boolean> {
     return this.playRing(CAMPAIGN_RING, false);
   }
 
@@ -140,16 +140,9 @@ export class WebphoneRtcAudioService {
     return this.playRing(AUTO_ANSWER_RING, false);
   }
 
-  onCallConnected(callid: string): void {
-    const call = this.webphoneCallQuery.getEntity(callid);
-    if (!call) return;
-    this.setMicrophoneGain(this.getMicrophoneGain(), call.audioContext, call.gainController);
-    this.setSpeakerVolume(this.getSpeakerVolume(), call.audioElement);
-    this.stopRing();
-  }
-
-  onCallIdle(): void {
-    this.stopRing();
+  applyLevels({ audioContext, gainController, audioElement }: WebphoneCall): void {
+    this.setMicrophoneGain(this.getMicrophoneGain(), audioContext, gainController);
+    this.setSpeakerVolume(this.getSpeakerVolume(), audioElement);
   }
 
   private async changeMicrophone({ callid }: WebphoneCall): Promise<void> {

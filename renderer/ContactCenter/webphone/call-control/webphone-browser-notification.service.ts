@@ -8,7 +8,7 @@ import {
   createCampaignNotification,
   createIncomingNotification,
 } from '../calls/call-notification.model';
-import { isCallConnected, isCallIdle } from '../calls/call-rules.model';
+import { isCallIdle, wasAnswered } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
 type ShownNotification = { close(): void };
@@ -56,7 +56,7 @@ export class WebphoneBrowserNotificationService {
     // While it was prepared, the user may have answered or the caller given up.
     const isLate = () => {
       const call = this.webphoneCallQuery.getEntity(callid);
-      return !call || isCallConnected(call) || isCallIdle(call);
+      return !call || wasAnswered(call) || isCallIdle(call);
     };
     if (isLate()) return false;
     const notification = await this.browserNotificationController.notification(title, options);

@@ -17,11 +17,11 @@ import {
 import { toLoggedCall } from '../calls/call-log.model';
 import type { InfoParty } from '../calls/call-message.model';
 import {
-  isCallConnected,
   isCallIdle,
   isCampaignCall,
   isConsultativeCall,
   isIncomingCall,
+  isTalking,
 } from '../calls/call-rules.model';
 import { PartyHelper } from '../calls/party-helper';
 import type {
@@ -102,7 +102,7 @@ export class WebphoneCallMethodsService {
     }
     const consultation = this.webphoneCallQuery.getEntity(consultativeReferenceId ?? '');
     const id =
-      consultation && isCallConnected(consultation)
+      consultation && isTalking(consultation)
         ? CallCommandId.SwitchToMainCall
         : CallCommandId.ReturnFromMenu;
     return this.changeHold(callid, { callid, command: { id } });
@@ -218,7 +218,7 @@ export class WebphoneCallMethodsService {
   }
 
   /** Tells the platform how the agent closed a campaign call; while the line is down it is kept. */
-  async sendDispoition(callid: string): Promise<void> {
+  async sendDisposition(callid: string): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) throw new WebphoneCallNotFoundError();
     const { guid, idleDate, campaign } = call;

@@ -34,7 +34,7 @@ export class WebphoneCampaignService {
     await Promise.all([
       this.addToDoNotCallList(call),
       this.webphoneCallMethodsService
-        .sendDispoition(callid)
+        .sendDisposition(callid)
         .catch((error: unknown) =>
           console.error('[WebphoneCampaignService.ConfirmCall] #2:', error),
         ),

@@ -14,13 +14,12 @@ import type {
   CallStateInfo,
 } from '../calls/call-message.model';
 import {
-  isCallConnected,
   isCallIdle,
-  isCallNotConnected,
   isCampaignCall,
   isEchoCall,
   isIncomingCall,
   isWrapUpRequired,
+  wasAnswered,
   WebphoneCampaignCallUtils,
   WebphoneRetryPolicy,
   WebphoneSupervisionCallUtils,
@@ -40,7 +39,7 @@ const bannerMs = 5000;
 /** A call that a supervisor took over stays that long, so that the agent sees it. */
 const interceptedMs = 2000;
 
-const { isCampaignCallPreview } = WebphoneCampaignCallUtils;
+const { isCampaignCallPreview, isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
 
 /** Reacts to what happens to calls. The messages of one call come in order, each after the one before is done. */
 @Service()
@@ -61,6 +60,7 @@ export class WebphoneEventHandlerService {
     console.log('[OnCallIncoming]:', callid);
     this.webphoneCallMethodsService.changeActiveCall(callid);
     if (!this.window.document.hasFocus()) void this.notifications.incoming(callid);
+    void this.webphoneRtcAudioService.playIncomingRing();
   }
 
   onCallOutgoing(callid: string): void {
@@ -72,8 +72,14 @@ export class WebphoneEventHandlerService {
     console.log('[OnCallCampaign]:', callid);
     this.webphoneCallMethodsService.changeActiveCall(callid);
     if (!this.window.document.hasFocus()) void this.notifications.campaign(callid);
-    const { autoAnswerSecs } = this.getCall(callid, 'OnCallCampaign') ?? {};
-    if (autoAnswerSecs == null) return;
+    const call = this.getCall(callid, 'OnCallCampaign');
+    if (!call) return;
+    if (!call.supervision.command) {
+      if (isCampaignCallPreviewMode(call)) void this.webphoneRtcAudioService.playPreviewRing();
+      else void this.webphoneRtcAudioService.playIncomingRing();
+    }
+    const { autoAnswerSecs } = call;
+    if (autoAnswerSecs === null) return;
     // The agent may be quicker, and the caller may give up.
     const settled$ = this.webphoneCallQuery
       .selectEntity(callid)
@@ -87,7 +93,9 @@ export class WebphoneEventHandlerService {
     console.log('[OnCallConnected]:', callid);
     const call = this.getCall(callid, 'OnCallConnected');
     if (!call) return;
-    const isInternal = call.detailsType === 'internal' && isCallNotConnected(call);
+    this.webphoneRtcAudioService.applyLevels(call);
+    this.webphoneRtcAudioService.stopRing();
+    const isInternal = call.detailsType === 'internal' && !wasAnswered(call);
     // To other calls of the user's the platform itself has answered; it tells when somebody did.
     if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
@@ -97,6 +105,7 @@ export class WebphoneEventHandlerService {
 
   async onCallIdle(callid: string): Promise<void> {
     console.log('[OnCallIdle]:', callid);
+    this.webphoneRtcAudioService.stopRing();
     const call = this.getCall(callid, 'OnCallIdle');
     if (!call) return;
     this.notifications.close(callid);
@@ -125,7 +134,7 @@ export class WebphoneEventHandlerService {
     const call = this.getCall(callid, tag);
     if (!call) return;
     console.log(`[${tag}]:`, toLoggedCall(call), toLoggedReason(message));
-    this.webphoneCallStateService.updateConsultantiveCallEnabled(
+    this.webphoneCallStateService.updateConsultativeCallEnabled(
       callid,
       event.consultant_call_enabled ?? false,
     );
@@ -159,7 +168,7 @@ export class WebphoneEventHandlerService {
         break;
       case 'DialFailed':
         // Only a connected call can be ended by the user.
-        if (isCallNotConnected(call)) this.webphoneCallMethodsService.connect(callid);
+        if (!wasAnswered(call)) this.webphoneCallMethodsService.connect(callid);
         break;
       case 'Terminated':
         await this.keepInterceptor(callid, event);
@@ -202,7 +211,7 @@ export class WebphoneEventHandlerService {
   private applyControlFlags(call: WebphoneCall, state: CallStateInfo): void {
     const { callid } = call;
     this.webphoneCallStateService.updateCallControlEnabled(callid, state.ctrl_enabled);
-    this.webphoneCallStateService.updateConsultantiveCallEnabled(
+    this.webphoneCallStateService.updateConsultativeCallEnabled(
       callid,
       state.consultant_call_enabled,
     );
@@ -223,7 +232,7 @@ export class WebphoneEventHandlerService {
       case 'MainCallOnHold':
         this.dropConsultation(call);
         this.webphoneCallStateService.updateHold(callid, state_name === 'MainCallOnHold');
-        if (state_name === 'MainCallActive' && isCallNotConnected(call)) {
+        if (state_name === 'MainCallActive' && !wasAnswered(call)) {
           this.webphoneCallMethodsService.connect(callid);
         }
         return;
@@ -232,7 +241,7 @@ export class WebphoneEventHandlerService {
         await this.switchTo(callid, consultativeReferenceId);
         return;
       case 'ConsultativeContactIsConnected':
-        if (call.detailsType === 'consult' && isCallNotConnected(call)) {
+        if (call.detailsType === 'consult' && !wasAnswered(call)) {
           this.webphoneCallMethodsService.connect(callid); // the user is the consultant
           return 'ignored';
         }
@@ -275,7 +284,7 @@ export class WebphoneEventHandlerService {
 
   private connectOnce(callid: string): void {
     const call = this.webphoneCallQuery.getEntity(callid);
-    if (call && isCallNotConnected(call)) this.webphoneCallMethodsService.connect(callid);
+    if (call && !wasAnswered(call)) this.webphoneCallMethodsService.connect(callid);
   }
 
   /** Between a main call and its consultation, of which the platform holds the other one. */
@@ -366,4 +375,4 @@ export class WebphoneEventHandlerService {
   }
 }
 
-const isSettled = (call: WebphoneCall): boolean => isCallConnected(call) || isCallIdle(call);
+const isSettled = (call: WebphoneCall): boolean => wasAnswered(call) || isCallIdle(call);

@@ -3,7 +3,6 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { IPC_PLATFORM, isDesktopPlatform } from '@core/platform/window';
 import { transaction } from '@core/store/transaction';
 import { concat, concatMap, of } from 'rxjs';
-import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import { WebphoneEventHandlerService } from './webphone-event-handler.service';
@@ -13,10 +12,8 @@ import {
   isCampaignCall,
   isIncomingCall,
   isOutgoingCall,
-  WebphoneCampaignCallUtils,
   WebphoneRetryPolicy,
 } from '../calls/call-rules.model';
-import type { SessionCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneError } from '../state/webphone-error.model';
 import { WebphoneSignalStore } from '../state/webphone-signal.store';
@@ -47,7 +44,6 @@ export class WebphoneRtcService {
   private readonly webphoneCallStateService = inject(WebphoneCallStateService);
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
   private readonly webphoneEventHandlerService = inject(WebphoneEventHandlerService);
-  private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
   private readonly helper = inject(WebphoneRtcHelperService);
 
   constructor() {
@@ -150,7 +146,6 @@ export class WebphoneRtcService {
           return await this.announce(session, request);
         case 'accepted':
           this.webphoneCallStateService.updateRetry(callid, false);
-          this.webphoneRtcAudioService.onCallConnected(callid);
           return this.webphoneEventHandlerService.onCallConnected(callid);
         case 'info':
           if (event.originator !== 'remote') return;
@@ -178,18 +173,8 @@ export class WebphoneRtcService {
       );
     }
     if (isOutgoingCall(call)) this.webphoneEventHandlerService.onCallOutgoing(call.callid);
-    if (isCampaignCall(call)) this.announceCampaignCall(call);
-    if (!isIncomingCall(call)) return;
-    this.webphoneEventHandlerService.onCallIncoming(call.callid);
-    void this.webphoneRtcAudioService.onCallIncoming();
-  }
-
-  private announceCampaignCall(call: SessionCall): void {
-    this.webphoneEventHandlerService.onCallCampaign(call.callid);
-    if (call.supervision.command) return;
-    if (WebphoneCampaignCallUtils.isCampaignCallPreviewMode(call)) {
-      void this.webphoneRtcAudioService.onCallCampaign();
-    } else void this.webphoneRtcAudioService.onCallIncoming();
+    if (isCampaignCall(call)) this.webphoneEventHandlerService.onCallCampaign(call.callid);
+    if (isIncomingCall(call)) this.webphoneEventHandlerService.onCallIncoming(call.callid);
   }
 
   private async finishCall(callid: string, event: SessionEnd): Promise<void> {
@@ -210,7 +195,6 @@ export class WebphoneRtcService {
         this.webphoneCallStateService.updateIdleReason(callid, mapIdleReason(cause), originator);
       });
     }
-    this.webphoneRtcAudioService.onCallIdle();
     await this.webphoneEventHandlerService.onCallIdle(callid);
   }
 }

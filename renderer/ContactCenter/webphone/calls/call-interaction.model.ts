@@ -1,6 +1,6 @@
 import type { Interaction } from '@data/interactions/interaction.model';
 import type { CallState, CallStatus } from '@data/interactions/request.model';
-import { isCallConnected, isCallIdle, WebphoneCampaignCallUtils } from './call-rules.model';
+import { isCallIdle, wasAnswered, WebphoneCampaignCallUtils } from './call-rules.model';
 import type { WebphoneCall } from './webphone-call.model';
 
 /** The interaction as the call has left it. */
@@ -10,7 +10,7 @@ export function mapInteractionByCall(interaction: Interaction, call: WebphoneCal
     lastRequestType: 'Call',
     requestGuid: call.guid ?? undefined,
     isVoicemail: false,
-    hasConnectedUsers: isCallConnected(call),
+    hasConnectedUsers: wasAnswered(call),
     unanswered: false,
     accessedByCurrentUser: true,
   } satisfies Interaction;
@@ -45,7 +45,7 @@ const toPlacedCall = (call: WebphoneCall) => ({
 function toCallState(call: WebphoneCall, answered: CallState, unanswered: CallState) {
   return isCallIdle(call)
     ? {
-        lastCallState: isCallConnected(call) ? answered : unanswered,
+        lastCallState: wasAnswered(call) ? answered : unanswered,
         lastCallRealtimeStatus: undefined,
       }
     : { lastCallState: undefined, lastCallRealtimeStatus: toCallStatus(call) };
@@ -53,7 +53,7 @@ function toCallState(call: WebphoneCall, answered: CallState, unanswered: CallSt
 
 /** Of a call that is not over. */
 export function toCallStatus(call: WebphoneCall): CallStatus {
-  if (!isCallConnected(call)) return 'Ringing';
+  if (!wasAnswered(call)) return 'Ringing';
   return call.isHold ? 'Hold' : 'Ongoing';
 }
 

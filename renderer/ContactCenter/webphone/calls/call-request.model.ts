@@ -11,10 +11,10 @@ import { noCallOutcomeId } from '@data/dispositions/disposition.model';
 import type { User } from '@data/users/user.model';
 import { toCallStatus } from './call-interaction.model';
 import {
-  isCallConnected,
   isConsultativeCall,
   isIncomingCall,
   isInternalCall,
+  wasAnswered,
 } from './call-rules.model';
 import type { WebphoneCall } from './webphone-call.model';
 
@@ -31,7 +31,7 @@ export function createCallRequest(
 ): CommunicationRequest | null {
   const { guid, startedParty, startDate, connectedDate, idleDate } = call;
   if (!guid || !startedParty || isConsultativeCall(call) || !currentUser.extension) return null;
-  const isAnswered = isCallConnected(call);
+  const isAnswered = wasAnswered(call);
   return {
     requestGuid: guid,
     agent: mapRequestAgent(currentUser),

@@ -6,8 +6,11 @@ export const ECHO_NUMBER = '000';
 
 export const isEchoNumber = (number: string): boolean => number === ECHO_NUMBER;
 
-export const isCallNotConnected = ({ connectedDate }: WebphoneCall): boolean => !connectedDate;
-export const isCallConnected = ({ connectedDate }: WebphoneCall): boolean => !!connectedDate;
+/** Somebody picked up. It stays true after the end of the call. */
+export const wasAnswered = ({ connectedDate }: WebphoneCall): boolean => !!connectedDate;
+/** Also while the call is on hold, but not after its end. */
+export const isTalking = ({ connectedDate, idleDate }: WebphoneCall): boolean =>
+  !!connectedDate && !idleDate;
 export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
 export const isCallIdle = ({ idleDate }: WebphoneCall): boolean => !!idleDate;
 export const isIncomingCall = ({ direction }: WebphoneCall): boolean => direction === 'Incoming';
@@ -64,7 +67,7 @@ export const WebphoneCampaignCallUtils = {
   /** The dialer gave up this attempt by itself and goes on; nobody needs to see it. */
   doesCampaignCallKeepCalling: (call: WebphoneCall) =>
     (hasMode(call, 'Progressive') || hasMode(call, 'Predictive')) &&
-    isCallNotConnected(call) &&
+    !wasAnswered(call) &&
     !!call.idleReason &&
     call.idleReason.origin !== 'remote',
 } as const;
@@ -81,12 +84,12 @@ export function isClientConversation(call: WebphoneCall): boolean {
   const { isCampaignCallAccepted } = WebphoneCampaignCallUtils;
   if (call.supervision.command === 'Intercept' || isCampaignCallAccepted(call)) return true;
   if (isInternalCall(call)) return false;
-  if (isIncomingCall(call)) return isCallConnected(call);
+  if (isIncomingCall(call)) return isTalking(call);
   const isOther = isEchoOrTestCall(call) || WebphoneSupervisionCallUtils.isSupervisionCall(call);
   return isOutgoingCall(call) && !isOther;
 }
 
-const supervisionRetryPolicy = { retryAttemps: 1 };
+const supervisionRetryPolicy = { retryAttempts: 1 };
 
 /** Only a supervision that changes its mode is dialled again. */
 export const WebphoneRetryPolicy = {
@@ -95,7 +98,7 @@ export const WebphoneRetryPolicy = {
   isRetryAllowed(call: WebphoneCall): boolean {
     const policy = this.getRetryPolicy(call);
     return (
-      call.retrying && !!policy && call.retryingAttempts <= policy.retryAttemps && !call.idleDate
+      call.retrying && !!policy && call.retryingAttempts <= policy.retryAttempts && !call.idleDate
     );
   },
 } as const;

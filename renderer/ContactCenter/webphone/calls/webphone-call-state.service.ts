@@ -160,7 +160,7 @@ export class WebphoneCallStateService {
     this.store.update(callid, { isCallControlEnabled });
   }
 
-  updateConsultantiveCallEnabled(callid: string, isConsultativeCallEnabled: boolean): void {
+  updateConsultativeCallEnabled(callid: string, isConsultativeCallEnabled: boolean): void {
     this.store.update(callid, { isConsultativeCallEnabled });
   }
 

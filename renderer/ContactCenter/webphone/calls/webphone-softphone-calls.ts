@@ -1,10 +1,13 @@
 import { inject, Service } from '@angular/core';
-import { type PreviousCall, type SoftphoneCalls } from '@data/live-calls/softphone-calls';
-import { distinctUntilChanged, map } from 'rxjs';
+import { deepEqual } from '@core/utils/object-utils.model';
+import { getWrapUpTimeSecs } from '@data/campaigns/campaign-rules.model';
+import type { Campaign } from '@data/campaigns/campaign.model';
+import type { ActiveWrapUp, PreviousCall, SoftphoneCalls } from '@data/live-calls/softphone-calls';
+import { distinctUntilChanged, map, of, switchMap } from 'rxjs';
+import { WebphoneCampaignCallUtils } from './call-rules.model';
 import type { WebphoneCall } from './webphone-call.model';
 import { WebphoneCallQuery } from './webphone-call.query';
 
-/** What the data layers ask of the softphone. */
 @Service()
 export class WebphoneSoftphoneCalls implements SoftphoneCalls {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
@@ -17,6 +20,16 @@ export class WebphoneSoftphoneCalls implements SoftphoneCalls {
     .selectPreviousCall()
     .pipe(map((call) => call && toPreviousCall(call)));
   readonly connectedPhoneNumbers$ = this.webphoneCallQuery.selectConnectedPhoneNumbers();
+  readonly wrapUp$ = this.webphoneCallQuery
+    .selectAll({ filterBy: WebphoneCampaignCallUtils.isCampaignCallWrapUp })
+    .pipe(
+      switchMap(([call]) => {
+        if (!call) return of(null);
+        const campaign$ = this.webphoneCallQuery.selectCallCampaign(call.callid);
+        return campaign$.pipe(map((campaign) => toWrapUp(call, campaign)));
+      }),
+      distinctUntilChanged((before, after) => deepEqual(before, after)),
+    );
 }
 
 const toPreviousCall = ({ guid, idleDate, idleReason }: WebphoneCall): PreviousCall => ({
@@ -24,3 +37,8 @@ const toPreviousCall = ({ guid, idleDate, idleReason }: WebphoneCall): PreviousC
   hasEnded: !!idleDate,
   idleReason: idleReason?.name,
 });
+
+function toWrapUp({ idleDate }: WebphoneCall, campaign: Campaign | null): ActiveWrapUp | null {
+  if (!idleDate || !campaign) return null;
+  return { start: idleDate.toISOString(), timeInSec: getWrapUpTimeSecs(campaign) };
+}

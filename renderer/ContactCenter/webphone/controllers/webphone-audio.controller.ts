@@ -1,5 +1,6 @@
-import { inject, Service } from '@angular/core';
-import { distinctUntilChanged, map, type Observable, type Subscription } from 'rxjs';
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import { findRingByName, type Ringtone } from '../state/ringtone.model';
 import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
 import type { MediaDevice } from '../devices/media-device.model';
@@ -16,17 +17,16 @@ export class WebphoneAudioController {
   private readonly webphoneStorageService = inject(WebphoneStorageService);
   private readonly mediaStateQuery = inject(MediaDevicesStateQuery);
   private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
+  private readonly destroyRef = inject(DestroyRef);
 
   /** From now on calls follow the chosen devices. */
   embed(): boolean {
     if (this.webphoneStateQuery.isEmbedded) return false;
-    this.webphoneStateService.updateAudioSubscriptions(
-      this.followDevice(this.mediaStateQuery.selectAudioInputDevice(), 'Input', () =>
-        this.webphoneRtcAudioService.audioInputChanged(),
-      ),
-      this.followDevice(this.mediaStateQuery.selectAudioOutputDevice(), 'Output', (device) =>
-        this.webphoneRtcAudioService.audioOutputChanged(device),
-      ),
+    this.followDevice(this.mediaStateQuery.selectAudioInputDevice(), 'Input', () =>
+      this.webphoneRtcAudioService.audioInputChanged(),
+    );
+    this.followDevice(this.mediaStateQuery.selectAudioOutputDevice(), 'Output', (device) =>
+      this.webphoneRtcAudioService.audioOutputChanged(device),
     );
     this.webphoneStateService.updateEmbedding(true);
     return true;
@@ -80,11 +80,11 @@ export class WebphoneAudioController {
     device$: Observable<MediaDevice | null>,
     name: 'Input' | 'Output',
     change: (device: MediaDevice | null) => void,
-  ): Subscription {
+  ): void {
     // The default device keeps its id when another takes its place, but not its label.
     const isSame = (a: MediaDevice | null, b: MediaDevice | null) =>
       a?.deviceId === b?.deviceId && a?.label === b?.label;
-    return device$.pipe(distinctUntilChanged(isSame)).subscribe({
+    device$.pipe(distinctUntilChanged(isSame), takeUntilDestroyed(this.destroyRef)).subscribe({
       next: (device) => void change(device),
       error: (error: unknown) => console.error(`[WebphoneRtcAudio.AudioDevice.${name}]:`, error),
     });

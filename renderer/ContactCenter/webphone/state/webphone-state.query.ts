@@ -5,25 +5,24 @@ import { whenLoaded } from '@core/store/when-loaded';
 import { combineLatest, filter, take } from 'rxjs';
 import { findRingByName, type Ringtone } from './ringtone.model';
 import type { SipUserAgent } from '../sip/sip.model';
-import { UserAgentHolder } from './user-agent-holder';
 import { WebphoneSignalStore } from './webphone-signal.store';
 import { WebphoneStore, type WebphoneStoreState } from './webphone.store';
 
 @Service()
 export class WebphoneStateQuery extends BaseQuery<WebphoneStoreState> {
-  private readonly userAgentHolder = inject(UserAgentHolder);
+  private readonly webphoneSignalStore = inject(WebphoneSignalStore);
 
   readonly audioElement$ = whenLoaded(this, this.select('audioElement'));
   readonly ringName$ = whenLoaded(this, this.select('ringName'));
   readonly businessNumber$ = whenLoaded(this, this.select('businessNumber'));
-  readonly userAgent$ = this.userAgentHolder.userAgent$;
+  readonly userAgent$ = this.webphoneSignalStore.userAgent$;
 
   constructor() {
     const store = inject(WebphoneStore);
     super(store, () => store.init());
     const ipcPlatform = inject(IPC_PLATFORM);
     // The host answers with the number that a link brought, so the line must be able to dial it.
-    combineLatest([this.selectLoading(), inject(WebphoneSignalStore).registered$])
+    combineLatest([this.selectLoading(), this.webphoneSignalStore.registered$])
       .pipe(
         filter(([isLoading, isRegistered]) => !isLoading && isRegistered),
         take(1),
@@ -32,7 +31,7 @@ export class WebphoneStateQuery extends BaseQuery<WebphoneStoreState> {
   }
 
   get userAgent(): SipUserAgent | null {
-    return this.userAgentHolder.get().userAgent;
+    return this.webphoneSignalStore.userAgent();
   }
   get isConnected(): boolean {
     return this.userAgent?.isConnected ?? false;

@@ -1,24 +1,23 @@
 import { inject, Service } from '@angular/core';
 import { ConfigStateService } from '@core/config/config-state.service';
 import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
-import type { Subscription } from 'rxjs';
 import type { Ringtone } from './ringtone.model';
 import { WebphoneRingApiService } from './webphone-ring-api.service';
 import type { WebphoneCustomError } from './webphone-error.model';
 import type { SipUserAgent } from '../sip/sip.model';
-import { UserAgentHolder } from './user-agent-holder';
+import { WebphoneSignalStore } from './webphone-signal.store';
 import { WebphoneStore } from './webphone.store';
 
 @Service()
 export class WebphoneStateService {
   private readonly webphoneStore = inject(WebphoneStore);
-  private readonly userAgentHolder = inject(UserAgentHolder);
+  private readonly webphoneSignalStore = inject(WebphoneSignalStore);
   private readonly webphoneRingApiService = inject(WebphoneRingApiService);
   private readonly configStateService = inject(ConfigStateService);
   private readonly businessNumbersService = inject(BusinessNumbersService);
 
   updateUserAgent(userAgent: SipUserAgent): void {
-    this.userAgentHolder.update({ userAgent });
+    this.webphoneSignalStore.setUserAgent(userAgent);
   }
 
   updateProxy(webRtcProxy: string): void {
@@ -33,21 +32,6 @@ export class WebphoneStateService {
 
   updateEmbedding(isEmbedded: boolean): void {
     this.webphoneStore.update({ isEmbedded });
-  }
-
-  /** Ends those that are replaced. */
-  updateAudioSubscriptions(
-    audioInputSubscription: Subscription | null,
-    audioOutputSubscription: Subscription | null,
-  ): void {
-    const previous = this.userAgentHolder.get();
-    if (previous.audioInputSubscription !== audioInputSubscription) {
-      previous.audioInputSubscription?.unsubscribe();
-    }
-    if (previous.audioOutputSubscription !== audioOutputSubscription) {
-      previous.audioOutputSubscription?.unsubscribe();
-    }
-    this.userAgentHolder.update({ audioInputSubscription, audioOutputSubscription });
   }
 
   async updateRing({ file, name }: Ringtone): Promise<void> {

@@ -5,9 +5,9 @@ import { CampaignCallListener } from './campaign-call.listener';
 import { createCall } from './testing/create-call';
 import type { WebphoneCall } from './webphone-call.model';
 import { WebphoneCallStore } from './webphone-call.store';
-import { WebphoneWrapUp } from './webphone-wrap-up';
+import { WebphoneSoftphoneCalls } from './webphone-softphone-calls';
 
-it('tells the wrap-up of a campaign call from its end until it leaves', () => {
+it('reports the wrap-up of a campaign call from its end until it leaves', () => {
   const campaign = {
     mode: 'Progressive',
     dialerSettings: { progressiveDialingSettings: { wrapUpTimeSecs: 90 } },
@@ -20,7 +20,7 @@ it('tells the wrap-up of a campaign call from its end until it leaves', () => {
   });
   const store = TestBed.inject(WebphoneCallStore);
   const wrapUps: unknown[] = [];
-  TestBed.inject(WebphoneWrapUp).active$.subscribe((wrapUp) => wrapUps.push(wrapUp));
+  TestBed.inject(WebphoneSoftphoneCalls).wrapUp$.subscribe((wrapUp) => wrapUps.push(wrapUp));
 
   const record = { id: 'campaign', mode: 'Progressive' } as WebphoneCall['campaign'] & object;
   const call = createCall({ direction: 'Outcamp', campaign: { ...record, status: 'accepted' } });
