@@ -6,9 +6,11 @@ import {
   type ElementRef,
   input,
   linkedSignal,
+  type OnChanges,
   output,
   type Signal,
   signal,
+  type SimpleChanges,
   untracked,
   viewChild,
   type WritableSignal,
@@ -21,25 +23,30 @@ import type {
 } from '@angular/forms';
 import { validatePhoneControl } from '@core/utils/phone-utils.model';
 import {
+  type Edit,
   findInputError,
   getPhoneInputSize,
   type InputText,
   type InputType,
+  isSameEdit,
   isSameInput,
+  type RecordId,
   toInitialText,
 } from './input.model';
 
 let lastId = 0;
 
-/** What the typed text starts from. */
-type Origin = { initialText: InputText; isEditing: boolean };
-
-/** What the text inputs share: a value that turns into a field, and says what became of it. */
+/** What the text inputs share: a value that turns into a field. */
 @Directive({ host: { '[attr.aria-label]': 'null' } })
-export abstract class InputFieldDirective implements ControlValueAccessor, Validator {
+export abstract class InputFieldDirective implements ControlValueAccessor, OnChanges, Validator {
   readonly type = input<InputType>('text');
   /** The saved value, to which the field returns when editing ends. */
   readonly text = input<InputText>();
+  /**
+   * Whose text this is. Another record drops what was typed; a new text of the same one doesn't.
+   * Without an id, each new text does.
+   */
+  readonly recordId = input<RecordId>(null);
   /** The owner's verdict; without one, the field compares its texts when it is left. */
   readonly hasChanges = input<boolean | null>();
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -115,18 +122,33 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   );
 
   protected readonly initialText = computed(() => toInitialText(this.type(), this.text()));
-  private readonly origin = computed<Origin>(() => ({
-    initialText: this.initialText(),
-    isEditing: this.isEditing(),
-  }));
-  /** A new saved value replaces what is typed, and so does the end of editing. */
-  protected readonly currentText = linkedSignal<Origin, InputText>({
-    source: this.origin,
-    computation: ({ initialText, isEditing }, previous) =>
-      isEditing && previous?.source.initialText === initialText ? previous.value : initialText,
+  /** An edit goes on while its text is being saved, or the old text would show until then. */
+  private readonly isEditOpen = linkedSignal<{ isEditing: boolean; isSaving: boolean }, boolean>({
+    source: () => ({ isEditing: this.isEditing(), isSaving: this.loading() }),
+    computation: ({ isEditing, isSaving }, previous) =>
+      isEditing || (isSaving && !!previous?.value),
   });
-  protected readonly unsavedChanges = linkedSignal({
-    source: this.origin,
+  private readonly editState = computed<Edit>(() => ({
+    recordId: this.recordId(),
+    initialText: this.initialText(),
+    isEditing: this.isEditOpen(),
+  }));
+  protected readonly currentText = linkedSignal<Edit, InputText>({
+    source: this.editState,
+    computation: (edit, previous) => {
+      if (!previous || !isSameEdit(previous.source, edit)) return edit.initialText;
+      const { initialText } = previous.source;
+      const isTyped = !isSameInput(this.type(), previous.value, initialText);
+      return isTyped || initialText === edit.initialText ? previous.value : edit.initialText;
+    },
+  });
+  protected readonly unsavedChanges = linkedSignal<Edit, boolean>({
+    source: this.editState,
+    computation: (edit, previous) =>
+      !!previous && previous.value && isSameEdit(previous.source, edit),
+  });
+  private readonly isOpenedByUser = linkedSignal({
+    source: () => this.isEditing(),
     computation: () => false,
   });
   private readonly active = linkedSignal<boolean, boolean>({
@@ -171,6 +193,13 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     });
   }
 
+  ngOnChanges({ recordId }: SimpleChanges<this>): void {
+    if (!recordId || recordId.firstChange) return;
+    this.isDeletePending.set(false);
+    this.setError(false);
+    if (this.isOpenedByUser()) this.isEditing.set(false);
+  }
+
   /** In the next turn, when the field is there. Without force only where `focusIfEdit` asks for it. */
   focus(force: boolean): void {
     setTimeout(() => {
@@ -210,7 +239,9 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
 
   protected onEdit(): void {
     this.active.set(true);
-    if (!this.isDeletePending() && !this.readonly() && !this.isDisabled()) this.isEditing.set(true);
+    if (this.isEditing() || this.isDeletePending() || this.readonly() || this.isDisabled()) return;
+    this.isEditing.set(true);
+    this.isOpenedByUser.set(true);
   }
 
   /** The key that presses a button, for a value that waits to be edited. */

@@ -8,6 +8,18 @@ export type InputType =
 /** Only a number input holds numbers, and null while it is empty. */
 export type InputText = string | number | null;
 
+/** Tells the texts of different records apart. Null for a field that always shows the same one. */
+export type RecordId = string | number | null;
+
+/** What the typed text starts from. */
+export type Edit = { recordId: RecordId; initialText: InputText; isEditing: boolean };
+
+/** Whether what was typed before a change of the inputs still belongs into the field after it. */
+export const isSameEdit = (before: Edit, after: Edit): boolean =>
+  after.isEditing &&
+  before.recordId === after.recordId &&
+  (after.recordId !== null || before.initialText === after.initialText);
+
 /** What is wrong with a typed text. Undefined for types that leave the error to their owner. */
 export function findInputError(type: InputType, text: InputText): string | false | undefined {
   const typed = String(text ?? '');

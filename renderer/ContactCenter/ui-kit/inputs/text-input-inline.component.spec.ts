@@ -10,12 +10,16 @@ import { TextInputInlineComponent } from './text-input-inline.component';
     [minLength]="3"
     [maxLength]="10"
     [text]="text()"
+    [recordId]="client()"
+    [loading]="isSaving()"
     (textChange)="changes.push($event)"
     (save)="saved.push($event)"
   />`,
 })
 class NoteComponent {
   readonly text = signal('Callback');
+  readonly client = signal<string | null>(null);
+  readonly isSaving = signal(false);
   readonly saved: string[] = [];
   changes: string[] = [];
 }
@@ -64,4 +68,38 @@ it('puts a text that could not be saved back into the next edit, until it is can
   await button('Edit').click();
   await expect.element(field).toHaveValue('Callback');
   await expect.element(button('Save')).toBeDisabled();
+});
+
+it('keeps a typed text from the next record, and lets events of its own record pass', async () => {
+  const { note, field, button } = await createNote();
+  note.client.set('nora');
+  note.text.set('');
+  await field.click();
+  await field.fill('For Nora');
+  note.text.set('Changed');
+  await expect.element(button('Save')).toBeEnabled();
+  await expect.element(field).toHaveValue('For Nora');
+
+  note.client.set('ben');
+  note.text.set('');
+  await expect.element(field).toHaveValue('');
+  await expect.element(button('Save')).not.toBeInTheDocument();
+  await field.click();
+  await expect.element(field).toHaveValue('');
+});
+
+it('shows a text while it is being saved, but not to the next record', async () => {
+  const { note, field } = await createNote();
+  note.client.set('nora');
+  await field.click();
+  await field.fill('Lunch');
+  await userEvent.keyboard('{Enter}');
+  note.isSaving.set(true);
+  await expect.element(field).toHaveValue('Lunch');
+
+  note.client.set('ben'); // with the same text as the one before
+  await expect.element(field).toHaveValue('Callback');
+  note.isSaving.set(false);
+  await field.click();
+  await expect.element(field).toHaveValue('Callback');
 });

@@ -2,7 +2,6 @@ import {
   booleanAttribute,
   Component,
   computed,
-  effect,
   input,
   linkedSignal,
   output,
@@ -21,9 +20,7 @@ import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component'
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { InputErrorComponent } from './input-error.component';
 import { InputInlineBaseComponent } from './input-inline.component';
-import type { InputType } from './input.model';
-
-type Saved = { text: string; isEditing: boolean };
+import { type Edit, type InputType, isSameEdit, type RecordId } from './input.model';
 
 /**
  * A saved text that is edited where it stands. The owner saves and deletes, and shows the outcome
@@ -46,12 +43,15 @@ type Saved = { text: string; isEditing: boolean };
   styleUrl: './text-input-inline.component.scss',
   host: {
     '[attr.aria-label]': 'null',
+    '(keydown.enter)': 'refuseLineBreak($event)',
     '(mouseenter)': 'isHovered.set(true)',
     '(mouseleave)': 'isHovered.set(false)',
   },
 })
 export class TextInputInlineComponent {
   readonly text = input<string | null>();
+  /** Whose text this is. Another record drops what was typed and what is being saved. */
+  readonly recordId = input<RecordId>(null);
   readonly edit = input(false, { transform: booleanAttribute });
   readonly type = input<InputType>('text');
   readonly placeholder = input('');
@@ -89,21 +89,31 @@ export class TextInputInlineComponent {
 
   private readonly field = viewChild.required(InputInlineBaseComponent);
 
-  protected readonly isEditing = linkedSignal(() => this.edit());
-  protected readonly isDeletePending = signal(false);
-  protected readonly isHovered = signal(false);
   protected readonly initialText = computed(() => this.text() ?? '');
+  private readonly record = computed(() => ({ id: this.recordId(), edit: this.edit() }));
+  protected readonly isEditing = linkedSignal(() => this.record().edit);
+  protected readonly isDeletePending = linkedSignal({
+    source: this.recordId,
+    computation: () => false,
+  });
+  protected readonly isHovered = signal(false);
   /** Sent to the owner and not come back: the next edit goes on from it. */
-  private readonly sentText = linkedSignal<string, string | null>({
-    source: this.initialText,
+  private readonly sentText = linkedSignal<unknown, string | null>({
+    source: () => ({ id: this.recordId(), text: this.initialText() }),
     computation: () => null,
   });
-  protected readonly currentText = linkedSignal<Saved, string>({
-    source: () => ({ text: this.initialText(), isEditing: this.isEditing() }),
-    computation: ({ text, isEditing }, previous) => {
-      if (!isEditing) return text;
-      const isGoingOn = previous?.source.isEditing && previous.source.text === text;
-      return isGoingOn ? previous.value : (untracked(this.sentText) ?? text);
+  protected readonly currentText = linkedSignal<Edit, string>({
+    source: () => ({
+      recordId: this.recordId(),
+      initialText: this.initialText(),
+      isEditing: this.isEditing(),
+    }),
+    computation: (edit, previous) => {
+      const text = this.initialText();
+      if (!edit.isEditing) return text;
+      const isGoingOn = previous?.source.isEditing && isSameEdit(previous.source, edit);
+      if (!isGoingOn) return untracked(this.sentText) ?? text;
+      return previous.value === previous.source.initialText ? text : previous.value;
     },
   });
 
@@ -121,11 +131,11 @@ export class TextInputInlineComponent {
     () => this.isEditing() && !!this.maxLength() && !this.hideCounter(),
   );
 
-  constructor() {
-    effect(() => {
-      if (this.isEditing()) untracked(() => this.field().writeValue(this.currentText()));
-    });
-  }
+  /** What is being saved shows at once, instead of the old text. */
+  protected readonly shownText = computed(() => {
+    const sentText = this.loading() && !this.isEditing() ? this.sentText() : null;
+    return sentText ?? this.currentText();
+  });
 
   onEdit(isEditing: boolean): void {
     if (this.disabled() || this.readonly()) return;
@@ -153,10 +163,13 @@ export class TextInputInlineComponent {
   }
 
   onChange(text: string): void {
-    // Enter saves, and only then adds its line break to a text area.
-    if (!this.isEditing()) return;
     this.currentText.set(text);
     this.textChange.emit(text);
+  }
+
+  /** Enter has saved the text, which is not to get a line break after that. */
+  protected refuseLineBreak(event: Event): void {
+    if (!this.isEditing() && event.target instanceof HTMLTextAreaElement) event.preventDefault();
   }
 
   onDelete(): void {
