@@ -7,6 +7,7 @@ import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.qu
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { UsersQuery } from '@data/users/users.query';
 import { combineLatest, distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
+import { isCallIdle } from '../../calls/call-rules.model';
 import type { SessionCall } from '../../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../../state/webphone-state.query';
@@ -27,6 +28,15 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
   readonly $callState = this.select('callState');
   readonly contactScreenItems$ = this.select('contactScreenItems');
 
+  /** The user may act here: no other call is in front of this one, and it has not ended. */
+  readonly isActiveCall$ = combineLatest([
+    this.$callid,
+    this.webphoneCallQuery.selectActive(),
+  ]).pipe(
+    map(([callid, active]) => !active || (active.callid === callid && !isCallIdle(active))),
+    distinctUntilChanged(),
+  );
+
   /** Something is still missing that calls need. */
   readonly webphoneLoading$ = combineLatest([
     inject(ConfigStateQuery).selectLoading(),
@@ -38,6 +48,7 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
   /** For templates. */
   readonly item: Signal<WebphoneItemState> = this.selectSignal((query) => query.getValue());
   readonly call = toSignal(this.selectCall(), { initialValue: null });
+  readonly isActiveCall = toSignal(this.isActiveCall$, { initialValue: false });
 
   constructor() {
     super(inject(WebphoneItemStore));
