@@ -78,6 +78,12 @@ export function elapsedSince(date: Moment, unit: 'ms' | 's' = 's'): number {
 
 type DateText = string | null | undefined;
 
+/** Sorts the earliest first. Missing dates stay where they are, and equal ones give -1. */
+export function compareDateStrings(a: DateText, b: DateText): number {
+  if (!a || !b) return 0;
+  return new Date(a) > new Date(b) ? 1 : -1;
+}
+
 /** Begun days count; a missing date gives 0. */
 export const daysBetween = (a: DateText, b: DateText): number =>
   a && b ? Math.ceil(msBetween(a, b) / MS_IN_DAY) : 0;

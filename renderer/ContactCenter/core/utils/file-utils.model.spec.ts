@@ -1,4 +1,10 @@
-import { fileExtension, formatFileSize, isImageFile, validateFile } from './file-utils.model';
+import {
+  fileExtension,
+  formatFileSize,
+  isImageFile,
+  shortenFileName,
+  validateFile,
+} from './file-utils.model';
 
 it.each([
   [0, '0 B'],
@@ -26,4 +32,15 @@ it.each([
   expect(validateFile({ name, size }, { allowedExtensions: ['png'], maxSizeBytes: 100 })).toBe(
     error,
   ),
+);
+
+it.each([
+  [undefined, undefined, 'Unknown file'],
+  ['exactly-25-characters.PDF', undefined, 'exactly-25-characters.PDF'],
+  ['Invoice of the third quarter.PDF', undefined, 'Invoice of the t…er.PDF'],
+  ['Invoice of the third quarter.PDF', 20, 'Invoice of …er.PDF'],
+  ['A long name that has no extension', undefined, 'A long name that…on'],
+  ['abc.an-extension-that-leaves-no-room', 20, 'a…bc.an-extension-that-leaves-no-room'],
+])('shortens the file name %s to %s characters', (name, maxLength, shown) =>
+  expect(shortenFileName(name, maxLength)).toBe(shown),
 );

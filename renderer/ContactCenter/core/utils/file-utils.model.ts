@@ -18,6 +18,16 @@ export const extensionsText = (extensions: readonly string[]): string =>
 export const fileExtension = (name: string | null | undefined): string =>
   name?.match(/\.([^.]*)$/)?.[1]?.toLowerCase() ?? '';
 
+/** Keeps the beginning, and the extension with the two characters before it: "Invoice of the t…er.pdf". */
+export function shortenFileName(name: string | null | undefined, maxLength = 25): string {
+  if (!name) return 'Unknown file';
+  if (name.length <= maxLength) return name;
+  const extension = fileExtension(name);
+  if (!extension) return `${name.slice(0, 16)}…${name.slice(-2)}`;
+  const tail = name.slice(-extension.length - 3);
+  return `${name.slice(0, Math.max(1, maxLength - tail.length - 3))}…${tail}`;
+}
+
 export const isImageFile = (name: string | null | undefined): boolean =>
   [...IMAGE_EXTENSIONS, 'gif'].includes(fileExtension(name));
 

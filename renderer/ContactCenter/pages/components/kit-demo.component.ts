@@ -22,6 +22,7 @@ import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.compone
 import { TabsDemoComponent } from './sections/tabs-demo.component';
 import { ToastsDemoComponent } from './sections/toasts-demo.component';
 import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
+import { WidgetDemoComponent } from './sections/widget-demo.component';
 
 /** What the tour leaves out: further components and states, by name. */
 const sections = [
@@ -47,6 +48,7 @@ const sections = [
   TabsDemoComponent,
   ToastsDemoComponent,
   TooltipsDemoComponent,
+  WidgetDemoComponent,
 ];
 
 @Component({

@@ -74,6 +74,11 @@ export class IconColumnsComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.columns });
 }
 
+@Component({ selector: 'app-icon-copy', template: iconTemplate })
+export class IconCopyComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.copy);
+}
+
 @Component({ selector: 'app-icon-danger', template: iconTemplate })
 export class IconDangerComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.danger);
@@ -230,6 +235,11 @@ export class IconSignOutComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.signOut);
 }
 
+@Component({ selector: 'app-icon-speaker', template: iconTemplate })
+export class IconSpeakerComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.speaker);
+}
+
 @Component({ selector: 'app-icon-talking-speaker', template: iconTemplate })
 export class IconTalkingSpeakerComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.talkingSpeaker });
@@ -282,6 +292,7 @@ export const IconsModule = [
   IconChevronRightComponent,
   IconCloseComponent,
   IconColumnsComponent,
+  IconCopyComponent,
   IconDangerComponent,
   IconDownloadComponent,
   IconEducationComponent,
@@ -308,6 +319,7 @@ export const IconsModule = [
   IconSearchComponent,
   IconSettingsComponent,
   IconSignOutComponent,
+  IconSpeakerComponent,
   IconTalkingSpeakerComponent,
   IconTeamComponent,
   IconTrashComponent,
