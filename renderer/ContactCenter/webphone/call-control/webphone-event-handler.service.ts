@@ -18,6 +18,7 @@ import {
   isCampaignCall,
   isEchoCall,
   isIncomingCall,
+  isOutgoingCall,
   isWrapUpRequired,
   wasAnswered,
   WebphoneCampaignCallUtils,
@@ -100,6 +101,8 @@ export class WebphoneEventHandlerService {
     if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
     }
+    // While it rang, the user may have gone back to another call.
+    if (!isOutgoingCall(call)) this.webphoneCallMethodsService.changeActiveCall(callid);
     this.notifications.close(callid);
   }
 

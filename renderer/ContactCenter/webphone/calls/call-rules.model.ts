@@ -14,6 +14,9 @@ export const isTalking = ({ connectedDate, idleDate }: WebphoneCall): boolean =>
 export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
 export const isCallIdle = ({ idleDate }: WebphoneCall): boolean => !!idleDate;
 export const isIncomingCall = ({ direction }: WebphoneCall): boolean => direction === 'Incoming';
+/** Waits for this user to answer; a campaign call counts as well. */
+export const isRingingHere = (call: WebphoneCall): boolean =>
+  (isIncomingCall(call) || isCampaignCall(call)) && !wasAnswered(call) && !isCallIdle(call);
 export const isOutgoingCall = ({ direction }: WebphoneCall): boolean => direction === 'Outgoing';
 export const isCampaignCall = ({ direction, campaign }: WebphoneCall): boolean =>
   direction === 'Outcamp' && !!campaign?.id;
@@ -45,6 +48,25 @@ export const hasPartyNumber = ({ parties }: WebphoneCall, number: string): boole
   parties.some((party) => isSamePhone(party.number, number));
 
 export const isPresent = <T>(value: T): value is NonNullable<T> => value != null;
+
+/**
+ * The call that must be held or ended before the user can answer another one: where they talk or
+ * dial, else the one that they were in before, if it is on hold.
+ */
+export function findCallToLeave(
+  calls: readonly WebphoneCall[],
+  answered: string,
+  previous: string | undefined,
+): WebphoneCall | undefined {
+  const others = calls.filter(
+    (call) => call.callid !== answered && !isCallIdle(call) && !isRingingHere(call),
+  );
+  return others.find(({ isHold }) => !isHold) ?? others.find(({ callid }) => callid === previous);
+}
+
+/** The platform refuses to hold a call that is still dialled, or one that only supervises. */
+export const canBeHeld = (call: WebphoneCall): boolean =>
+  isTalking(call) && !WebphoneSupervisionCallUtils.isSupervisionCall(call);
 
 /** The agent owes the campaign an outcome. */
 export const isWrapUpRequired = (call: WebphoneCall): boolean =>

@@ -2,9 +2,10 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { transaction } from '@core/store/transaction';
 import { isExtension } from '@core/utils/phone-utils.model';
+import { SharedTasks } from '@core/utils/task-queues.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
-import { combineLatest, filter, firstValueFrom } from 'rxjs';
+import { combineLatest, filter, firstValueFrom, timeout } from 'rxjs';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import {
   type HangupRequest,
@@ -12,7 +13,10 @@ import {
 } from '../call-control/webphone-call-methods.service';
 import { CallCommandId } from '../calls/call-command.model';
 import {
+  canBeHeld,
   ECHO_NUMBER,
+  findCallToLeave,
+  hasConsultativeCall,
   hasPartyNumber,
   isCallIdle,
   WebphoneRetryPolicy,
@@ -51,6 +55,8 @@ export type TransferRequest = { callid: string; to: string };
 export type DialRequest = { callid: string; digits: string };
 
 const toneMs = 400;
+/** How long the platform may take to do what it has accepted. */
+const platformPatienceMs = 5000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /** What the user does with calls. Each operation refuses with an error class of its own before it changes anything. */
@@ -65,6 +71,7 @@ export class WebphoneCallMethodsController {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   /** From the first moment on: a call is in the store only when it is on the wire. */
   private isDialling = false;
+  private readonly answers = new SharedTasks<string>();
 
   /** Answers the new call's id. */
   async call({ number, uri, businessNumber }: CallRequest): Promise<string> {
@@ -120,6 +127,19 @@ export class WebphoneCallMethodsController {
     return this.webphoneCallMethodsService.answer(request);
   }
 
+  /** Holds the call that the user talks in, and then answers; a call that cannot be held ends. */
+  holdAndAnswer({ callid }: { callid: string }): Promise<void> {
+    return this.leaveAndAnswer(callid, async (call) => {
+      if (!canBeHeld(call)) return this.endBefore(callid, call);
+      if (!call.isHold) await this.webphoneCallMethodsService.hold(call.callid);
+    });
+  }
+
+  /** Ends the call that the user talks in, and then answers. */
+  hangupAndAnswer({ callid }: { callid: string }): Promise<void> {
+    return this.leaveAndAnswer(callid, (call) => this.endBefore(callid, call));
+  }
+
   hangup(request: HangupRequest): Promise<void> {
     const call = this.webphoneCallQuery.getCall(request.callid);
     if (request.transfer && call && !WebphoneRetryPolicy.isRetryAllowed(call)) {
@@ -153,6 +173,33 @@ export class WebphoneCallMethodsController {
   unmute(callid: string): void {
     this.findAny(callid).session.unmute();
     this.webphoneCallStateService.updateMute(callid, false);
+  }
+
+  private leaveAndAnswer(
+    callid: string,
+    leave: (call: WebphoneCall) => Promise<void>,
+  ): Promise<void> {
+    return this.answers.run(callid, async () => {
+      const previous = this.webphoneCallQuery.getPreviousCall()?.callid;
+      const call = findCallToLeave(this.webphoneCallQuery.getAll(), callid, previous);
+      if (call) await leave(call);
+      await this.answer({ callid });
+    });
+  }
+
+  /** The end of a consultation takes its main call off hold, where its client would hear the next caller. */
+  private async endBefore(answered: string, call: WebphoneCall): Promise<void> {
+    const { callid, parentReferenceId } = call;
+    await this.hangup({ callid });
+    if (!parentReferenceId) return;
+    const isBack = (main: WebphoneCall | undefined) =>
+      !main || isCallIdle(main) || (!hasConsultativeCall(main) && !main.isHold);
+    const main$ = this.webphoneCallQuery.selectEntity(parentReferenceId);
+    const main = await firstValueFrom(main$.pipe(filter(isBack), timeout(platformPatienceMs)));
+    const isStillRinging = this.webphoneCallQuery.getCall(answered)?.session.isRinging;
+    if (main && !isCallIdle(main) && isStillRinging) {
+      await this.webphoneCallMethodsService.hold(parentReferenceId);
+    }
   }
 
   private getRunningCalls(): readonly WebphoneCall[] {

@@ -1,0 +1,54 @@
+import { heardBy, telephony } from './testing/telephony';
+import { TestWebphone } from './testing/test-engine';
+
+const client = '+15125556001';
+const consultant = '+15125556002';
+const second = '+15125556003';
+const third = '+15125556004';
+const businessNumber = '+15125550100';
+/** Sound takes its time, and listening too. */
+const eventually = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 10_000 });
+
+const ring = async (webphone: TestWebphone, from: string): Promise<string> => {
+  await telephony.placeCall({ userGuid: webphone.session.userGuid, from, businessNumber });
+  await vi.waitUntil(() => webphone.active?.startedParty?.number === from, { timeout: 5000 });
+  return webphone.active!.callid;
+};
+
+it('answers a third call while a second one rings, and lets only its caller hear the agent', async () => {
+  const webphone = await TestWebphone.open(30);
+  const { methods } = webphone;
+  const { callid } = await webphone.call(client);
+  await ring(webphone, second);
+  const latest = await ring(webphone, third);
+  await methods.holdAndAnswer({ callid: latest });
+  await webphone.until(latest, ({ connectedDate }) => !!connectedDate);
+  await eventually(() => webphone.heardBy(third)).toEqual(['agent']);
+  expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true, idleDate: null });
+
+  const waiting = webphone.calls.getAll().find((call) => !call.connectedDate)!;
+  await methods.switchCalls({ callid });
+  await webphone.until(callid, ({ isHold }) => !isHold);
+  await methods.hangupAndAnswer({ callid: waiting.callid });
+  await webphone.until(waiting.callid, ({ connectedDate }) => !!connectedDate);
+  expect(webphone.active?.callid).toBe(waiting.callid);
+  await eventually(() => webphone.heardBy(second)).toEqual(['agent']);
+  expect(webphone.calls.getEntity(callid)).toBeUndefined();
+  expect(webphone.calls.getEntity(latest)).toMatchObject({ isHold: true });
+}, 60_000);
+
+it('ends a consultation before it answers, and keeps the client on hold', async () => {
+  const webphone = await TestWebphone.open(31);
+  const { methods } = webphone;
+  const { callid, guid } = await webphone.call(client);
+  await telephony.setHabit({ number: consultant, habit: { kind: 'rings' } });
+  await methods.consultative({ callid, to: consultant });
+  await webphone.until(`${callid}.consultative`, () => true);
+  const waiting = await ring(webphone, second);
+  await methods.holdAndAnswer({ callid: waiting }); // a call that is still dialled cannot be held
+  await webphone.until(waiting, ({ connectedDate }) => !!connectedDate);
+  await eventually(() => webphone.heardBy(second)).toEqual(['agent']);
+  expect(webphone.calls.getAll().map((call) => call.callid)).toEqual([callid, waiting]);
+  expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true });
+  await eventually(() => heardBy(guid!, client)).toEqual([]);
+}, 60_000);
