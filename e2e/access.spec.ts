@@ -65,3 +65,31 @@ test('what happened during a long break shows after it', async ({ page, cloud, l
   await expect(page.getByText(text)).toBeVisible({ timeout: 30_000 });
   await expect(page.getByRole('link', { name: 'Roles' })).toHaveCount(0);
 });
+
+for (const { name, trouble, reads } of [
+  { name: 'soon', trouble: { delayInMs: 3000 }, reads: 1 },
+  // The client's next attempt follows after 25 s.
+  { name: 'late', trouble: { answer: { status: 503 } }, reads: 2 },
+]) {
+  test(`what happened before the first realtime connection shows when that comes ${name}`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    await logIn();
+    await page.goto('about:blank');
+    cloud.control.addRule({ path: '/v4/realtime/token', times: 1, ...trouble });
+    cloud.control.forgetRequests();
+    await page.goto(`${cloud.address}/ContactCenter/#/agent`);
+    const lists = () => cloud.control.requests('/v4/interactions').map(({ status }) => status);
+    await expect.poll(lists).toContain(200);
+    const text = 'Is anybody there?';
+    cloud.control.receiveMessage({ from: '+13125559876', to: '+15125550100', text });
+    await expect(page.getByText(text)).toBeVisible({ timeout: 40_000 });
+    // What seldom changes is read again only after a long wait.
+    for (const path of ['/v4/tenantservice/*', '/v4/users']) {
+      await expect.poll(() => cloud.control.requests(path)).toHaveLength(reads);
+    }
+    expect(cloud.control.requests('/v4/auth/token')).toHaveLength(reads - 1);
+  });
+}

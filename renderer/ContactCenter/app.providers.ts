@@ -1,13 +1,11 @@
 import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
-import { inject, type ApplicationConfig } from '@angular/core';
+import type { ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
 import { OVERLAY_DEFAULT_CONFIG } from '@angular/cdk/overlay';
 import { LoggerInterceptor } from '@core/http/logger.interceptor';
 import { AuthInterceptor } from '@core/auth/auth.interceptor';
 import { AblyRealtimeService } from '@core/realtime/ably-realtime.service';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
-import { RELOAD_BUSINESS_NUMBERS } from '@core/access-updates/access-updates.listener';
-import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
 import { dataProviders } from '@data/data.providers';
 import { webphoneProviders } from '@webphone/webphone.providers';
 import { routes } from './app.routes';
@@ -18,13 +16,6 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   { provide: HTTP_INTERCEPTORS, useExisting: LoggerInterceptor, multi: true },
   { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
   { provide: RealtimeEventsService, useClass: AblyRealtimeService },
-  {
-    provide: RELOAD_BUSINESS_NUMBERS,
-    useFactory: () => {
-      const businessNumbersService = inject(BusinessNumbersService);
-      return () => businessNumbersService.reload();
-    },
-  },
   dataProviders,
   webphoneProviders,
   // Popovers lie above everything, the toasts and the dialog included.

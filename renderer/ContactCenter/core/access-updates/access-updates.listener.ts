@@ -1,4 +1,4 @@
-import { DestroyRef, inject, InjectionToken, Service } from '@angular/core';
+import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
@@ -7,15 +7,11 @@ import { ConfigStateQuery } from '../config/config-state.query';
 import { ConfigStateService } from '../config/config-state.service';
 import { LocationService } from '../platform/location.service';
 import { WINDOW, WINDOW_CONFIG } from '../platform/window';
+import { ReadAgainService } from '../realtime/read-again.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
 import { AuthStateApiService } from './auth-state-api.service';
 
 export const ACCESS_UPDATED_KEY = 'access_updated';
-
-/** Rights decide which business numbers a user has; whoever holds them loads them again here. */
-export const RELOAD_BUSINESS_NUMBERS = new InjectionToken<() => unknown>(
-  'access_updates.reload_business_numbers',
-);
 
 /** Lets changes of the user's rights take effect while the page runs. */
 @Service()
@@ -26,8 +22,8 @@ export class AccessUpdatesListener {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly configStateService = inject(ConfigStateService);
   private readonly locationService = inject(LocationService);
+  private readonly readAgainService = inject(ReadAgainService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
-  private readonly reloadBusinessNumbers = inject(RELOAD_BUSINESS_NUMBERS);
   private readonly localStorage = inject(WINDOW).localStorage;
   private readonly config = inject(WINDOW_CONFIG);
   private readonly destroyRef = inject(DestroyRef);
@@ -60,19 +56,15 @@ export class AccessUpdatesListener {
         const { Scopes } = AuthEvent.Data;
         this.authService.flushAccessToken(); // the next one carries the new rights
         this.accessControlService.updateScope(Scopes);
-        this.reloadBusinessNumbers();
         this.localStorage.setItem(ACCESS_UPDATED_KEY, Scopes);
       });
   }
 
   private listenToMissedUpdates(): void {
-    this.realtimeEventsService.missedEvents$
+    this.readAgainService
+      .on('break')
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => {
-        this.authService.flushAccessToken();
-        void this.configStateService.reload();
-        this.reloadBusinessNumbers();
-      });
+      .subscribe(() => void this.configStateService.reload());
   }
 
   private listenUserDeletion(): void {

@@ -8,20 +8,21 @@ import { LocationService } from '../platform/location.service';
 import type {
   AuthEventMessage,
   ContactOperationMessage,
+  MissedEvents,
 } from '../realtime/realtime-events.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
-import { AccessUpdatesListener, RELOAD_BUSINESS_NUMBERS } from './access-updates.listener';
+import { AccessUpdatesListener } from './access-updates.listener';
 import { AuthStateApiService } from './auth-state-api.service';
 
 const accessUpdates$ = new Subject<AuthEventMessage>();
 const contactUpdates$ = new Subject<ContactOperationMessage>();
-const missedEvents$ = new Subject<void>();
+const missedEvents$ = new Subject<MissedEvents>();
 const realtime: Partial<RealtimeEventsService> = {
   missedEvents$,
   subscribeForAccessUpdates: () => accessUpdates$,
   subscribeForContactUpdates: () => contactUpdates$,
 };
-const [flushAccessToken, reloadNumbers, reload, goTo] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+const [flushAccessToken, reload, goTo] = [vi.fn(), vi.fn(), vi.fn()];
 const reloadConfig = vi.fn();
 
 const start = async (needReload = false) => {
@@ -35,7 +36,6 @@ const start = async (needReload = false) => {
       { provide: ConfigStateService, useValue: { reload: reloadConfig } },
       { provide: LocationService, useValue: { reload, goTo } },
       { provide: RealtimeEventsService, useValue: realtime },
-      { provide: RELOAD_BUSINESS_NUMBERS, useValue: reloadNumbers },
     ],
   });
   TestBed.inject(AccessUpdatesListener).init();
@@ -54,14 +54,15 @@ it('lets new rights take effect at once', async () => {
   await start();
   accessUpdates$.next({ AuthEvent: { Data: { Scopes: 'reports.view' } } });
   expect(TestBed.inject(AccessControlService).isAllowed('view', 'reports')).toBe(true);
-  expect([flushAccessToken, reloadNumbers].map((call) => call.mock.calls.length)).toEqual([1, 1]);
+  expect(flushAccessToken).toHaveBeenCalled();
 });
 
 it('asks for the rights again after a break in which they may have changed', async () => {
   await start();
-  missedEvents$.next();
-  const calls = [flushAccessToken, reloadConfig, reloadNumbers].map((call) => call.mock.calls);
-  expect(calls.map(({ length }) => length)).toEqual([1, 1, 1]);
+  missedEvents$.next('start');
+  expect([flushAccessToken, reloadConfig].map((call) => call.mock.calls.length)).toEqual([0, 0]);
+  missedEvents$.next('break');
+  expect([flushAccessToken, reloadConfig].map((call) => call.mock.calls.length)).toEqual([1, 1]);
 });
 
 it('logs out a user who was deleted, and nobody else', async () => {

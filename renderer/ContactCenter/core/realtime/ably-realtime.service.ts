@@ -4,8 +4,9 @@ import type { InteractionDataEvent } from './interaction-event.model';
 import type { ActiveStatusesEvent, CatalogEvent } from './status-events.model';
 import type { ClientOptions, ConnectionStateChange } from 'ably';
 import {
+  buffer,
+  debounceTime,
   defer,
-  delay,
   map,
   retry,
   share,
@@ -30,6 +31,7 @@ import {
   RealtimeEventsService,
   type AuthEventMessage,
   type ContactOperationMessage,
+  type MissedEvents,
   type RealtimeConnectionEvent,
 } from './realtime-events.service';
 import { RealtimeSession, type MessageSource } from './realtime-session';
@@ -38,6 +40,8 @@ const PRESENCE_CHANNEL_INDEX_KEY = '_bv_presence_channel_index';
 /** Whoever comes back soon, as after a change of screens, finds the channels attached. */
 const detachDelayMs = 3000;
 const attachTimeMs = 1000;
+/** When the first connection takes longer, more than the lists can be old. */
+const quickStartMs = 10_000;
 
 /** A slow connection must not make the client ask outside addresses whether there is a network. */
 const untypedOptions = { webSocketSlowTimeout: 60_000 };
@@ -54,15 +58,21 @@ export class AblyRealtimeService extends RealtimeEventsService {
   readonly connectionState$ = this._connectionState$.asObservable();
   private connectionState?: ConnectionStateChange['current'];
   private connectionId?: string;
-  private readonly _missedEvents$ = new Subject<void>();
+  private startedAt = 0;
+  private readonly _missedEvents$ = new Subject<MissedEvents>();
   /** The channels need a moment to attach: what is read before that could be old again. */
-  readonly missedEvents$ = this._missedEvents$.pipe(delay(attachTimeMs));
+  readonly missedEvents$ = this._missedEvents$.pipe(
+    buffer(this._missedEvents$.pipe(debounceTime(attachTimeMs))),
+    map((kinds) => (kinds.includes('break') ? 'break' : 'start')),
+    share(),
+  );
   private readonly restart$ = new Subject<void>();
 
   /** A new connection brings a new session, and everybody who listens moves over to it. */
   private readonly session$ = inject(ConfigStateQuery).$config.pipe(
     take(1),
     switchMap((document) => {
+      this.startedAt = Date.now();
       const presenceIndex = this.getPresenceIndex(document);
       const channels = createRealtimeChannels({
         tenantIdx: document.authInfo.tenantIdx,
@@ -85,7 +95,11 @@ export class AblyRealtimeService extends RealtimeEventsService {
     'requests_resolved_event',
     ({ rtsData, rtsStatData, rtsGlobal }) => {
       const isSupervisor = this.accessControlService.isAllowed('view', 'contactcenter:supervisor');
-      return { channels: [isSupervisor ? rtsStatData : rtsData], presence: rtsGlobal };
+      return {
+        channels: [isSupervisor ? rtsStatData : rtsData],
+        presence: rtsGlobal,
+        onAttached: () => this._missedEvents$.next('start'),
+      };
     },
   ).pipe(
     map(({ interactionsData }) => interactionsData),
@@ -182,7 +196,10 @@ export class AblyRealtimeService extends RealtimeEventsService {
 
   /** A client that comes back in time keeps its connection, and gets what it has missed. */
   private noticeBreak(connectionId?: string): void {
-    if (this.connectionId && this.connectionId !== connectionId) this._missedEvents$.next();
+    const isBreak = this.connectionId
+      ? this.connectionId !== connectionId
+      : Date.now() - this.startedAt > quickStartMs;
+    if (isBreak) this._missedEvents$.next('break');
     this.connectionId = connectionId;
   }
 

@@ -12,14 +12,21 @@ export type ContactOperationMessage = { ContactOperationEvent?: ContactOperation
 export type AuthEventMessage = { AuthEvent?: { Data: { Scopes: string } } };
 
 /**
+ * `start`: events come from now on, soon after the page has read its first data. Only what changes every minute can be
+ * old by then.
+ * `break`: none came for longer, so any data can be old.
+ */
+export type MissedEvents = 'start' | 'break';
+
+/**
  * What the cloud service tells by itself. Nothing is asked of it before somebody subscribes, and the
  * streams never end.
  */
 export abstract class RealtimeEventsService {
   /** Changes from now on. */
   abstract readonly connectionState$: Observable<RealtimeConnectionEvent>;
-  /** After a break that was too long for the service to deliver what came meanwhile: read your data again. */
-  abstract readonly missedEvents$: Observable<void>;
+  /** Events were missed that the service does not deliver any more. Data follows `ReadAgainService` instead. */
+  abstract readonly missedEvents$: Observable<MissedEvents>;
   abstract subscribeForInteractionData(): Observable<InteractionDataEvent>;
   abstract subscribeForActiveStatuses(): Observable<ActiveStatusesEvent>;
   abstract subscribeForMainStatuses(): Observable<CatalogEvent>;

@@ -3,8 +3,15 @@ import { Observable } from 'rxjs';
 import { TaskQueues } from '../utils/task-queues.model';
 import { SharedChannel, type ChannelUse } from './shared-channel';
 
-/** Where messages of one kind come from. At `presence` the user is seen as soon as the channels are attached. */
-export type MessageSource = { name: string; channels: string[]; presence?: string };
+/** Where messages of one kind come from. */
+export type MessageSource = {
+  name: string;
+  channels: string[];
+  /** Where the user is seen as soon as the channels are attached. */
+  presence?: string;
+  /** Called when the messages begin to come. */
+  onAttached?: () => void;
+};
 
 /** What all listeners have in common while one connection lasts. */
 export class RealtimeSession {
@@ -17,7 +24,7 @@ export class RealtimeSession {
     this.client = client;
   }
 
-  listen<Payload>({ name, channels, presence }: MessageSource): Observable<Payload> {
+  listen<Payload>({ name, channels, presence, onAttached }: MessageSource): Observable<Payload> {
     return new Observable((subscriber) => {
       const uses = new Map<string, ChannelUse>();
       for (const channel of channels) uses.set(channel, { subscriber, messageName: name });
@@ -28,6 +35,7 @@ export class RealtimeSession {
           if (subscriber.closed) return;
           await this.queues.run(channel, () => this.getChannel(channel).join(use));
         }
+        onAttached?.();
       };
       join().catch((error: unknown) => subscriber.error(error));
       return () => {

@@ -1,5 +1,7 @@
 import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { WINDOW } from '@core/platform/window';
+import { ReadAgainService } from '@core/realtime/read-again.service';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { whenLoaded } from '@core/store/when-loaded';
 import { normalizePhone } from '@core/utils/phone-utils.model';
@@ -11,7 +13,7 @@ import {
   isSmsCapableNumber,
   reduceDeletedNumbers,
 } from './business-number-rules.model';
-import { LAST_USED_NUMBER_KEY } from './business-numbers.service';
+import { BusinessNumbersService, LAST_USED_NUMBER_KEY } from './business-numbers.service';
 import { type BusinessNumbersState, BusinessNumbersStore } from './business-numbers.store';
 
 @Service()
@@ -58,7 +60,13 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
 
   constructor() {
     const store = inject(BusinessNumbersStore);
+    const businessNumbersService = inject(BusinessNumbersService);
     super(store, () => store.load());
+    // Rights decide which numbers a user has.
+    inject(ReadAgainService)
+      .on('break', 'rights')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => void businessNumbersService.reload());
   }
 
   /** The one that messages are sent from. */

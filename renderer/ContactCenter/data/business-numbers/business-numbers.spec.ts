@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { WINDOW } from '@core/platform/window';
-import { firstValueFrom } from 'rxjs';
+import { ReadAgainService, type ReadAgainReason } from '@core/realtime/read-again.service';
+import { firstValueFrom, Subject } from 'rxjs';
 import { UserDetailsQuery } from '../user-details/user-details.query';
 import type { BusinessNumber } from './business-number.model';
 import {
@@ -31,6 +32,7 @@ function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumb
     message: '',
     data: { phoneNumbers, deletedPhoneNumbers },
   };
+  const readAgain$ = new Subject<ReadAgainReason>();
   const items = new Map<string, string>();
   const localStorage = {
     getItem: (key: string) => items.get(key) ?? null,
@@ -40,6 +42,7 @@ function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumb
   TestBed.configureTestingModule({
     providers: [
       { provide: BusinessNumbersApiService, useValue: { getAll: async () => answer } },
+      { provide: ReadAgainService, useValue: { on: () => readAgain$ } },
       { provide: WINDOW, useValue: { localStorage } },
       { provide: UserDetailsQuery, useValue: {} },
     ],
@@ -47,13 +50,14 @@ function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumb
   return {
     businessNumbersQuery: TestBed.inject(BusinessNumbersQuery),
     businessNumbersService: TestBed.inject(BusinessNumbersService),
+    readAgain$,
     answerWith: (next: BusinessNumbersResponse) => (answer = next),
     items,
   };
 }
 
 it('sends messages from the number chosen last, until that cannot send any more', async () => {
-  const { businessNumbersQuery, businessNumbersService, answerWith, items } = setUp([
+  const { businessNumbersQuery, businessNumbersService, readAgain$, answerWith, items } = setUp([
     silent,
     sales,
     support,
@@ -67,8 +71,8 @@ it('sends messages from the number chosen last, until that cannot send any more'
 
   const data = { phoneNumbers: [sales], deletedPhoneNumbers: [] };
   answerWith({ isSuccess: true, message: '', data });
-  await businessNumbersService.reload();
-  expect(await getChosen()).toBe(sales);
+  readAgain$.next('rights');
+  await vi.waitFor(async () => expect(await getChosen()).toBe(sales));
   expect(items.size).toBe(0);
 
   vi.spyOn(console, 'error').mockReturnValue();

@@ -1,5 +1,6 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ReadAgainService } from '@core/realtime/read-again.service';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import type { Subscription } from 'rxjs';
 import { MainStatusesStore } from './main-statuses.store';
@@ -7,6 +8,7 @@ import { decodeCatalogEvent, decodeEach } from './status-records.model';
 
 @Service()
 export class MainStatusesRealtimeListener {
+  private readonly readAgainService = inject(ReadAgainService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly mainStatusesStore = inject(MainStatusesStore);
   private readonly destroyRef = inject(DestroyRef);
@@ -28,7 +30,8 @@ export class MainStatusesRealtimeListener {
         }));
         this.mainStatusesStore.setStatuses(described, updated);
       });
-    this.realtimeEventsService.missedEvents$
+    this.readAgainService
+      .on('break')
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.mainStatusesStore.init({ skipLoadingIndication: true }));
   }

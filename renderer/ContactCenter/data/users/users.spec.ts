@@ -1,8 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import type { ContactOperationEvent } from '@core/realtime/contact-operation-event.model';
-import { WINDOW_CONFIG } from '@core/platform/window';
-import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { type MissedEvents, RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { firstValueFrom, of, Subject } from 'rxjs';
 import type { User } from './user.model';
@@ -17,13 +16,12 @@ const gone = createUser('gone', { is_deleted: true, extension: '101' });
 
 function setUp(api: Partial<UsersApiService> = {}) {
   const events$ = new Subject<{ ContactOperationEvent: ContactOperationEvent }>();
-  const missedEvents$ = new Subject<void>();
+  const missedEvents$ = new Subject<MissedEvents>();
   const openDefaultError = vi.fn();
   const provide = [
     [UsersApiService, { getAll: async () => [gone, ann], ...api }],
     [RealtimeEventsService, { subscribeForContactUpdates: () => events$, missedEvents$ }],
     [ConfigStateQuery, { $userGuid: of('ann'), $usersBatchLimit: of(1) }],
-    [WINDOW_CONFIG, {}],
     [ToastNotificationsService, { openDefaultError }],
   ] as const;
   TestBed.configureTestingModule({
@@ -72,7 +70,7 @@ it('learns of colleagues who came while no events arrived', async () => {
   const { usersQuery, missedEvents$ } = setUp({ getAll });
   await firstValueFrom(usersQuery.selectAllExistingUsers());
   getAll.mockResolvedValueOnce([{ ...ann, extension: '102' }, createUser('bob')]);
-  missedEvents$.next();
+  missedEvents$.next('break');
   await vi.waitFor(() => expect(usersQuery.hasEntity('bob')).toBe(true));
   expect(usersQuery.getEntity('ann')?.extension).toBe('102');
 });
