@@ -9,6 +9,7 @@ import { DateFieldsDemoComponent } from './sections/date-fields-demo.component';
 import { EmployeeFilterDemoComponent } from './sections/employee-filter-demo.component';
 import { EmptyResultsDemoComponent } from './sections/empty-results-demo.component';
 import { FiltersDemoComponent } from './sections/filters-demo.component';
+import { FormFieldsDemoComponent } from './sections/form-fields-demo.component';
 import { InlineInputsDemoComponent } from './sections/inline-inputs-demo.component';
 import { ListItemsDemoComponent } from './sections/list-items-demo.component';
 import { MenusDemoComponent } from './sections/menus-demo.component';
@@ -35,6 +36,7 @@ const sections = [
   EmployeeFilterDemoComponent,
   EmptyResultsDemoComponent,
   FiltersDemoComponent,
+  FormFieldsDemoComponent,
   InlineInputsDemoComponent,
   ListItemsDemoComponent,
   MenusDemoComponent,
