@@ -232,7 +232,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
       bubble: bubble.getBoundingClientRect(),
       position: this.appTooltipPosition,
       alignment: this.appTooltipAlignment,
-      windowWidth: window.innerWidth,
+      window: { width: window.innerWidth, height: window.innerHeight },
       pageMargin: parseInt(margin ?? '', 10) || 0,
     });
     setSide(place.side);

@@ -14,7 +14,7 @@ const place = {
   bubble: { width: 100, height: 40 },
   position: 'top',
   alignment: 'start',
-  windowWidth: 1000,
+  window: { width: 1000, height: 600 },
   pageMargin: 32,
 } as const;
 
@@ -26,6 +26,26 @@ it.each<[string, Partial<Parameters<typeof placeTooltip>[0]>, ReturnType<typeof 
     'goes below a host without room above it',
     { host: { ...place.host, top: 20 } },
     { side: 'bottom', top: 40, left: 200 },
+  ],
+  [
+    'goes above a host without room below it',
+    { host: { ...place.host, top: 560 }, position: 'bottom' },
+    { side: 'top', top: 520, left: 200 },
+  ],
+  [
+    'goes behind a host without room before it',
+    { host: { ...place.host, left: 40 }, position: 'left' },
+    { side: 'right', top: 100, left: 100 },
+  ],
+  [
+    'is moved in from the edge of the window',
+    { host: { ...place.host, top: 590, left: 10 }, position: 'right', alignment: 'end' },
+    { side: 'right', top: 560, left: 70 },
+  ],
+  [
+    'is moved in where neither side has room',
+    { bubble: { width: 100, height: 700 } },
+    { side: 'top', top: 0, left: 200 },
   ],
   ['stands before its host', { position: 'left' }, { side: 'left', top: 100, left: 100 }],
   ['stands behind its host', { position: 'right' }, { side: 'right', top: 100, left: 260 }],

@@ -1,3 +1,5 @@
+import { limit } from '@core/utils/number-utils.model';
+
 export type TooltipVariant = 'default' | 'error' | 'hint' | 'info' | 'secondary' | 'warning';
 export type TooltipPosition = 'top' | 'left' | 'bottom' | 'right';
 export type TooltipAlignment = 'start' | 'center' | 'end';
@@ -25,41 +27,57 @@ export function isBlankTooltip(content: TooltipContent | null | undefined): bool
   return texts.every((text) => !text?.trim());
 }
 
-type Box = { top: number; left: number; width: number; height: number };
+type Size = { width: number; height: number };
+type Box = Size & { top: number; left: number };
 
-/** Where the bubble's corner goes. Its size includes the gap to the host. */
+const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const;
+
+/**
+ * Where the bubble's corner goes. Its size includes the gap to the host. Without room on its side it
+ * goes to the other one, and in any case it stays within the window.
+ */
 export function placeTooltip({
   host,
   bubble,
   position,
   alignment,
-  windowWidth,
+  window,
   pageMargin,
 }: {
   host: Box;
-  bubble: { width: number; height: number };
+  bubble: Size;
   position: TooltipPosition;
   alignment: TooltipAlignment;
-  windowWidth: number;
+  window: Size;
   pageMargin: number;
 }): { side: TooltipPosition; top: number; left: number } {
+  const bottom = host.top + host.height;
+  const right = host.left + host.width;
+  const room = {
+    top: host.top - bubble.height,
+    bottom: window.height - bottom - bubble.height,
+    left: host.left - bubble.width,
+    right: window.width - right - bubble.width,
+  };
+  const other = opposite[position];
+  const side = room[position] < 0 && room[other] > room[position] ? other : position;
+
   const aligned =
     host.left + { start: 0, center: 0.5, end: 1 }[alignment] * (host.width - bubble.width);
-  const right = host.left + host.width;
-  const hidden = host.width - Math.max(0, Math.min(right, windowWidth) - Math.max(host.left, 0));
+  const hidden = host.width - Math.max(0, Math.min(right, window.width) - Math.max(host.left, 0));
   const left =
-    aligned < windowWidth - bubble.width
+    aligned < window.width - bubble.width
       ? aligned
       : aligned + host.width - bubble.width - (hidden > 0 ? hidden + pageMargin : 0);
-  const side = position === 'top' && host.top < bubble.height ? 'bottom' : position;
-  switch (side) {
-    case 'top':
-      return { side, top: host.top - bubble.height, left };
-    case 'bottom':
-      return { side, top: host.top + host.height, left };
-    case 'left':
-      return { side, top: host.top, left: left - bubble.width };
-    case 'right':
-      return { side, top: host.top, left: left + host.width };
-  }
+  const place = {
+    top: { top: host.top - bubble.height, left },
+    bottom: { top: bottom, left },
+    left: { top: host.top, left: host.left - bubble.width },
+    right: { top: host.top, left: right },
+  }[side];
+  return {
+    side,
+    top: limit(place.top, { min: 0, max: Math.max(0, window.height - bubble.height) }),
+    left: limit(place.left, { min: 0, max: Math.max(0, window.width - bubble.width) }),
+  };
 }
