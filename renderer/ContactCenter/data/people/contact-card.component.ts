@@ -1,12 +1,13 @@
 import { Component, input, output } from '@angular/core';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import type { ContactCardInfo } from './contact-card.model';
 
 /** A client in a menu or popover; what opening it means is the screen's to decide. */
 @Component({
   selector: 'app-contact-card',
-  imports: [PhonePipe, UserIconComponent],
+  imports: [CutTextDirective, PhonePipe, UserIconComponent],
   template: `
     <header>
       <app-user-icon
@@ -14,7 +15,7 @@ import type { ContactCardInfo } from './contact-card.model';
         [imageUrl]="contact().avatar"
         [name]="contact().displayName"
       />
-      <div class="texts">
+      <div class="texts" appCutText>
         @if (contact().displayName; as name) {
           <b>{{ name }}</b>
           <span>{{ contact().phone | phone }}</span>

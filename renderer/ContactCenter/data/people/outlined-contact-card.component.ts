@@ -1,12 +1,13 @@
 import { Component, input, output } from '@angular/core';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import type { ContactCardInfo } from './contact-card.model';
 
 /** Stands under a field whose number belongs to that client already. */
 @Component({
   selector: 'app-outlined-contact-card',
-  imports: [PhonePipe, UserIconComponent],
+  imports: [CutTextDirective, PhonePipe, UserIconComponent],
   template: `
     <p>{{ label() }}</p>
     <header>
@@ -15,7 +16,7 @@ import type { ContactCardInfo } from './contact-card.model';
         [imageUrl]="contact().avatar"
         [name]="contact().displayName"
       />
-      <div class="texts">
+      <div class="texts" appCutText>
         <b>{{ contact().displayName }}</b>
         <span>{{ contact().phone | phone }}</span>
       </div>

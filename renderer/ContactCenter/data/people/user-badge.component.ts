@@ -4,6 +4,7 @@ import { getFullUserName } from '../users/user-rules.model';
 import type { User } from '../users/user.model';
 import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
 import { IconXCircleComponent } from '@ui-kit/icons/icons.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import { IconProfileOffComponent } from './users-icons.component';
 
@@ -11,6 +12,7 @@ import { IconProfileOffComponent } from './users-icons.component';
 @Component({
   selector: 'app-user-badge',
   imports: [
+    CutTextDirective,
     IconBadgeComponent,
     IconProfileOffComponent,
     IconXCircleComponent,

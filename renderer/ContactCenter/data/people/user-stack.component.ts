@@ -7,12 +7,14 @@ import {
   DropdownHoverHostDirective,
 } from '@ui-kit/directives/dropdown-hover.directive';
 import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 
 /** A group as overlapping avatars; a circle counts those for whom there is no room. */
 @Component({
   selector: 'app-user-stack',
   imports: [
+    CutTextDirective,
     DropdownHoverDirective,
     DropdownHoverHostDirective,
     IconChevronDownComponent,

@@ -3,6 +3,7 @@ import { booleanAttribute, Component, computed, input, type Type } from '@angula
 import { DeletedIconComponent } from '@ui-kit/badges/deleted-icon.component';
 import { IconInfoComponent } from '@ui-kit/icons/icons.component';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 import type { FilterItemLabel, PlainFilterItemIcon } from './plain-filter.model';
@@ -10,6 +11,7 @@ import type { FilterItemLabel, PlainFilterItemIcon } from './plain-filter.model'
 @Component({
   selector: 'app-plain-filter-label',
   imports: [
+    CutTextDirective,
     DeletedIconComponent,
     IconInfoComponent,
     NgComponentOutlet,

@@ -12,12 +12,14 @@ import {
   IconLockComponent,
   IconTrashComponent,
 } from '@ui-kit/icons/icons.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { InputErrorComponent } from './input-error.component';
 
 /** What the template needs that the text inputs share. */
 export const inputFieldImports = [
   AutoFocusDirective,
+  CutTextDirective,
   FormsModule,
   IconCancelComponent,
   IconCheckComponent,

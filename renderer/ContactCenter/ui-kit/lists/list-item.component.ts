@@ -3,6 +3,7 @@ import { MatCheckbox } from '@angular/material/checkbox';
 import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
 import { IconInfoComponent, IconXCircleComponent } from '@ui-kit/icons/icons.component';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 
 export type ListItem = {
   id: string;
@@ -19,6 +20,7 @@ export type ListItemChange = { item: ListItem; checked: boolean };
 @Component({
   selector: 'app-list-item',
   imports: [
+    CutTextDirective,
     IconBadgeComponent,
     IconInfoComponent,
     IconXCircleComponent,

@@ -10,12 +10,14 @@ import { type MatMenuPanel, MatMenuTrigger } from '@angular/material/menu';
 import { MatTooltip } from '@angular/material/tooltip';
 import { ContentEmptyDirective } from '@ui-kit/directives/content-empty.directive';
 import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 
 /** Looks like a field; it shows the chosen value, its content, and opens the menu to choose from. */
 @Component({
   selector: 'app-dropdown-input',
   imports: [
     ContentEmptyDirective,
+    CutTextDirective,
     IconChevronDownComponent,
     IconCloseComponent,
     MatMenuTrigger,

@@ -3,13 +3,20 @@ import { booleanAttribute, Component, input, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import type { MatMenuPanel } from '@angular/material/menu';
 import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { EMPTY, type Observable, switchMap } from 'rxjs';
 import { MatMenuCenterDirective } from './mat-menu-center.directive';
 
 /** A button with the chosen value, as a label and a value in spans of their own, and its menu. */
 @Component({
   selector: 'app-dropdown-select',
-  imports: [IconChevronDownComponent, IconCloseComponent, MatMenuCenterDirective, NgTemplateOutlet],
+  imports: [
+    CutTextDirective,
+    IconChevronDownComponent,
+    IconCloseComponent,
+    MatMenuCenterDirective,
+    NgTemplateOutlet,
+  ],
   templateUrl: './dropdown-select.component.html',
   styleUrl: './dropdown-select.component.scss',
   host: { '[class]': 'theme()' },

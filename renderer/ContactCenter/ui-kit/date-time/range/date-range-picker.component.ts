@@ -26,6 +26,7 @@ import {
   IconCloseComponent,
 } from '@ui-kit/icons/icons.component';
 import { ChoiceMenuComponent } from '@ui-kit/menus/choice-menu.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { DateTime } from 'luxon';
 import { debounceTime, filter, firstValueFrom, map, type Observable, Subject } from 'rxjs';
@@ -54,6 +55,7 @@ type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
   selector: 'app-date-range-picker',
   imports: [
     ChoiceMenuComponent,
+    CutTextDirective,
     DateInputComponent,
     DatePickerItemComponent,
     DatePickerSynchronizerComponent,
