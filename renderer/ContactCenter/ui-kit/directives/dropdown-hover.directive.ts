@@ -1,10 +1,13 @@
 import { DestroyRef, Directive, effect, ElementRef, inject, input } from '@angular/core';
-import type { MatMenuTrigger } from '@angular/material/menu';
+import { MatMenu, type MatMenuTrigger } from '@angular/material/menu';
 
 const openDelayMs = 200;
 const closeDelayMs = 100;
 
-/** Turns a click menu into a hover menu: goes on the trigger, its partner into the panel. */
+/**
+ * Turns a click menu into a hover menu: goes on the trigger, its partner into the panel. Under the
+ * pointer the menu leaves the focus where it is; a click or a key brings it into the menu.
+ */
 @Directive({
   selector: '[appDropdownHoverHost]',
   exportAs: 'hoverHost',
@@ -26,14 +29,15 @@ export class DropdownHoverHostDirective {
     effect((onCleanup) => {
       const trigger = this.appDropdownHoverHost();
       // A click on the trigger would close what the pointer has just opened.
-      trigger.toggleMenu = () => trigger.openMenu();
+      trigger.toggleMenu = () => this.openWithFocus();
       // The pointer must go on reaching the page under the open menu.
       const removeBackdrop = () => {
         if (trigger.menu) trigger.menu.hasBackdrop = false;
       };
       removeBackdrop();
-      const opened = trigger.menuOpened.subscribe(removeBackdrop);
-      onCleanup(() => opened.unsubscribe());
+      const changes = trigger.menuOpened.subscribe(removeBackdrop);
+      changes.add(trigger.menuClosed.subscribe(() => this.followKeyboard()));
+      onCleanup(() => changes.unsubscribe());
     });
     inject(DestroyRef).onDestroy(() => {
       clearTimeout(this.openTimer);
@@ -43,7 +47,7 @@ export class DropdownHoverHostDirective {
 
   protected enterButton(): void {
     this.isOverButton = true;
-    this.openTimer = setTimeout(() => this.appDropdownHoverHost().openMenu(), openDelayMs);
+    this.openTimer = setTimeout(() => this.openWithoutFocus(), openDelayMs);
   }
 
   protected leaveButton(): void {
@@ -61,11 +65,41 @@ export class DropdownHoverHostDirective {
     this.closeUnlessOver();
   }
 
+  /** The menu answers to keys and gives the focus back when it closes. */
+  followKeyboard(): void {
+    const trigger = this.appDropdownHoverHost();
+    trigger.restoreFocus = true;
+    if (!trigger.menu) return;
+    Reflect.deleteProperty(trigger.menu, 'focusFirstItem');
+    Reflect.deleteProperty(trigger.menu, '_handleKeydown');
+  }
+
   closeDropdown(): void {
     this.appDropdownHoverHost().closeMenu();
     // Closed by the pointer, the trigger must not look focused.
     const marks = ['focused', 'program-focused', 'mouse-focused', 'keyboard-focused'];
     this.element.classList.remove(...marks.map((mark) => `cdk-${mark}`));
+  }
+
+  private openWithoutFocus(): void {
+    const trigger = this.appDropdownHoverHost();
+    const { menu } = trigger;
+    if (trigger.menuOpen || !(menu instanceof MatMenu)) return;
+    trigger.restoreFocus = false;
+    menu.focusFirstItem = () => {};
+    // An open menu hears what is typed anywhere on the page, and would look for its entries by it.
+    menu._handleKeydown = ({ key }) => {
+      if (key === 'Escape') menu.closed.emit('keydown');
+    };
+    trigger.openMenu();
+  }
+
+  private openWithFocus(): void {
+    const trigger = this.appDropdownHoverHost();
+    this.followKeyboard();
+    if (!trigger.menuOpen) trigger.openMenu();
+    else if (this.element.matches(':focus-visible')) trigger.menu?.focusFirstItem('keyboard');
+    else trigger.menu?.focusFirstItem('mouse');
   }
 
   private closeUnlessOver(): void {
@@ -84,6 +118,7 @@ export class DropdownHoverHostDirective {
   host: {
     '(mouseenter)': 'appDropdownHover().enterMenu()',
     '(mouseleave)': 'appDropdownHover().leaveMenu()',
+    '(focusin)': 'appDropdownHover().followKeyboard()',
   },
 })
 export class DropdownHoverDirective {
