@@ -1,4 +1,5 @@
 import { A11yModule } from '@angular/cdk/a11y';
+import { OverlayContainer } from '@angular/cdk/overlay';
 import { Component, computed, ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { IconCloseComponent } from '@ui-kit/icons/icons.component';
@@ -11,7 +12,11 @@ import { ModalService, type ModalResult } from './modal.service';
   imports: [A11yModule, IconCloseComponent, TooltipDirective],
   templateUrl: './modal.component.html',
   styleUrl: './modal.component.scss',
-  host: { '(document:keydown)': 'answerByKey($event)' },
+  host: {
+    '(document:keydown)': 'answerByKey($event)',
+    // A menu that is open under the dialog would take the keys as well.
+    '(keydown)': 'answerByKey($event); $event.stopPropagation()',
+  },
 })
 export class ModalComponent {
   private readonly modalService = inject(ModalService);
@@ -23,9 +28,13 @@ export class ModalComponent {
   protected readonly properties = computed(() => (this.isShown() ? this.content() : undefined));
 
   constructor() {
-    this.modalService.$modalChanged
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => (this.askedAt = performance.now()));
+    const overlays = inject(OverlayContainer);
+    this.modalService.$modalChanged.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.askedAt = performance.now();
+      // Above the menus that are open, and under the tooltips of its own buttons.
+      const container = overlays.getContainerElement();
+      if (container.lastElementChild !== this.host) container.append(this.host);
+    });
   }
 
   protected answer(result: ModalResult): void {

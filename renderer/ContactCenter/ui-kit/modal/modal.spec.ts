@@ -1,3 +1,4 @@
+import { OverlayContainer } from '@angular/cdk/overlay';
 import { TestBed } from '@angular/core/testing';
 import { take } from 'rxjs';
 import { ModalComponent } from './modal.component';
@@ -52,6 +53,15 @@ it('does not take the key that led to the question for its answer', async () => 
   const { answers } = await ask();
   document.body.dispatchEvent(event);
   expect(answers).toEqual([]);
+});
+
+it('lies above a menu that is open', async () => {
+  const menu = document.createElement('div');
+  menu.style.cssText = 'position: fixed; inset: 0; z-index: 1000; pointer-events: auto';
+  TestBed.inject(OverlayContainer).getContainerElement().append(menu);
+  const { find } = await ask();
+  const front = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+  expect(find('.box').contains(front)).toBe(true);
 });
 
 it('closes a question that another one replaces', async () => {
