@@ -41,7 +41,6 @@ export function isRequestEvent({ evt }: RequestEventRecord): boolean {
   return !kindsAboutOtherThings.includes(evt);
 }
 
-/** A message that the user sent is in the history by then. */
 export function isOwnMessage({ evt, users }: RequestEventRecord, currentUserGuid?: string) {
   return evt === 'smsMms' && !!currentUserGuid && users?.[0]?.guid === currentUserGuid;
 }
@@ -77,7 +76,7 @@ export function mapRequestEvent(
       return user ? mapRequestAgent(user) : [];
     }),
     favorite: false,
-    read: false,
+    read: !!record.read,
     tags: [],
     wfstate: { state: 'open' },
     realtimeCallStatus: mapCallStatus(evt, true),
@@ -106,6 +105,7 @@ const states: Partial<Record<EventRequestState, CommunicationRequestState>> = {
   missed: 'missed',
   noAnswer: 'noAnswer',
   voiceMail: 'voiceMail',
+  message: 'connected',
 };
 
 const types: Partial<Record<EventRequestType, CommunicationRequestType>> = {

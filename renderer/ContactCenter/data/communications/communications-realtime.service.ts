@@ -12,6 +12,7 @@ import type {
   RequestEventRecord,
 } from '@core/realtime/interaction-event.model';
 import { InteractionsQuery } from '../interactions/interactions.query';
+import { RequestEventsService } from '../interactions/request-events.service';
 import { UsersQuery } from '../users/users.query';
 import {
   isOwnMessage,
@@ -27,6 +28,7 @@ import { CommunicationsStore } from './communications.store';
 @Service()
 export class CommunicationsRealtimeService {
   private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly requestEventsService = inject(RequestEventsService);
   private readonly communicationsStore = inject(CommunicationsStore);
   private readonly internalService = inject(CommunicationsInternalService);
   private readonly loader = inject(CommunicationsLoader);
@@ -39,8 +41,7 @@ export class CommunicationsRealtimeService {
   private readonly destroyRef = inject(DestroyRef);
 
   init(): void {
-    this.realtimeEventsService
-      .subscribeForInteractionData()
+    this.requestEventsService.events$
       .pipe(
         // In their order: a call's end must not be overtaken by its beginning.
         concatMap((event) => this.processRealtimeEvent(event)),
@@ -52,7 +53,7 @@ export class CommunicationsRealtimeService {
       .subscribe(() => this.loader.reload());
   }
 
-  /** An event that can't be understood is left out. */
+  /** Leaves out an event that cannot be read. */
   async processRealtimeEvent({ requestGuid, interaction }: InteractionDataEvent): Promise<void> {
     const { activeContact } = this.communicationsStore.getValue();
     if (!activeContact || !interaction?.businessNumber || !isRequestEvent(interaction)) return;
@@ -61,7 +62,9 @@ export class CommunicationsRealtimeService {
       if (!this.businessNumbersQuery.getHasCache()) {
         await firstValueFrom(this.businessNumbersQuery.withLoading.selectBusinessNumbers());
       }
-      this.updateRequest(requestGuid, interaction);
+      if (isOwnMessage(interaction, this.configStateQuery.getValue().profile?.userGuid)) {
+        void this.addOwnMessage(requestGuid, interaction);
+      } else this.updateRequest(requestGuid, interaction);
     } catch (error) {
       console.error(
         '[CommunicationsRealtimeService.processRealtimeEvent]:',
@@ -72,11 +75,16 @@ export class CommunicationsRealtimeService {
     }
   }
 
+  /** The history lacks what the user has sent from another device. */
+  private async addOwnMessage(requestGuid: string, record: RequestEventRecord): Promise<void> {
+    await this.internalService.waitForSending();
+    if (!this.communicationsStore.getEntity(requestGuid)) this.updateRequest(requestGuid, record);
+  }
+
   private updateRequest(requestGuid: string, record: RequestEventRecord): void {
     const phone = normalizePhone(record.businessNumber ?? '');
     const [businessNumber] = this.businessNumbersStore.byPhone.get(phone);
     if (!businessNumber) return;
-    if (isOwnMessage(record, this.configStateQuery.getValue().profile?.userGuid)) return;
     const isAllowed = this.requestsControlService.hasRequestAccess(record.scopes ?? []);
     if (!isAllowed && this.areOthersHidden()) return;
     const request = mapRequestEvent(requestGuid, record, {

@@ -49,6 +49,11 @@ export class CommunicationsService {
     if (this.internal.isContactActive(request)) this.internal.add([request]);
   }
 
+  /** Takes a message that is on its way until `upsertRequest` has added it. */
+  trackSending(sending: Promise<unknown>): void {
+    this.internal.trackSending(sending);
+  }
+
   /** Answers whether the note was saved; a failure has been shown by then, as of the next one. */
   saveRequestComment(requestGuid: string, comment: string): Promise<boolean> {
     return this.changeComment(requestGuid, comment, () =>

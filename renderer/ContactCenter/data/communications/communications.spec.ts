@@ -99,6 +99,8 @@ const text: RequestEventRecord = {
   requestType: 'message',
   requestState: 'message',
 };
+/** Has to be loaded, as events name only the files. */
+const picture: RequestEventRecord = { ...text, attachmentFileNames: ['a.png'] };
 const call: RequestEventRecord = {
   evt: 'connected',
   callOrigin: 'incoming',
@@ -143,17 +145,38 @@ it('reads the newest page again after a break, and goes on from there', async ()
   expect(getClientCommunications.mock.lastCall?.[0].latest).toBe('2026-03-01T10:00:02Z');
 });
 
-it('shows every message of a burst, and asks for them together', async () => {
+it('shows texts from their events alone, and asks for the pictures of a burst together', async () => {
   const { service, getClientCommunications, getShown, publish } = setUp();
   service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  publish('0', { ...text, timestamp: '2026-03-01T10:00:00Z' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toEqual(['0']);
   for (const guid of ['1', '2', '3', '4']) {
-    publish(guid, text);
-    publish(`${guid}0`, { ...text, clientAddress: otherClient });
+    publish(guid, picture);
+    publish(`${guid}0`, { ...picture, clientAddress: otherClient });
     await vi.advanceTimersByTimeAsync(300);
   }
   await vi.advanceTimersByTimeAsync(2000);
-  expect(getShown()).toEqual(['1', '2', '3', '4']);
+  expect(getShown()).toEqual(['0', '1', '2', '3', '4']);
   expect(getClientCommunications).toHaveBeenCalledTimes(2);
+});
+
+it("shows the user's message from another device, and waits for one that this page sends", async () => {
+  const { service, getShown, publish } = setUp();
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  const sending = Promise.withResolvers<void>();
+  service.trackSending(sending.promise);
+  const own: RequestEventRecord = { ...text, messageOrigin: 'outbound', users: [{ guid: 'me' }] };
+  publish('1', own);
+  publish('2', own);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toBeNull();
+  service.upsertRequest(createMessage('1', { read: true }));
+  sending.resolve();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toEqual(['1', '2']);
 });
 
 it('follows a call to its end', async () => {
@@ -165,6 +188,7 @@ it('follows a call to its end', async () => {
   expect(query.getEntity('call')).toMatchObject({ realtimeCallStatus: 'Ongoing' });
   publish('call', { ...call, evt: 'supervisorsChanged' });
   publish('call', { ...call, evt: 'completed' });
+  publish('call', call); // comes late
   await vi.advanceTimersByTimeAsync(0);
   expect(query.getEntity('call')).toMatchObject({
     realtimeCallStatus: undefined,
@@ -252,7 +276,7 @@ it('reads the newest page for a message that could not be loaded', async () => {
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(2000);
   getClientCommunications.mockRejectedValueOnce(new Error('offline'));
-  publish('2', text);
+  publish('2', picture);
   await vi.advanceTimersByTimeAsync(0);
   getClientCommunications.mockResolvedValueOnce([createMessage('2'), createMessage('1')]);
   service.retry();

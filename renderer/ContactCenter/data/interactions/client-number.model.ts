@@ -4,23 +4,39 @@ import type { InteractionChannel } from './interaction.model';
 /** Shorter ones are extensions and service numbers, which belong to no client. */
 const SHORTEST_CLIENT_NUMBER = 7;
 
-/** The digits under which a client with this number may be stored; they are the keys of the store's index. */
-export function getClientNumberForms(number: string): Set<string> {
-  const forms = getNumbersForSearch(number);
-  return isClientNumber(number) ? forms : new Set();
+/** A visitor of the web site has an address of letters and digits in place of a number. */
+const isNumber = (address: string): boolean => !/\p{L}/u.test(address);
+
+/** Returns the stored form of a number. The address of a visitor is stored as it is. */
+export function normalizeAddress(address: string): string {
+  return isNumber(address) ? normalizePhone(address) : address;
 }
 
-/** Whether a number is long enough to tell a client by it. */
-export function isClientNumber(number: string): boolean {
-  return normalizePhone(number, { omitPlus: true }).length >= SHORTEST_CLIENT_NUMBER;
+/** Returns what a number or address is compared by: of a number only the digits count. */
+export function toAddressKey(address: string): string {
+  return isNumber(address) ? normalizePhone(address, { omitPlus: true }) : address;
 }
 
-/** Tells whether channels hold one of the numbers; made once, to be asked for every row. */
+/** Returns the keys under which the number may have been stored, as it may lack a country prefix. */
+export function getAddressKeys(address: string): Set<string> {
+  return isNumber(address) ? getNumbersForSearch(address) : new Set([address]);
+}
+
+/** Like `getAddressKeys`, but an extension leads to no client. */
+export function getClientKeys(address: string): Set<string> {
+  return isClientAddress(address) ? getAddressKeys(address) : new Set();
+}
+
+/** Whether the address is long enough to tell a client by it. */
+export function isClientAddress(address: string): boolean {
+  return !isNumber(address) || toAddressKey(address).length >= SHORTEST_CLIENT_NUMBER;
+}
+
+/** Prepares the numbers once for a search through many rows. */
 export function createPhoneSearch(
   numbers: readonly string[],
 ): (channels: readonly InteractionChannel[] | undefined) => boolean {
-  const forms = new Set(numbers.flatMap((number) => [...getClientNumberForms(number)]));
-  if (!forms.size) return () => false;
-  return (channels) =>
-    !!channels?.some(({ phone }) => phone && forms.has(normalizePhone(phone, { omitPlus: true })));
+  const keys = new Set(numbers.flatMap((number) => [...getClientKeys(number)]));
+  if (!keys.size) return () => false;
+  return (channels) => !!channels?.some(({ phone }) => phone && keys.has(toAddressKey(phone)));
 }

@@ -30,18 +30,16 @@ export class ContactsRealtimeService {
     this.realtimeEventsService
       .subscribeForContactUpdates()
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(({ ContactOperationEvent: event }) => event && void this.handleEvent(event));
+      .subscribe(({ ContactOperationEvent: event }) => event && this.handleEvent(event));
   }
 
-  async handleEvent(event: ContactOperationEvent): Promise<void> {
+  handleEvent(event: ContactOperationEvent): void {
     if (event.eventType === ContactEventType.Import) {
-      return this.actualizer.actualizeOnImport(this.interactionsStore.getActive());
+      void this.actualizer.actualizeOnImport(this.interactionsStore.getActive());
+      return;
     }
-    const { createdContacts = [], updatedContacts = [], createdUsers = [] } = event;
-    const contacts = [...createdContacts, ...updatedContacts];
-    const context = await this.interactionsMapper.prepare(
-      contacts.map(({ actualInteraction }) => actualInteraction),
-    );
+    const { createdContacts, updatedContacts, createdUsers } = event;
+    const { context } = this.interactionsMapper;
     const toId = ({ ContactId }: ContactEventContact) => ContactId;
     this.actualizer.actualize({
       created: [
@@ -53,11 +51,8 @@ export class ContactsRealtimeService {
     });
   }
 
-  /** One that the store lacks may still be the contact that was saved for an automatic one. */
   private mapUpdated(record: ContactEventContact, context: InteractionsMapperContext) {
-    const current = this.interactionsStore.getEntity(record.ContactId);
-    return current
-      ? mergeInteractionWithUpdate(current, record, context)
-      : mapCreatedContact(record, context);
+    const current = this.interactionsStore.getEntity(record.ContactId) ?? { id: record.ContactId };
+    return mergeInteractionWithUpdate(current, record, context);
   }
 }

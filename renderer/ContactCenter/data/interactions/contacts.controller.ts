@@ -143,7 +143,7 @@ export class ContactsController {
       hasNumber: true,
     });
     if (!answer) return null;
-    const contact = await this.interactionsMapper.mapFromCreateContact(answer);
+    const contact = this.interactionsMapper.mapFromCreateContact(answer);
     const hasStayed = this.interactionsStore.getActiveId() === activeId;
     this.internal.cancelNewContact();
     if (hasStayed) await this.internal.setActive(contact.id);
@@ -191,12 +191,18 @@ export class ContactsController {
     if (!tag) return null;
     try {
       const answer = await this.contactsApiService.undoImportContacts(tag);
-      void this.interactionsService.refresh({ reset: true });
+      void this.reloadClients();
       return answer;
     } catch (error) {
       console.error('[ContactsController.undoImportContacts]:', toLoggedError(error));
       return null;
     }
+  }
+
+  /** Brings the deletions too. */
+  private async reloadClients(): Promise<void> {
+    await this.interactionsService.refresh();
+    await this.interactionsService.load({ tab: 'Clients' });
   }
 
   async exportContacts(): Promise<ContactsExportResult> {
@@ -236,8 +242,9 @@ export class ContactsController {
     { send, getChanges, mark, hasNumber, onFailure }: ContactChange<Answer>,
   ): Promise<Answer | null> {
     try {
+      const requestedAt = performance.now();
       const answer = await send();
-      await this.actualizer.actualizeStateFromApiResponseAsync(getChanges(answer));
+      this.actualizer.actualizeStateFromApiResponse(getChanges(answer), requestedAt);
       return answer;
     } catch (error) {
       console.error(`[ContactsController.${tag}]:`, toLoggedError(error));

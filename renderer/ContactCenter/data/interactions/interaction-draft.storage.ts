@@ -29,12 +29,15 @@ export class InteractionDraftStorage {
     removeInteractionDraft(id, this.userGuid, this.storage);
   }
 
-  /** An unsent message that is there already stays. */
-  moveDraft(fromId: string, toId: string): void {
-    const draft = this.getDraft(fromId);
-    if (!draft) return;
-    if (!this.getDraft(toId)) this.setDraft(toId, draft);
+  /** Returns the draft that results: one that is there already comes before the one that is moved. */
+  moveDraft(fromId: string, toId: string): InteractionDraft | undefined {
+    const [draft, older] = [this.getDraft(fromId), this.getDraft(toId)];
+    if (!draft) return older;
+    const message = [older?.message, draft.message].filter(Boolean).join('\n');
+    const joined = { ...draft, message };
+    this.setDraft(toId, joined);
     this.removeDraft(fromId);
+    return joined;
   }
 
   // Interactions come only after the configuration, so nobody has to wait for it here.

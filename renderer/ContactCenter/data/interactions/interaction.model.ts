@@ -63,7 +63,7 @@ export type LastRequest = {
   widgetAddress?: string;
   /** When each user last took part: user guid to ISO text. */
   recentAgents?: Record<string, string>;
-  /** When a live event told of it, by `performance.now()`: a list asked for earlier knows less. */
+  /** As of when this is known, by `performance.now()`. */
   toldAt?: number;
 };
 

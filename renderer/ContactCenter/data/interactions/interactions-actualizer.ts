@@ -13,7 +13,6 @@ import { succeedInteraction } from './synthetic-interaction.model';
 
 export type InteractionsChange = {
   created?: readonly Interaction[];
-  /** Those that the store doesn't hold count only in place of a deleted automatic contact. */
   updated?: readonly Interaction[];
   deletedIds?: readonly string[];
 };
@@ -32,7 +31,7 @@ export class InteractionsActualizer {
       const successorIds = deletedIds.map((id) => this.handOn(id, [...updated, ...created]));
       for (const interaction of updated) {
         if (successorIds.includes(interaction.id)) continue;
-        this.interactionsStore.update(interaction.id, { ...interaction, isAutomatic: false });
+        this.interactionsStore.updateClient(interaction.id, { ...interaction, isAutomatic: false });
       }
       for (const interaction of created) {
         if (!this.interactionsStore.getEntity(interaction.id)) this.internal.upsert(interaction);
@@ -41,22 +40,26 @@ export class InteractionsActualizer {
     });
   }
 
-  async actualizeStateFromApiResponseAsync(changes?: ContactChangeSet): Promise<void> {
+  /** `requestedAt` is a time of `performance.now()`. */
+  actualizeStateFromApiResponse(changes: ContactChangeSet | undefined, requestedAt: number): void {
     if (!changes) return;
-    const [created, updated] = await Promise.all([
-      this.interactionsMapper.mapContacts(changes.createdContacts),
-      this.interactionsMapper.mapContacts(changes.updatedContacts),
-    ]);
-    this.actualize({ created, updated, deletedIds: changes.deletedContactIds });
+    const created = this.interactionsMapper.mapContacts(changes.createdContacts);
+    const updated = this.interactionsMapper.mapContacts(changes.updatedContacts);
+    this.interactionsStore.writeAnswer(requestedAt, () =>
+      this.actualize({ created, updated, deletedIds: changes.deletedContactIds }),
+    );
   }
 
   /** The import may have saved the client that is open, who then has another id. */
   async actualizeOnImport(active?: Interaction): Promise<void> {
     const [phone] = active?.isAutomatic ? getInteractionPhones(active) : [];
     const search = { page: 1, pageSize: 1 };
+    const requestedAt = performance.now();
     const [contact] = phone ? await this.contactsService.searchContact({ ...search, phone }) : [];
     const isSaved = contact && !contact.isAutomatic;
-    if (isSaved) this.internal.upsert(contact);
+    if (isSaved) {
+      this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(contact));
+    }
     await this.interactionsService.refresh({ interactionId: isSaved ? contact.id : undefined });
   }
 
@@ -67,7 +70,11 @@ export class InteractionsActualizer {
     const hasItsNumber = createPhoneSearch(getInteractionPhones(deleted));
     const successor = saved.find(({ channels }) => hasItsNumber(channels));
     if (!successor) return undefined;
-    const known = { ...this.interactionsStore.getEntity(successor.id), ...successor };
+    const known = {
+      created: deleted.created,
+      ...this.interactionsStore.getEntity(successor.id),
+      ...successor,
+    };
     this.internal.replace(deletedId, { ...succeedInteraction(known, deleted), isAutomatic: false });
     return successor.id;
   }

@@ -83,7 +83,7 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
     }
     const [deleted, updated] = partition(contacts, ({ state }) => state === 'deleted');
     return {
-      updated: await this.interactionsMapper.mapContacts(updated),
+      updated: this.interactionsMapper.mapContacts(updated),
       deleted: mapRecords(deleted, ({ contactId }) => contactId, mapId),
     };
   }
@@ -115,7 +115,7 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
     }
     const answer = await this.send<ContactsAnswer>(name, 'GET', ['getInteractionsUrl'], { params });
     return {
-      interactions: await this.interactionsMapper.mapFromApi(answer),
+      interactions: this.interactionsMapper.mapFromApi(answer),
       size: answer.data?.contacts?.length ?? 0,
       requestedAt,
     };

@@ -68,37 +68,44 @@ export class InteractionsInternalService {
     this.interactionsStore.remove(NEW_MESSAGE_ID);
   }
 
-  /** Adds or changes an entry. What was there for its numbers until they had one gives way to it. */
+  /** Adds or changes an interaction. It replaces synthetic and automatic ones with the same number. */
   upsert(interaction: Interaction): void {
-    const isSavedClient = !interaction.isAutomatic && !isColleagueInteraction(interaction);
-    const isReplaced = ({ id, isAutomatic }: Interaction) =>
-      isSyntheticInteraction(id) || (isSavedClient && !!isAutomatic);
-    const findReplaced = (phone: string) =>
-      this.interactionsStore.findSynthetic(phone) ??
-      this.interactionsStore.findByPhone(phone, isReplaced);
     transaction(() => {
       const current = this.interactionsStore.getEntity(interaction.id);
-      let written = current ? { ...current, ...interaction } : interaction;
+      const { toldAt = this.interactionsStore.knownAt } = interaction;
+      const draft = current ? current.draft : interaction.draft;
+      const written = { ...current, ...interaction, toldAt, draft };
+      this.interactionsStore.upsert(written.id, written);
       for (;;) {
-        const found = resolveSyntheticInteraction(written, findReplaced);
+        const known = this.interactionsStore.getEntity(interaction.id);
+        const found =
+          known && resolveSyntheticInteraction(known, (phone) => this.findReplaced(known, phone));
         if (!found) break;
-        written = found.resolved;
-        this.replace(found.synthetic.id, written);
+        this.replace(found.synthetic.id, found.resolved);
       }
-      this.interactionsStore.upsertMany([written]);
     });
   }
 
-  /** Puts an entry in the place of another, and hands on what the user had there. */
+  /** Puts an interaction in the place of another, and hands on what the user had there. */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
-      this.interactionsStore.upsert(successor.id, successor);
+      const draft = this.interactionDraftStorage.moveDraft(replacedId, successor.id);
+      this.interactionsStore.upsert(successor.id, { ...successor, draft });
       if (this.interactionsStore.getActiveId() === replacedId) {
         this.interactionsStore.setActive(successor.id);
       }
-      this.interactionDraftStorage.moveDraft(replacedId, successor.id);
       this.fileUploadService.moveContactCache(replacedId, successor.id);
       this.interactionsStore.remove(replacedId);
     });
+  }
+
+  private findReplaced(successor: Interaction, phone: string): Interaction | undefined {
+    const isSavedClient = !successor.isAutomatic && !isColleagueInteraction(successor);
+    const isReplaced = ({ id, isAutomatic }: Interaction) =>
+      id !== successor.id && (isSyntheticInteraction(id) || (isSavedClient && !!isAutomatic));
+    return (
+      this.interactionsStore.findSynthetic(phone) ??
+      this.interactionsStore.findByPhone(phone, isReplaced)
+    );
   }
 }

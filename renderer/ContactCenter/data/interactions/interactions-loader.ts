@@ -4,6 +4,7 @@ import { toLoggedError } from '@core/http/logged-error.model';
 import { transaction } from '@core/store/transaction';
 import { keyBy, processInBatches } from '@core/utils/array-utils.model';
 import { singleFlight } from '@core/utils/async-utils.model';
+import { MS_IN_DAY } from '@core/utils/time-units.model';
 import { distinctUntilChanged, ReplaySubject } from 'rxjs';
 import type { Interaction } from './interaction.model';
 import {
@@ -15,11 +16,13 @@ import { InteractionsCache } from './interactions-cache';
 import { InteractionsInternalService } from './interactions-internal.service';
 import type { InteractionsTab } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
-import { pickLastRequest } from './synthetic-interaction.model';
 
 const PAGE_SIZE = 200;
 /** Written at once; longer lists would hold up the page. */
 const BATCH_SIZE = 1400;
+
+/** By their id. */
+type Clients = Map<string, Interaction>;
 
 export type InteractionsLoadOptions = {
   /** The selected one unless given. */
@@ -122,26 +125,24 @@ export class InteractionsLoader {
 
   @singleFlight()
   private async loadAllClients(): Promise<void> {
-    const startTime = new Date().toISOString();
+    // This computer's clock may be fast, and the service's decides what has changed since.
+    const changedSince = new Date(Date.now() - MS_IN_DAY).toISOString();
     const { scope } = this.accessControlConfig;
-    const clients = (await this.loadClientsThroughCache()) ?? (await this.readAllClients());
+    const clients =
+      (await this.loadClientsThroughCache()) ?? (await this.readAllClients(changedSince));
     this.interactionsStore.update({ clientsLoaded: true });
-    void this.clientsCache.set(startTime, clients, scope);
+    if (clients) void this.clientsCache.set(changedSince, [...clients.values()], scope);
   }
 
-  /** Null when there is no list, or when the backend can't tell what has changed since. */
-  private async loadClientsThroughCache(): Promise<Interaction[] | null> {
+  /** Returns null when there is no list, or when the backend cannot say what has changed since. */
+  private async loadClientsThroughCache(): Promise<Clients | null> {
     try {
       const cached = await this.clientsCache.get();
       if (!cached) return null;
       await this.showCachedClients(cached.clients);
-      const requestedAt = performance.now();
-      const changes = await this.interactionsApiService.getClientsDiff(cached.lastUpdateTime);
-      await this.add(changes.updated, requestedAt);
-      this.interactionsStore.remove(changes.deleted);
-      const clients = keyBy([...cached.clients, ...changes.updated], ({ id }) => id);
-      for (const id of changes.deleted) clients.delete(id);
-      return [...clients.values()];
+      const clients = keyBy(cached.clients, ({ id }) => id);
+      await this.loadChanges(clients, cached.lastUpdateTime);
+      return clients;
     } catch (error) {
       console.error('[InteractionsLoader.loadClientsThroughCache]:', toLoggedError(error));
       await this.clientsCache.clear();
@@ -151,35 +152,59 @@ export class InteractionsLoader {
 
   /** What is in the store already is newer. */
   private async showCachedClients(clients: readonly Interaction[]): Promise<void> {
-    const addBatch = async (batch: Interaction[]) => this.interactionsStore.add(batch);
+    const addBatch = async (batch: Interaction[]) =>
+      this.interactionsStore.writeAnswer(0, () => this.interactionsStore.add(batch));
     await processInBatches(clients, addBatch, BATCH_SIZE);
     this.interactionsStore.setLoadingTab('Clients', false);
   }
 
-  private async readAllClients(): Promise<Interaction[]> {
-    const clients: Interaction[] = [];
+  /**
+   * A client who is deleted meanwhile moves the others to earlier pages, and one of them past the
+   * reader. So the list is read again until nobody who was read has been deleted. Returns null when
+   * that cannot be found out: the list must not be kept for the next start then.
+   */
+  private async readAllClients(changedSince: string): Promise<Clients | null> {
+    const deletedIds = new Set<string>();
+    for (;;) {
+      const clients = await this.readClientsPages();
+      try {
+        const newlyDeletedIds = (await this.loadChanges(clients, changedSince)).filter(
+          (id) => !deletedIds.has(id),
+        );
+        if (newlyDeletedIds.length === 0) return clients;
+        for (const id of newlyDeletedIds) deletedIds.add(id);
+      } catch (error) {
+        console.error('[InteractionsLoader.readAllClients]:', toLoggedError(error));
+        return null;
+      }
+    }
+  }
+
+  private async readClientsPages(): Promise<Clients> {
+    const clients: Clients = new Map();
     for (let pageNumber = 1; ; pageNumber += 1) {
       const page = await this.interactionsApiService.getClients(pageNumber);
       await this.add(page.interactions, page.requestedAt);
-      clients.push(...page.interactions);
+      for (const client of page.interactions) clients.set(client.id, client);
       if (page.size !== CLIENTS_PAGE_SIZE) return clients;
     }
   }
 
-  private async add(interactions: readonly Interaction[], requestedAt: number): Promise<void> {
-    const addBatch = async (batch: Interaction[]) =>
-      transaction(() => {
-        for (const interaction of batch) {
-          this.internal.upsert(this.withNewerRequest(interaction, requestedAt));
-        }
-      });
-    await processInBatches(interactions, addBatch, BATCH_SIZE);
+  /** Brings the changes into the list and the store. Returns who was deleted from the list. */
+  private async loadChanges(clients: Clients, changedSince: string): Promise<string[]> {
+    const requestedAt = performance.now();
+    const { updated, deleted } = await this.interactionsApiService.getClientsDiff(changedSince);
+    await this.add(updated, requestedAt);
+    this.interactionsStore.remove(deleted);
+    for (const client of updated) clients.set(client.id, client);
+    return deleted.filter((id) => clients.delete(id));
   }
 
-  /** What an event told after the request went out is newer than the loaded copy. */
-  private withNewerRequest(interaction: Interaction, requestedAt: number): Interaction {
-    const current = this.interactionsStore.getEntity(interaction.id);
-    const isNewer = current?.toldAt !== undefined && current.toldAt > requestedAt;
-    return isNewer ? { ...interaction, ...pickLastRequest(current) } : interaction;
+  private async add(interactions: readonly Interaction[], requestedAt: number): Promise<void> {
+    const addBatch = async (batch: Interaction[]) =>
+      this.interactionsStore.writeAnswer(requestedAt, () => {
+        for (const interaction of batch) this.internal.upsert(interaction);
+      });
+    await processInBatches(interactions, addBatch, BATCH_SIZE);
   }
 }

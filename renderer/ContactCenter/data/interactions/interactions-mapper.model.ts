@@ -4,8 +4,8 @@ import {
   type ContactEventContact,
   type ContactEventUser,
 } from '@core/realtime/contact-operation-event.model';
-import { normalizePhone } from '@core/utils/phone-utils.model';
 import { mapCreatedUser as mapUser } from '../users/user-rules.model';
+import { normalizeAddress } from './client-number.model';
 import type { ContactApiModel, ContactOperationAnswer } from './contacts-api.model';
 import { mapExternalContacts, resolveExternalContacts } from './external-contacts.model';
 import type { InteractionDataEvent, RequestUser } from '@core/realtime/interaction-event.model';
@@ -105,7 +105,12 @@ export function mapFromRealtimeEvent(
   context: LastRequestContext,
 ): Interaction {
   const request = event.interaction ?? {};
-  const current = known ?? createSyntheticInteraction(requireClientAddress(event));
+  const { isWidget, widgetAddress } = request;
+  const current = known ?? {
+    ...createSyntheticInteraction(requireClientAddress(event)),
+    isWidget,
+    widgetAddress,
+  };
   if (request.evt === 'crmResolved') return mergeExternalContacts(current, event);
 
   const lastRequest = mapLastRequest(request, context);
@@ -122,7 +127,6 @@ export function mapFromRealtimeEvent(
     requestGuid: event.requestGuid,
     lastRequestTime: (keepsTime && current.lastRequestTime) || lastRequest.lastRequestTime,
     recentAgents: { ...current.recentAgents, ...listAgents(request.users) },
-    toldAt: performance.now(),
   };
 }
 
@@ -135,7 +139,6 @@ export function mapCreatedContact(
     created: new Date(),
     ...mapContactFields(record),
     ...mapLastRequest(record.actualInteraction ?? {}, context),
-    toldAt: performance.now(),
   };
 }
 
@@ -151,7 +154,6 @@ export function mergeInteractionWithUpdate(
     unanswered: request && current.unanswered,
     ...mapContactFields(record),
     ...mapLastRequest(request ?? {}, context),
-    toldAt: performance.now(),
   };
 }
 
@@ -186,7 +188,7 @@ function mapChannel(
   return {
     channelId,
     active: index === 0,
-    phone: phone && normalizePhone(phone),
+    phone: phone && normalizeAddress(phone),
     email: email?.trim().toLowerCase(),
     labels,
   };

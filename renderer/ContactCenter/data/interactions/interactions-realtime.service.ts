@@ -1,8 +1,5 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
-import { normalizePhone } from '@core/utils/phone-utils.model';
-import { TaskQueues } from '@core/utils/task-queues.model';
 import type {
   InteractionDataEvent,
   InteractionEventKind,
@@ -12,8 +9,9 @@ import { InteractionsInternalService } from './interactions-internal.service';
 import { mapFromRealtimeEvent, setReadFlag } from './interactions-mapper.model';
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsStore } from './interactions.store';
+import { RequestEventsService } from './request-events.service';
 
-/** They tell nothing of what the list shows. */
+/** Events without anything that the list shows. */
 const ignoredKinds: readonly (InteractionEventKind | undefined)[] = [
   'supervisorsChanged',
   'tooManySmsMmsRequests',
@@ -22,44 +20,36 @@ const ignoredKinds: readonly (InteractionEventKind | undefined)[] = [
 /** Keeps the list current while people call and write. */
 @Service()
 export class InteractionsRealtimeService {
-  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly requestEventsService = inject(RequestEventsService);
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly internal = inject(InteractionsInternalService);
   private readonly interactionsMapper = inject(InteractionsMapperService);
   private readonly destroyRef = inject(DestroyRef);
-  /** By the client's number: a call's end must not be overtaken by its beginning. */
-  private readonly queues = new TaskQueues<string>();
 
   init(): void {
-    this.realtimeEventsService
-      .subscribeForInteractionData()
+    this.requestEventsService.events$
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((event) => void this.processRealtimeEvent(event));
+      .subscribe((event) => this.processRealtimeEvent(event));
   }
 
-  /** An event that can't be understood is left out. */
-  async processRealtimeEvent(event: InteractionDataEvent): Promise<void> {
+  /** Leaves out an event that cannot be read. */
+  processRealtimeEvent(event: InteractionDataEvent): void {
     const evt = event.interaction?.evt;
     if (ignoredKinds.includes(evt)) return;
     try {
-      const number = getClientNumber(event);
-      const key = normalizePhone(number, { omitPlus: true });
-      await this.queues.run(key, () => this.updateInteraction(event, number));
+      if (event.interaction?.callOrigin === 'internal') this.updateColleague(event);
+      else this.updateClient(event);
     } catch (error) {
       const { requestGuid } = event;
       console.error('[InteractionsRealtimeService.processRealtimeEvent]:', requestGuid, evt, error);
     }
   }
 
-  private async updateInteraction(event: InteractionDataEvent, number: string): Promise<void> {
-    const context = await this.interactionsMapper.prepare([event.interaction]);
-    if (event.interaction?.callOrigin === 'internal') {
-      const colleague = this.findColleague(event, context.currentUserGuid);
-      if (colleague) this.write(mapFromRealtimeEvent(event, colleague, context));
-      return;
-    }
+  private updateClient(event: InteractionDataEvent): void {
+    const { context } = this.interactionsMapper;
+    const address = getClientAddress(event);
     const known =
-      this.interactionsStore.findByPhone(number) ?? this.interactionsStore.findSynthetic(number);
+      this.interactionsStore.findByPhone(address) ?? this.interactionsStore.findSynthetic(address);
     if (event.interaction?.evt === 'clientRead') {
       if (known) this.write(setReadFlag(known));
       return;
@@ -73,15 +63,18 @@ export class InteractionsRealtimeService {
     else this.write(interaction);
   }
 
-  /** A call between two colleagues belongs to the other one's entry, if the user took part at all. */
-  private findColleague(
-    { interaction }: InteractionDataEvent,
-    currentUserGuid?: string,
-  ): Interaction | undefined {
-    const guids = interaction?.users?.map(({ guid }) => guid) ?? [];
-    const otherGuid = guids.find((guid) => guid !== currentUserGuid);
-    if (!otherGuid || !guids.includes(currentUserGuid)) return undefined;
-    return this.interactionsStore.getEntity(otherGuid);
+  /** Writes a call between two colleagues to the other one, if the user took part at all. */
+  private updateColleague(event: InteractionDataEvent): void {
+    const { context } = this.interactionsMapper;
+    const guids = event.interaction?.users?.map(({ guid }) => guid) ?? [];
+    const otherGuid = guids.find((guid) => guid !== context.currentUserGuid);
+    if (!otherGuid || !guids.includes(context.currentUserGuid)) return;
+    const colleague = this.interactionsStore.getEntity(otherGuid) ?? {
+      id: otherGuid,
+      userGuid: otherGuid,
+      created: new Date(),
+    };
+    this.write(mapFromRealtimeEvent(event, colleague, context));
   }
 
   private write(interaction: Interaction): void {
@@ -89,9 +82,9 @@ export class InteractionsRealtimeService {
   }
 }
 
-function getClientNumber({ interaction, crmResolvedContacts }: InteractionDataEvent): string {
+function getClientAddress({ interaction, crmResolvedContacts }: InteractionDataEvent): string {
   const isResolved = interaction?.evt === 'crmResolved';
-  const number = isResolved ? crmResolvedContacts?.number : interaction?.clientAddress;
-  if (number) return number;
+  const address = isResolved ? crmResolvedContacts?.number : interaction?.clientAddress;
+  if (address) return address;
   throw new Error(isResolved ? 'crm contact info has no phone' : 'event has no client address');
 }

@@ -1,7 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { StorageService } from '@core/platform/storage.service';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { transaction } from '@core/store/transaction';
 import { firstValueFrom } from 'rxjs';
 import { UsersQuery } from '../users/users.query';
 import { changeContactMark, type ContactField } from './contact-marks.model';
@@ -17,6 +16,7 @@ import type { Interaction, InteractionChannel, InteractionDraft } from './intera
 import { InteractionsApiService } from './interactions-api.service';
 import { InteractionsInternalService } from './interactions-internal.service';
 import { InteractionsLoader, type InteractionsLoadOptions } from './interactions-loader';
+import { pickLastRequest } from './last-request.model';
 import { InteractionsTabModeStorage } from './interactions-tab-mode.storage';
 import { type InteractionsTab, isRecentTab, type TabUpdateMode } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
@@ -26,10 +26,9 @@ import {
   NEW_CONTACT_ID,
   NEW_MESSAGE_ID,
 } from './placeholder-interaction.model';
+import { RequestEventsService } from './request-events.service';
 
-export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab' | 'interactionId'> & {
-  reset?: boolean;
-};
+export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab' | 'interactionId'>;
 
 /** Changes the list of interactions and what is open in it. */
 @Service()
@@ -41,6 +40,7 @@ export class InteractionsService {
   private readonly contactsApiService = inject(ContactsApiService);
   private readonly usersQuery = inject(UsersQuery);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
+  private readonly requestEventsService = inject(RequestEventsService);
   private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
   private readonly storage = inject(StorageService).getStorage();
 
@@ -48,16 +48,11 @@ export class InteractionsService {
     return this.loader.load(options);
   }
 
-  /** Loads the tab again, with `reset` from an empty list. The clients follow when somebody needs them. */
-  async refresh({ reset = false, ...options }: InteractionsRefreshOptions = {}): Promise<void> {
+  /** Loads the tab again. The clients follow when somebody needs them. */
+  async refresh(options?: InteractionsRefreshOptions): Promise<void> {
     // A load that runs may have begun before the change that this is about.
     await this.loader.waitForLoading();
-    transaction(() => {
-      this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
-      if (!reset) return;
-      this.interactionsStore.update({ colleaguesLoaded: false });
-      this.interactionsStore.clear();
-    });
+    this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
     await this.interactionsStore.init();
   }
@@ -97,16 +92,25 @@ export class InteractionsService {
     this.internal.cancelNewMessage();
   }
 
-  /** Takes what the softphone or a sent message tells of a party. */
+  /** Writes the last request of a party, as the softphone or a sent message makes it. */
   async updateInteraction(interaction: Interaction, { forceActive = false } = {}): Promise<void> {
+    const toldAt = performance.now();
     const user =
       isColleagueInteraction(interaction) &&
       (await firstValueFrom(this.usersQuery.selectUserByGuid(interaction.userGuid ?? '')));
     await this.setActiveTabFromCallInteraction(interaction);
-    const updated = user ? mergeUserIntoInteraction(interaction, user) : interaction;
-    this.markAsProcessing(updated.id, isCallInProgress(updated));
-    this.internal.upsert({ ...updated, toldAt: performance.now() });
-    if (forceActive) await this.internal.setActive(updated.id, true);
+    const isOver =
+      interaction.lastCallRealtimeStatus !== undefined &&
+      this.requestEventsService.hasEnded(interaction.requestGuid);
+    if (!isOver) {
+      // The rest may have changed since the caller has read it.
+      const current = this.interactionsStore.getEntity(interaction.id);
+      const known = { ...interaction, ...current, ...pickLastRequest(interaction), toldAt };
+      const updated = user ? mergeUserIntoInteraction(known, user) : known;
+      this.markAsProcessing(updated.id, isCallInProgress(updated));
+      this.internal.upsert(updated);
+    }
+    if (forceActive) await this.internal.setActive(interaction.id, true);
   }
 
   addEmail(id: string, channelId: string, email: string): void {
@@ -166,9 +170,12 @@ export class InteractionsService {
   }
 
   async markAsRead(id: string): Promise<void> {
+    const requestedAt = performance.now();
     try {
       await this.contactsApiService.markAsRead(id);
-      this.interactionsStore.update(id, { isLastRequestRead: true });
+      this.interactionsStore.writeAnswer(requestedAt, () =>
+        this.interactionsStore.update(id, { isLastRequestRead: true }),
+      );
     } catch (error) {
       console.error('[InteractionsService.markAsRead]:', id, toLoggedError(error));
       this.interactionsStore.setError(error);

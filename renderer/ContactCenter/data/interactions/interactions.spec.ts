@@ -3,6 +3,7 @@ import { AccessControlService } from '@core/access-control/access-control.servic
 import type { Campaign } from '../campaigns/campaign.model';
 import { firstValueFrom, ReplaySubject } from 'rxjs';
 import { FileUploadService } from './file-upload.service';
+import { getInteractionDisplayName } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
 import { createClient, phone, setUpInteractions, toPage } from './interactions-test-bed';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
@@ -49,6 +50,7 @@ describe('a call from a number that nobody has saved', () => {
     await vi.waitFor(() => expect(query.getEntity(syntheticId)).toBeDefined());
     expect(query.getEntity(syntheticId)).toMatchObject({ lastCallRealtimeStatus: 'Ringing' });
     await service.setActive(syntheticId);
+    service.updateDraft('42', { message: 'Half', date: new Date(), number: phone });
     service.updateDraft(syntheticId, { message: 'Hi', date: new Date(), number: phone });
     await attach(syntheticId);
 
@@ -58,7 +60,7 @@ describe('a call from a number that nobody has saved', () => {
     await vi.waitFor(() => expect(idsOf(query.getAll())).toEqual(['42']));
     expect(store.getActive()).toMatchObject({
       id: '42',
-      draft: { message: 'Hi' },
+      draft: { message: 'Half\nHi' },
       lastRequestTime: new Date(ringsAt),
     });
     expect([countFiles(syntheticId), countFiles('42')]).toEqual([0, 1]);
@@ -86,44 +88,89 @@ describe('a call from a number that nobody has saved', () => {
   });
 });
 
-it('does not undo an event with a list that was asked for before it', async () => {
-  const page = toPage([
-    createClient('1', { lastCallRealtimeStatus: 'Ongoing', first_name: 'New' }),
-  ]);
-  const recents = Promise.withResolvers<typeof page>();
-  const { query, service, store, publish } = setUpInteractions({
-    api: { getRecent: () => recents.promise },
+describe('an answer that was asked for before a change', () => {
+  const message = {
+    lastRequestType: 'Message',
+    isLastRequestRead: false,
+    requestGuid: 'm',
+  } as const;
+
+  it.each([
+    ['clients of the list', true],
+    ['clients who are not there yet', false],
+  ])('leaves %s as they have become', async (_, areKnown) => {
+    const ann = createClient('1', { first_name: 'Ann', channels: [{ channelId: 'a', phone }] });
+    const page = toPage([ann, createClient('2'), createClient('3', message)]);
+    const clients = Promise.withResolvers<typeof page>();
+    const { query, service, store, publish, publishContacts } = setUpInteractions({
+      api: { getClients: () => clients.promise },
+      contactsApi: { markAsRead: async () => undefined },
+    });
+    await firstValueFrom(query.selectActiveId());
+    if (areKnown) store.writeAnswer(0, () => store.add(page.interactions));
+    publish({ evt: 'connected' });
+    publish({ evt: 'completed', requestState: 'connected' });
+    const records = [{ Type: 1, RecordId: 'a', Value: phone } as const];
+    publishContacts({
+      updatedContacts: [{ ContactId: '1', Name: 'Eve', Comment: 'VIP', ContactRecords: records }],
+      deletedContactIds: ['2'],
+    });
+    if (areKnown) await service.markAsRead('3');
+    clients.resolve(page);
+    await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+    expect(idsOf(query.getAll()).toSorted()).toEqual(['1', '3']);
+    expect(query.getEntity('1')).toMatchObject({ first_name: 'Eve', comment: 'VIP' });
+    expect(query.getEntity('3')?.isLastRequestRead).toBe(areKnown);
   });
-  await firstValueFrom(query.selectActiveId());
-  store.add(createClient('1', { channels: [{ channelId: '1', phone }] }));
-  void service.load({ tab: 'Recent' });
-  publish({ evt: 'completed', requestState: 'connected' });
-  await vi.waitFor(() => expect(query.getEntity('1')?.lastCallState).toBe('Accepted'));
-  recents.resolve(page);
-  await vi.waitFor(() => expect(query.getEntity('1')?.first_name).toBe('New'));
-  expect(query.getEntity('1')).toMatchObject({ lastCallState: 'Accepted' });
-  expect(query.getEntity('1')?.lastCallRealtimeStatus).toBeUndefined();
+
+  it('does not revive a call that has ended, and nor does a late event', async () => {
+    const live = { lastCallRealtimeStatus: 'Ongoing', requestGuid: 'call' } as const;
+    const lastRequestTime = new Date();
+    const channels = [{ channelId: 'a', phone }];
+    const page = toPage([createClient('1', { ...live, channels, lastRequestTime })]);
+    const recents = Promise.withResolvers<typeof page>();
+    const { query, service, publish } = setUpInteractions({
+      api: { getRecent: () => recents.promise },
+    });
+    await firstValueFrom(query.selectActiveId());
+    const loading = service.load({ tab: 'Recent' });
+    const timestamp = lastRequestTime.toISOString();
+    publish({ evt: 'completed', requestState: 'connected', timestamp });
+    recents.resolve(page);
+    await loading;
+    publish({ evt: 'connected', timestamp });
+    expect(query.getAll()).toMatchObject([{ id: '1', lastCallState: 'Accepted' }]);
+    expect(query.getEntity('1')?.lastCallRealtimeStatus).toBeUndefined();
+  });
 });
 
-it('handles the events of a client in their order, and lets those of others pass', async () => {
-  const campaign$ = new ReplaySubject<Campaign>(1);
-  const { query, publish } = setUpInteractions({ campaigns: { selectEntity: () => campaign$ } });
+it('corrects a missed call to an abandoned one when the campaigns have come', async () => {
+  const campaigns$ = new ReplaySubject<Campaign[]>(1);
+  const { query, publish } = setUpInteractions({ campaigns: { selectAll: () => campaigns$ } });
   await firstValueFrom(query.selectActiveId());
   const missed = { evt: 'completed', requestState: 'missed', callOrigin: 'outcamp' } as const;
   publish({ ...missed, campaignId: 'a' });
-  publish({ evt: 'initial' });
-  publish({ evt: 'initial', clientAddress: '+15550200000' });
-  await vi.waitFor(() => expect(idsOf(query.getAll())).toEqual(['synthetic_+15550200000']));
-  campaign$.next({ mode: 'Predictive' } as Campaign);
-  await vi.waitFor(() =>
-    expect(query.getEntity(syntheticId)).toMatchObject({ lastCallRealtimeStatus: 'Ringing' }),
-  );
+  expect(query.getAll()).toMatchObject([{ lastCallState: 'Missed' }]);
+  campaigns$.next([{ id: 'a', mode: 'Predictive' } as Campaign]);
+  expect(query.getAll()).toMatchObject([{ lastCallState: 'Abandoned' }]);
 });
 
-it('writes a call between colleagues into the entry of the other one', async () => {
-  const { query, store, publish } = setUpInteractions();
+it('gives each visitor of the web site a row of their own', async () => {
+  const { query, publish } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
-  store.add({ id: 'ann', userGuid: 'ann' });
+  const text = { evt: 'smsMms', requestType: 'message', messageOrigin: 'inbound' } as const;
+  publish({ ...text, clientAddress: 'visitor-a7', isWidget: true, widgetAddress: 'Ann' });
+  publish({ ...text, clientAddress: 'visitor-b7', isWidget: true });
+  publish({ ...text, clientAddress: 'visitor-a7', isWidget: true });
+  expect(query.getAll().map((visitor) => getInteractionDisplayName(visitor))).toEqual([
+    'Ann',
+    'Site visitor',
+  ]);
+});
+
+it('writes a call between colleagues to the other one, who need not be on the list', async () => {
+  const { query, publish } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
   const call = { evt: 'connected', callOrigin: 'internal', clientAddress: '101' } as const;
   publish({ ...call, users: [{ guid: 'me' }, { guid: 'ann' }] });
   publish({ ...call, users: [{ guid: 'bob' }, { guid: 'eve' }] });
@@ -235,8 +282,8 @@ it('drops a message that was begun without a word, and brings back one with a dr
   service.updateDraft(NEW_MESSAGE_ID, { message: 'Hi', date: new Date(), number: '' });
   await service.newContact();
   expect(query.hasEntity(NEW_MESSAGE_ID)).toBe(true);
-  await service.refresh({ reset: true });
-  expect(query.getAll()).toMatchObject([{ id: NEW_MESSAGE_ID, draft: { message: 'Hi' } }]);
+  await service.refresh();
+  expect(query.getEntity(NEW_MESSAGE_ID)).toMatchObject({ draft: { message: 'Hi' } });
 });
 
 it('holds new unanswered entries back while the tab is updated by hand', async () => {

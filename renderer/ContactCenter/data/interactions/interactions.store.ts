@@ -3,14 +3,16 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { StorageService } from '@core/platform/storage.service';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import { NotImplementedError } from '@core/utils/api-errors.model';
-import { getNumbersForSearch, normalizePhone } from '@core/utils/phone-utils.model';
+import { transaction } from '@core/store/transaction';
 import { firstValueFrom } from 'rxjs';
-import { getClientNumberForms } from './client-number.model';
+import { getAddressKeys, getClientKeys, toAddressKey } from './client-number.model';
 import type { ContactMarks } from './contact-marks.model';
 import { InteractionDraftStorage } from './interaction-draft.storage';
 import { getInteractionPhones } from './interaction-rules.model';
 import { applyActiveChannel } from './interaction-storage.model';
+import { InteractionChanges } from './interaction-changes';
 import type { Interaction, InteractionDraft } from './interaction.model';
+import { getMissedCampaignId } from './last-request.model';
 import { type InteractionsTab, type TabUpdateMode } from './interactions-tab.model';
 import { createNewMessagePlaceholder, NEW_MESSAGE_ID } from './placeholder-interaction.model';
 import {
@@ -37,8 +39,6 @@ export type InteractionsState = {
   errorsByContact: ContactMarks;
 };
 
-const digitsOf = (phone: string) => normalizePhone(phone, { omitPlus: true });
-
 /** Everybody the user communicates with. The active one is the one that is open. */
 @Service()
 export class InteractionsStore extends BaseEntityStore<Interaction, InteractionsState> {
@@ -46,11 +46,16 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly storage = inject(StorageService).getStorage();
   private readonly byNumber = this.index((interaction) =>
-    getInteractionPhones(interaction).map(digitsOf),
+    getInteractionPhones(interaction).map(toAddressKey),
   );
   private readonly syntheticByNumber = this.index(({ id }) =>
-    isSyntheticInteraction(id) ? [...getNumbersForSearch(getSyntheticInteractionPhone(id))] : null,
+    isSyntheticInteraction(id) ? [...getAddressKeys(getSyntheticInteractionPhone(id))] : null,
   );
+  /** Missed calls whose campaign may turn out to be one that dials ahead. */
+  readonly missedByCampaign = this.index(getMissedCampaignId);
+  private readonly changes = new InteractionChanges();
+  /** Set while an answer is being written. */
+  private requestedAt?: number;
 
   constructor() {
     super(
@@ -92,21 +97,59 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
 
   /** Whose number it is. One stored without its country prefix matches too, but after the whole one. */
   findByPhone(phone: string, isWanted = (_: Interaction) => true): Interaction | undefined {
-    for (const form of getClientNumberForms(phone)) {
-      const interaction = this.byNumber.get(form).find(isWanted);
+    for (const key of getClientKeys(phone)) {
+      const interaction = this.byNumber.get(key).find(isWanted);
       if (interaction) return interaction;
     }
     return undefined;
   }
 
   findAllByPhone(phone: string): readonly Interaction[] {
-    const found = [...getClientNumberForms(phone)].flatMap((form) => this.byNumber.get(form));
+    const found = [...getClientKeys(phone)].flatMap((key) => this.byNumber.get(key));
     return [...new Set(found)];
   }
 
   /** The entry that the page made for the number, also for an extension. */
   findSynthetic(phone: string): Interaction | undefined {
-    return this.syntheticByNumber.get(digitsOf(phone))[0];
+    return this.syntheticByNumber.get(toAddressKey(phone))[0];
+  }
+
+  /** As of when that is known which is being written, by `performance.now()`. */
+  get knownAt(): number {
+    return this.requestedAt ?? performance.now();
+  }
+
+  /** Writes an answer. It changes nothing that has changed since it was asked for. */
+  writeAnswer(requestedAt: number, write: () => void): void {
+    // Subscribers are woken after the transaction, when their own writes count as new again.
+    transaction(() => {
+      this.requestedAt = requestedAt;
+      try {
+        write();
+      } finally {
+        this.requestedAt = undefined;
+      }
+    });
+  }
+
+  override add(
+    interactions: Interaction | readonly Interaction[],
+    options?: { atFront?: boolean },
+  ): void {
+    const time = this.knownAt;
+    const isThere = ({ id }: Interaction) => !this.changes.wasRemovedAfter(id, time);
+    super.add([interactions].flat().filter(isThere), options);
+  }
+
+  /** Changes a client, now or when an older answer brings them. */
+  updateClient(id: string, change: Partial<Interaction>): void {
+    if (this.getEntity(id)) this.update(id, change);
+    else this.changes.keepEarly(id, change, this.knownAt);
+  }
+
+  override remove(ids: string | readonly string[]): void {
+    for (const id of [ids].flat()) this.changes.remove(id);
+    super.remove(ids);
   }
 
   setLoadingTab(tab: InteractionsTab, loading: boolean): void {
@@ -126,7 +169,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   protected override prepare(interaction: Interaction, before?: Interaction): Interaction {
-    const isSettled = before && interaction.channels === before.channels;
-    return isSettled ? interaction : applyActiveChannel(interaction, this.storage);
+    const settled = this.changes.settle(interaction, before, this.knownAt);
+    const hasSameChannels = before && settled.channels === before.channels;
+    return hasSameChannels ? settled : applyActiveChannel(settled, this.storage);
   }
 }

@@ -7,7 +7,7 @@ import {
   isUserConnected,
   type RequestEventRecord,
 } from '@core/realtime/interaction-event.model';
-import type { LastRequest } from './interaction.model';
+import type { Interaction, LastRequest } from './interaction.model';
 import {
   AttachmentType,
   type CallState,
@@ -20,12 +20,20 @@ export type LastRequestContext = {
   currentUserGuid: string | undefined;
   /** Whether the user may see a request with these scopes. */
   hasRequestAccess: (scopes: string[]) => boolean;
+  /** Undefined as long as the campaigns are not loaded. */
   findCampaignMode: (campaignId: string) => CampaignMode | undefined;
 };
 
-/** Whether what a request shows depends on how its campaign dials. */
-export function needsCampaign({ campaignId, requestState }: RequestEventRecord): boolean {
-  return !!campaignId && requestState === 'missed';
+/** Whether clients are dialled before an agent is free, so that a missed call is an abandoned one. */
+export function dialsAhead(mode: CampaignMode | undefined): boolean {
+  return mode === 'Progressive' || mode === 'Predictive';
+}
+
+/** The campaign of a missed call, if the call counts as abandoned once that is known to dial ahead. */
+export function getMissedCampaignId(request: LastRequest): string | undefined {
+  const { lastRequestDirection, lastCallState, isVoicemail, hasConnectedUsers } = request;
+  const isMissed = lastCallState === 'Missed' && !isVoicemail && !hasConnectedUsers;
+  return lastRequestDirection === 'Outcamp' && isMissed ? request.campaign?.id : undefined;
 }
 
 /** What lists show of a request, whatever told of it. */
@@ -130,10 +138,9 @@ function mapCallState(
   const isCompleted = record.evt === 'completed';
   const isOutbound = direction === 'Outbound';
 
-  if (direction === 'Outcamp' && campaignId && needsCampaign(record)) {
-    const mode = findCampaignMode(campaignId);
-    const isDialledAhead = mode === 'Progressive' || mode === 'Predictive';
-    if (isDialledAhead && !record.users?.some(isUserConnected)) return 'Abandoned';
+  if (direction === 'Outcamp' && campaignId && requestState === 'missed') {
+    const hasAgent = record.users?.some(isUserConnected);
+    if (!hasAgent && dialsAhead(findCampaignMode(campaignId))) return 'Abandoned';
   }
   if (record.callOrigin === 'internal' && isOutbound) {
     if (requestState === 'voiceMail') return 'Connected';
@@ -172,4 +179,48 @@ export function mapCallStatus(
     default:
       return undefined;
   }
+}
+
+const lastRequestFields = Object.keys({
+  requestGuid: true,
+  lastRequestType: true,
+  lastRequestDirection: true,
+  lastRequestTime: true,
+  lastCallState: true,
+  lastCallRealtimeStatus: true,
+  lastMessageText: true,
+  lastMessageAttachmentType: true,
+  lastMessageAttachmentCount: true,
+  lastMessageAttachmentName: true,
+  isLastRequestRead: true,
+  lastInteractedNumber: true,
+  businessNumber: true,
+  campaign: true,
+  systemDispositionId: true,
+  unanswered: true,
+  accessedByCurrentUser: true,
+  hasConnectedUsers: true,
+  isVoicemail: true,
+  isInternal: true,
+  isWidget: true,
+  widgetAddress: true,
+  recentAgents: true,
+  toldAt: true,
+} satisfies Record<keyof LastRequest, true>) as (keyof LastRequest)[];
+const lastRequestFieldNames = new Set<string>(lastRequestFields);
+
+export function isLastRequestField(field: string): field is keyof LastRequest {
+  return lastRequestFieldNames.has(field);
+}
+
+export function pickLastRequest(interaction: Interaction): LastRequest {
+  return Object.fromEntries(lastRequestFields.map((field) => [field, interaction[field]]));
+}
+
+/** Compares what is known of two last requests: of the same request the newer word counts. */
+export function isNewerRequest(a: LastRequest, b: LastRequest): boolean {
+  const isSame = a.requestGuid !== undefined && a.requestGuid === b.requestGuid;
+  return isSame
+    ? (a.toldAt ?? 0) > (b.toldAt ?? 0)
+    : Number(a.lastRequestTime ?? 0) > Number(b.lastRequestTime ?? 0);
 }

@@ -1,6 +1,6 @@
-import { normalizePhone } from '@core/utils/phone-utils.model';
-import { isClientNumber } from './client-number.model';
-import type { Interaction, LastRequest } from './interaction.model';
+import { isClientAddress, normalizeAddress, toAddressKey } from './client-number.model';
+import type { Interaction } from './interaction.model';
+import { isNewerRequest, pickLastRequest } from './last-request.model';
 
 // The page makes an entry of its own for a number that has none, until the backend's arrives.
 
@@ -8,7 +8,7 @@ const syntheticPrefix = 'synthetic';
 
 /** The digits of a synthetic entry's number lead to it like those of a channel. */
 export function createSyntheticInteraction(number: string): Interaction {
-  const id = `${syntheticPrefix}_${normalizePhone(number)}`;
+  const id = `${syntheticPrefix}_${normalizeAddress(number)}`;
   return {
     id,
     created: new Date(),
@@ -29,9 +29,9 @@ export function getSyntheticInteractionPhone(id: string): string {
 /** The phone may lack the country prefix of the synthetic entry's number. */
 export function isSyntheticInteractionFor(id: string, phone: string): boolean {
   if (!isSyntheticInteraction(id)) return false;
-  const digits = normalizePhone(phone, { omitPlus: true });
-  const syntheticDigits = normalizePhone(getSyntheticInteractionPhone(id), { omitPlus: true });
-  return isClientNumber(digits) ? syntheticDigits.endsWith(digits) : syntheticDigits === digits;
+  const key = toAddressKey(phone);
+  const syntheticKey = toAddressKey(getSyntheticInteractionPhone(id));
+  return isClientAddress(phone) ? syntheticKey.endsWith(key) : syntheticKey === key;
 }
 
 /** The synthetic entry that gives way to this one, and what comes of both. */
@@ -49,48 +49,14 @@ export function resolveSyntheticInteraction(
   return undefined;
 }
 
-/**
- * Gives an entry what the one that it replaces hands on: the unsent message, and the last request
- * where that is newer.
- */
+/** Gives an entry the last request of the one that it replaces, where that is newer. */
 export function succeedInteraction(successor: Interaction, replaced: Interaction): Interaction {
-  const isNewer = Number(replaced.lastRequestTime ?? 0) > Number(successor.lastRequestTime ?? 0);
-  const [older, newer] = isNewer ? [successor, replaced] : [replaced, successor];
+  const [older, newer] = isNewerRequest(replaced, successor)
+    ? [successor, replaced]
+    : [replaced, successor];
   return {
     ...successor,
     ...pickLastRequest(newer),
     recentAgents: { ...older.recentAgents, ...newer.recentAgents },
-    draft: successor.draft ?? replaced.draft,
   };
-}
-
-const lastRequestFields = Object.keys({
-  requestGuid: true,
-  lastRequestType: true,
-  lastRequestDirection: true,
-  lastRequestTime: true,
-  lastCallState: true,
-  lastCallRealtimeStatus: true,
-  lastMessageText: true,
-  lastMessageAttachmentType: true,
-  lastMessageAttachmentCount: true,
-  lastMessageAttachmentName: true,
-  isLastRequestRead: true,
-  lastInteractedNumber: true,
-  businessNumber: true,
-  campaign: true,
-  systemDispositionId: true,
-  unanswered: true,
-  accessedByCurrentUser: true,
-  hasConnectedUsers: true,
-  isVoicemail: true,
-  isInternal: true,
-  isWidget: true,
-  widgetAddress: true,
-  recentAgents: true,
-  toldAt: true,
-} satisfies Record<keyof LastRequest, true>) as (keyof LastRequest)[];
-
-export function pickLastRequest(interaction: Interaction): LastRequest {
-  return Object.fromEntries(lastRequestFields.map((field) => [field, interaction[field]]));
 }

@@ -8,6 +8,8 @@ export type LiveCallsSnapshot = {
   callRequests: InteractionDataEvent[];
   /** ISO text. */
   currentServerTime: string;
+  /** By `performance.now()`; what events have told since then is newer. */
+  requestedAt: number;
 };
 
 /** Which live call the supervisor acts on, and how. */

@@ -31,7 +31,8 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
   const loadSnapshot = vi.fn(async (): Promise<LiveCallsSnapshot> => {
     const callRequests = snapshots.length > 1 ? snapshots.shift() : snapshots[0];
     if (!callRequests || callRequests === 'failure') throw new Error('offline');
-    return { callRequests, currentServerTime: '2026-03-01T09:59:00Z' };
+    const requestedAt = performance.now();
+    return { callRequests, currentServerTime: '2026-03-01T09:59:00Z', requestedAt };
   });
   const campaignsLoading$ = new BehaviorSubject(true);
   const setActive = vi.fn();
@@ -102,15 +103,21 @@ it('loads until the calls and the campaigns are there', async () => {
   expect(loading).toEqual([true, false]);
 });
 
-it('follows events after the first snapshot that succeeds', async () => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  const { callsQuery, callsService, events$ } = setUp('failure', []);
+it('keeps what events have told since a snapshot was asked for', async () => {
+  const { callsQuery, events$, loadSnapshot } = setUp([]);
+  const snapshot = Promise.withResolvers<LiveCallsSnapshot>();
+  loadSnapshot.mockReturnValueOnce(snapshot.promise);
   callsQuery.select().subscribe();
+  const requestedAt = performance.now();
+  await vi.advanceTimersByTimeAsync(10);
+  events$.next(createCall('new'));
+  events$.next(createCall('ended', { evt: 'completed' }));
+  events$.next(createCall('ended', { evt: 'connected' })); // comes late
+  const callRequests = [createCall('ended'), createCall('old')];
+  const currentServerTime = '2026-03-01T10:00:00Z';
+  snapshot.resolve({ callRequests, currentServerTime, requestedAt });
   await vi.advanceTimersByTimeAsync(0);
-  expect(events$.observed).toBe(false);
-  callsService.initPeriodicSync();
-  await vi.advanceTimersByTimeAsync(20_000);
-  expect(events$.observed).toBe(true);
+  expect(callsQuery.getAll().map(({ requestGuid }) => requestGuid)).toEqual(['old', 'new']);
 });
 
 it('reads snapshots only while somebody watches', async () => {

@@ -1,6 +1,5 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import { runLoad } from '@core/store/run-load';
 import { transaction } from '@core/store/transaction';
@@ -10,6 +9,7 @@ import type {
   InteractionDataEvent,
   SessionSupervisionMode,
 } from '@core/realtime/interaction-event.model';
+import { RequestEventsService } from '../interactions/request-events.service';
 import { isCompletedCall, type LiveCallsSnapshot } from './live-call.model';
 import { RealtimeSnapshotApiService } from './realtime-snapshot-api.service';
 
@@ -32,12 +32,13 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
   LiveCallsState
 > {
   private readonly realtimeSnapshotApiService = inject(RealtimeSnapshotApiService);
-  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly requestEventsService = inject(RequestEventsService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly _completeCall$ = new Subject<InteractionDataEvent>();
   /** Emits before the call leaves the store. */
   readonly completeCall$ = this._completeCall$.asObservable();
-  private isFollowingEvents = false;
+  /** When an event last told of a live call, by `performance.now()`. */
+  private readonly toldAt = new Map<string, number>();
 
   constructor() {
     super(
@@ -53,19 +54,19 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
   }
 
   init(): Promise<boolean> {
+    this.requestEventsService.events$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((event) => this.apply(event));
     return this.syncSnapshot();
   }
 
-  /** The first snapshot that succeeds also starts following the events. */
-  async syncSnapshot(showLoading = true): Promise<boolean> {
-    const isLoaded = await runLoad(
+  syncSnapshot(showLoading = true): Promise<boolean> {
+    return runLoad(
       this,
       () => this.realtimeSnapshotApiService.loadSnapshot(),
       (snapshot) => this.saveData(snapshot),
       { skipLoadingIndication: !showLoading },
     );
-    if (isLoaded) this.followEvents();
-    return isLoaded;
   }
 
   setRealtimeError(): void {
@@ -76,7 +77,7 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
     this.update({ customError: null });
   }
 
-  private saveData({ callRequests, currentServerTime }: LiveCallsSnapshot): void {
+  private saveData({ callRequests, currentServerTime, requestedAt }: LiveCallsSnapshot): void {
     const [completed, live] = partition(callRequests, isCompletedCall);
     if (completed.length) {
       console.log(
@@ -84,20 +85,21 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
         completed.map(({ requestGuid }) => requestGuid),
       );
     }
-    this.set(live);
+    // What events have told since the request is newer, the end of a call included.
+    const newer = this.getAll().filter(
+      ({ requestGuid }) => (this.toldAt.get(requestGuid) ?? 0) > requestedAt,
+    );
+    const newerGuids = new Set(newer.map(({ requestGuid }) => requestGuid));
+    const others = live.filter(
+      ({ requestGuid }) =>
+        !newerGuids.has(requestGuid) && !this.requestEventsService.hasEnded(requestGuid),
+    );
+    for (const guid of this.toldAt.keys()) if (!newerGuids.has(guid)) this.toldAt.delete(guid);
+    this.set([...others, ...newer]);
     this.update({
       deltaInSeconds: measureSkew(currentServerTime),
       lastUpdateBySnapshot: new Date().toISOString(),
     });
-  }
-
-  private followEvents(): void {
-    if (this.isFollowingEvents) return;
-    this.isFollowingEvents = true;
-    this.realtimeEventsService
-      .subscribeForInteractionData()
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((event) => this.apply(event));
   }
 
   private apply(event: InteractionDataEvent): void {
@@ -105,12 +107,17 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
     if (!interaction) return;
     if (interaction.evt === 'completed') this._completeCall$.next(event);
     transaction(() => {
-      if (interaction.evt === 'completed') this.remove(requestGuid);
-      else if (interaction.evt === 'crmResolved') this.upsert(requestGuid, { crmResolvedContacts });
-      else {
-        // An event that names no waiting time means that the client does not wait any more.
-        const clientWaitingStartTime = event.clientWaitingStartTime ?? '';
-        this.upsert(requestGuid, { ...event, clientWaitingStartTime });
+      if (this.requestEventsService.hasEnded(requestGuid)) {
+        this.toldAt.delete(requestGuid);
+        this.remove(requestGuid);
+      } else {
+        this.toldAt.set(requestGuid, performance.now());
+        if (interaction.evt === 'crmResolved') this.upsert(requestGuid, { crmResolvedContacts });
+        else {
+          // An event that names no waiting time means that the client does not wait any more.
+          const clientWaitingStartTime = event.clientWaitingStartTime ?? '';
+          this.upsert(requestGuid, { ...event, clientWaitingStartTime });
+        }
       }
       this.update({ lastUpdateByRealtime: new Date().toISOString() });
     });

@@ -20,17 +20,22 @@ export class HttpRealtimeSnapshotApiService
   /** Several dashboards ask at once; they share an answer for another second. */
   loadSnapshot(): Promise<LiveCallsSnapshot> {
     if (this.snapshotPromise) return this.snapshotPromise;
-    const snapshot = this.send<LiveCallsSnapshot>('loadSnapshot', 'GET', [
-      'getRtbStatisticsUrl',
-      'api',
-      'realtime',
-      'calls',
-    ]);
+    const snapshot = this.requestSnapshot();
     const forget = async () => {
       await sleep(SHARED_FOR_MS);
       this.snapshotPromise = undefined;
     };
     snapshot.then(forget, forget);
     return (this.snapshotPromise = snapshot);
+  }
+
+  private async requestSnapshot(): Promise<LiveCallsSnapshot> {
+    const requestedAt = performance.now();
+    const snapshot = await this.send<Omit<LiveCallsSnapshot, 'requestedAt'>>(
+      'loadSnapshot',
+      'GET',
+      ['getRtbStatisticsUrl', 'api', 'realtime', 'calls'],
+    );
+    return { ...snapshot, requestedAt };
   }
 }

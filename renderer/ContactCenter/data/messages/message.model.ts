@@ -78,7 +78,6 @@ export function mapToInteraction(
     isLastRequestRead: true,
     unanswered: false,
     accessedByCurrentUser: true,
-    draft: undefined,
   };
 }
 

@@ -34,9 +34,34 @@ export class MessagesController {
    * Takes the interaction that is open, if any. Fails only when the message has not gone out, which
    * the caller tells the user.
    */
-  async send(
+  send(
     message: CommunicationMessageInterface,
     interaction?: Interaction,
+  ): Promise<MessageSendResult> {
+    const sending = this.sendAndShow(message, interaction);
+    this.communicationsService.trackSending(sending);
+    return sending;
+  }
+
+  /** Saves them as one archive. */
+  async downloadAttachments(
+    requestGuid: string,
+    fileName: string,
+    kind?: AttachmentsKind,
+  ): Promise<true> {
+    const blob = await this.messagesApiService.downloadAttachments(requestGuid, kind);
+    this.fileLoader.downloadBlob(blob, { fileName });
+    return true;
+  }
+
+  async getAttachmentLink(requestGuid: string, fileName: string): Promise<string> {
+    const { message } = await this.messagesApiService.getAttachmentLink(requestGuid, fileName);
+    return message;
+  }
+
+  private async sendAndShow(
+    message: CommunicationMessageInterface,
+    interaction: Interaction | undefined,
   ): Promise<MessageSendResult> {
     const activeId = this.interactionsQuery.getActiveId();
     const hasStayed = () => this.interactionsQuery.getActiveId() === activeId;
@@ -57,22 +82,6 @@ export class MessagesController {
     return result;
   }
 
-  /** Saves them as one archive. */
-  async downloadAttachments(
-    requestGuid: string,
-    fileName: string,
-    kind?: AttachmentsKind,
-  ): Promise<true> {
-    const blob = await this.messagesApiService.downloadAttachments(requestGuid, kind);
-    this.fileLoader.downloadBlob(blob, { fileName });
-    return true;
-  }
-
-  async getAttachmentLink(requestGuid: string, fileName: string): Promise<string> {
-    const { message } = await this.messagesApiService.getAttachmentLink(requestGuid, fileName);
-    return message;
-  }
-
   private async updateInteraction(
     message: CommunicationMessageInterface,
     result: MessageSendResult,
@@ -85,8 +94,9 @@ export class MessagesController {
       (await this.interactionsQuery.findByPhone(result.destinationPhoneNumbers[0] ?? ''));
     if (!current) return;
     // The next message may have been begun, too.
-    const draft = current.draft === interaction.draft ? undefined : current.draft;
-    const updated = { ...mapToInteraction(current, message, result), draft };
+    const isDraftSent = current.draft && current.draft === interaction.draft;
+    if (isDraftSent) this.interactionsService.updateDraft(current.id, null);
+    const updated = mapToInteraction(current, message, result);
     await this.interactionsService.updateInteraction(updated, { forceActive });
   }
 

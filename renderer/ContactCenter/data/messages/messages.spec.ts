@@ -82,6 +82,7 @@ describe('after sending', () => {
     const found$ = new BehaviorSubject<Interaction | undefined>(undefined);
     const updateInteraction = vi.fn<InteractionsService['updateInteraction']>(async () => {});
     const setActive = vi.fn<InteractionsService['setActive']>(async () => {});
+    const updateDraft = vi.fn<InteractionsService['updateDraft']>();
     const upsertRequest = vi.fn<CommunicationsService['upsertRequest']>();
     const provide = [
       [MessagesApiService, { sendMessage: async () => result }],
@@ -94,8 +95,8 @@ describe('after sending', () => {
           selectByPhone: () => found$,
         },
       ],
-      [InteractionsService, { updateInteraction, setActive }],
-      [CommunicationsService, { upsertRequest }],
+      [InteractionsService, { updateInteraction, setActive, updateDraft }],
+      [CommunicationsService, { upsertRequest, trackSending: () => {} }],
       [UsersQuery, { current$: of({ userGuid: 'me', phones: [] }) }],
     ] as const;
     TestBed.configureTestingModule({
@@ -109,6 +110,7 @@ describe('after sending', () => {
       found$,
       updateInteraction,
       setActive,
+      updateDraft,
       upsertRequest,
     };
   }
@@ -116,7 +118,8 @@ describe('after sending', () => {
   it('shows the message, also of a user without extension, and keeps a newer draft', async () => {
     const draft = { message: 'Hello', date: new Date(), number: phone };
     const open = { id: 'client', draft };
-    const { messagesController, entries, updateInteraction, upsertRequest } = setUp(open);
+    const { messagesController, entries, updateInteraction, updateDraft, upsertRequest } =
+      setUp(open);
     const sending = messagesController.send(message, open);
     const newDraft = { ...draft, message: 'And' };
     entries.set('client', { ...open, first_name: 'Ann', draft: newDraft });
@@ -124,12 +127,12 @@ describe('after sending', () => {
     expect(updateInteraction).toHaveBeenCalledWith(
       expect.objectContaining({
         first_name: 'Ann',
-        draft: newDraft,
         lastMessageText: 'Hello',
         requestGuid: 'sent',
       }),
       { forceActive: true },
     );
+    expect(updateDraft).not.toHaveBeenCalled();
     expect(upsertRequest.mock.calls[0]?.[0]).toMatchObject({
       requestGuid: 'sent',
       agent: { id: 'me', extension: '' },

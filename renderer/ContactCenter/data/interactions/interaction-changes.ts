@@ -1,0 +1,79 @@
+import type { Interaction } from './interaction.model';
+import { isLastRequestField, pickLastRequest } from './last-request.model';
+
+type FieldTimes = Partial<Record<keyof Interaction, number>>;
+
+/**
+ * Remembers what has changed and when, so that an answer changes nothing that is newer than its
+ * request. All times are those of `performance.now()`.
+ */
+export class InteractionChanges {
+  private readonly changedAt = new Map<string, FieldTimes>();
+  private readonly removedAt = new Map<string, number>();
+  /** Changes of interactions that the store does not hold yet. */
+  private readonly early = new Map<string, { change: Partial<Interaction>; time: number }>();
+
+  /**
+   * Returns the interaction as it may be written by somebody who knows it as of `time`. The last
+   * request counts as one field, which carries its time with it.
+   */
+  settle(interaction: Interaction, before: Interaction | undefined, time: number): Interaction {
+    if (!before) return this.settleNew(interaction, time);
+    const { id } = before;
+    const times = this.changedAt.get(id);
+    const newTimes: FieldTimes = {};
+    const settled = { ...interaction };
+    let hasOtherRequest = false;
+    for (const field of Object.keys(interaction) as (keyof Interaction)[]) {
+      if (Object.is(interaction[field], before[field])) continue;
+      if (field === 'draft') continue; // is always read from the storage
+      if (isLastRequestField(field)) hasOtherRequest = true;
+      else if ((times?.[field] ?? 0) > time) copyField(settled, before, field);
+      else newTimes[field] = time;
+    }
+    if (Object.keys(newTimes).length > 0) this.changedAt.set(id, { ...times, ...newTimes });
+    if (!hasOtherRequest) return settled;
+    const toldAt = interaction.toldAt === before.toldAt ? time : (interaction.toldAt ?? time);
+    const isOlder = (before.toldAt ?? 0) > toldAt;
+    return Object.assign(settled, isOlder ? pickLastRequest(before) : { toldAt });
+  }
+
+  /**
+   * Keeps a change for the interaction that an older answer may still bring. The last request is left
+   * out: it has events of its own.
+   */
+  keepEarly(id: string, change: Partial<Interaction>, time: number): void {
+    if ((this.early.get(id)?.time ?? 0) > time) return;
+    const fields = Object.entries(change).filter(([field]) => !isLastRequestField(field));
+    this.early.set(id, { change: Object.fromEntries(fields), time });
+  }
+
+  remove(id: string): void {
+    this.changedAt.delete(id);
+    this.early.delete(id);
+    this.removedAt.set(id, performance.now());
+  }
+
+  wasRemovedAfter(id: string, time: number): boolean {
+    return (this.removedAt.get(id) ?? 0) > time;
+  }
+
+  private settleNew(interaction: Interaction, time: number): Interaction {
+    const { id, toldAt = time } = interaction;
+    const early = this.early.get(id);
+    this.early.delete(id);
+    this.removedAt.delete(id);
+    if (!early || early.time <= time) return { ...interaction, toldAt };
+    const fields = Object.keys(early.change).map((field) => [field, early.time]);
+    this.changedAt.set(id, Object.fromEntries(fields));
+    return { ...interaction, toldAt, ...early.change };
+  }
+}
+
+function copyField<Field extends keyof Interaction>(
+  target: Interaction,
+  source: Interaction,
+  field: Field,
+): void {
+  target[field] = source[field];
+}
