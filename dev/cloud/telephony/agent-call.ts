@@ -235,7 +235,12 @@ export class AgentCall {
     this.consultant = null;
     if (!this.session) return void this.end();
     this.tellEvent('ConsultantDisconnected');
-    this.enter('talking');
+    this.goOnWithOne();
+  }
+
+  /** Whoever stays remains on hold until the agent comes back to them. */
+  private goOnWithOne(): void {
+    this.enter(this.current === 'allHeld' ? 'held' : 'talking');
   }
 
   private mainLeft(party: Party): void {
@@ -246,7 +251,7 @@ export class AgentCall {
     this.tellEvent('MainCallDisconnected');
     if (this.consultant) this.seatMain(this.consultant);
     this.consultant = null;
-    this.enter('talking');
+    this.goOnWithOne();
   }
 
   private agentLeft(): void {

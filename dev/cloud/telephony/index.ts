@@ -2,7 +2,7 @@ import type { Certificate } from '../certificate.ts';
 import type { Line, Scenario } from '../scenario/scenario.ts';
 import type { Tone } from './audio-peer.ts';
 import { type Habit, OutsideWorld } from './outside-world.ts';
-import { Registrar } from './registrar.ts';
+import { Registrar, type Registration } from './registrar.ts';
 import { addressOf, headerValue, responseTo, type SipRequest, userOf } from './sip-message.ts';
 import { type SipLogEntry, SipServer, type SipSocket } from './sip-server.ts';
 import { type Signalling, SoftphoneSession } from './softphone-session.ts';
@@ -25,10 +25,14 @@ export type TelephonyControl = {
   leave: (number: string) => void;
   /** How long the platform takes to do what a softphone tells it; 150 ms at first. */
   setReactionMs: (ms: number) => void;
-  /** Refuses softphones for good, or lets them in again. */
-  setClosed: (isClosed: boolean) => void;
+  /** Answers a user's registrations, messages and new calls with this status; null takes them again. */
+  setRefusal: (refusal: { userGuid: string; status: number | null }) => void;
   /** Breaks the connection of a user's softphone; calls go on. */
   dropConnection: (userGuid: string) => void;
+  /** Leaves the connection of a user's softphone open, but answers nothing over it any more. */
+  silenceConnection: (userGuid: string) => void;
+  /** Lets a registration lapse while the connection stays. */
+  forgetRegistration: (userGuid: string) => void;
   /** Sends the re-INVITE that softphones must refuse; answers their status. */
   reinvite: (callGuid: string) => Promise<number>;
   /** One for each agent on the call. */
@@ -72,7 +76,7 @@ class Platform {
   private readonly outside = new OutsideWorld();
   private readonly signalling: Signalling;
   private readonly scenario: Scenario;
-  private isClosed = false;
+  private readonly refusals = new Map<string, number | null>();
 
   constructor(scenario: Scenario) {
     this.scenario = scenario;
@@ -102,12 +106,16 @@ class Platform {
       setReactionMs: (ms) => {
         switchboard.reactionMs = ms;
       },
-      setClosed: (isClosed) => {
-        this.isClosed = isClosed;
+      setRefusal: ({ userGuid, status }) => this.refusals.set(userGuid, status),
+      dropConnection: (userGuid) => this.registrationOf(userGuid)?.socket.drop(),
+      silenceConnection: (userGuid) => {
+        const registration = this.registrationOf(userGuid);
+        if (registration) registration.socket.isSilent = true;
       },
-      dropConnection: (userGuid) => {
-        const line = [...this.scenario.lines.values()].find((found) => found.userGuid === userGuid);
-        if (line) signalling.registrar.registration(line.sipUser)?.socket.drop();
+      forgetRegistration: (userGuid) => {
+        const { sipUser } = this.lineOfUser(userGuid) ?? {};
+        const registration = sipUser && signalling.registrar.registration(sipUser);
+        if (registration) signalling.registrar.forget(sipUser, registration.socket);
       },
       reinvite: async (guid) => (await callsOf(guid)[0]?.session?.reinvite())?.status ?? 0,
       listen: (guid) =>
@@ -128,9 +136,10 @@ class Platform {
   private receive(request: SipRequest, socket: SipSocket): void {
     const session = this.signalling.sessions.get(headerValue(request, 'Call-ID') ?? '');
     if (session) return void session.receive(request, socket);
+    const refusal = this.refusals.get(this.lineOf(request)?.userGuid ?? '');
+    if (refusal && request.method !== 'ACK') return socket.send(responseTo(request, refusal));
     switch (request.method) {
       case 'REGISTER':
-        if (this.isClosed) return socket.send(responseTo(request, 403));
         return this.signalling.registrar.register(request, socket);
       case 'MESSAGE':
         return this.receiveMessage(request, socket);
@@ -155,13 +164,21 @@ class Platform {
     await this.switchboard.connect(invite, session, agent);
   }
 
+  private lineOfUser(userGuid: string): Line | undefined {
+    return [...this.scenario.lines.values()].find((line) => line.userGuid === userGuid);
+  }
+
+  private registrationOf(userGuid: string): Registration | undefined {
+    const line = this.lineOfUser(userGuid);
+    return line && this.signalling.registrar.registration(line.sipUser);
+  }
+
   private lineOf(request: SipRequest): Line | undefined {
     return this.scenario.lines.get(userOf(addressOf(headerValue(request, 'From'))));
   }
 
   /** Softphones ask with "ping" whether the connection holds. */
   private receiveMessage(request: SipRequest, socket: SipSocket): void {
-    if (this.isClosed) return socket.send(responseTo(request, 503));
     if (userOf(request.uri) === 'wrapup') this.switchboard.wrapUp(JSON.parse(request.body));
     socket.send(responseTo(request, 200));
   }

@@ -70,7 +70,7 @@ export class Registrar {
     this.arrivals.delete(sipUser);
   }
 
-  private forget(sipUser: string, socket: SipSocket): void {
+  forget(sipUser: string, socket: SipSocket): void {
     if (this.registrations.get(sipUser)?.socket === socket) this.registrations.delete(sipUser);
   }
 

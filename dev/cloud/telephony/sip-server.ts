@@ -73,7 +73,7 @@ export class SipServer {
     const socket = new SipSocket(webSocket, (message) => this.record('sent', message));
     webSocket.on('message', (data) => {
       const text = data.toString();
-      if (text.trim() === '') return; // keep-alive
+      if (socket.isSilent || text.trim() === '') return; // the latter keeps the connection alive
       const message = parseSip(text);
       this.record('received', message);
       if (isRequest(message)) this.onRequest(message, socket);
@@ -105,6 +105,8 @@ const transactionOf = (message: SipMessage): string =>
 
 export class SipSocket {
   readonly closed: Promise<void>;
+  /** Open, but nothing is answered any more, as behind a network that has lost the way. */
+  isSilent = false;
   private readonly webSocket: WebSocket;
   private readonly onSent: (message: SipMessage) => void;
 
@@ -119,7 +121,7 @@ export class SipSocket {
   }
 
   send(message: SipMessage): void {
-    if (!this.isOpen) return;
+    if (!this.isOpen || this.isSilent) return;
     this.onSent(message);
     this.webSocket.send(formatSip(message));
   }

@@ -9,7 +9,6 @@ import type { MediaDevice } from './devices/media-device.model';
 import { MediaDevicesStateInternalService } from './devices/media-devices.store';
 import { MediaDevicesStateQuery } from './devices/media-devices-state.query';
 import { telephony } from './testing/telephony';
-import { CONNECTION_ERROR_CAUSE } from './sip/sip.model';
 import { WebphoneStateQuery } from './state/webphone-state.query';
 import { TestSoftphone } from './testing/test-softphone';
 import { TestWebphone } from './testing/test-engine';
@@ -96,9 +95,7 @@ it('answers a campaign call by itself, and sends its outcome also when the line 
   await eventually(() => webphone.banner).toBe('connection');
   const { userAgent } = TestBed.inject(WebphoneStateQuery);
   const send = vi.spyOn(userAgent!, 'sendMessage');
-  send.mockImplementationOnce((_target, _body, options) =>
-    options?.onFailed?.(CONNECTION_ERROR_CAUSE),
-  );
+  send.mockImplementationOnce((_target, _body, options) => options?.onFailed?.({ status: null }));
   await controller.confirmCall(callid);
   await webphone.isIdle();
   await eventually(() => send.mock.calls.length).toBe(1);

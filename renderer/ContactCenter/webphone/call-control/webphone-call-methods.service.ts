@@ -37,7 +37,7 @@ import {
   WebphoneSwitchNotAllowedError,
   WebphoneUninitializedError,
 } from '../state/webphone-error.model';
-import { CONNECTION_ERROR_CAUSE, type SipSession } from '../sip/sip.model';
+import type { SipSession } from '../sip/sip.model';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 
@@ -73,7 +73,7 @@ export class WebphoneCallMethodsService {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly answers = new SharedTasks<string>();
   private readonly partyRefreshes = new Map<string, symbol>();
-  /** Written while the line was down, or about to break. */
+  /** Outcomes that the platform does not have yet: the line was down, or the platform busy. */
   private readonly keptWrapUps: string[] = [];
 
   async command({ callid, command }: { callid: string; command: CallCommand }): Promise<void> {
@@ -234,16 +234,18 @@ export class WebphoneCallMethodsService {
     );
     const message = createWrapUpEndMessage(guid, idleDate, campaign.dispositionId, record);
     this.keptWrapUps.push(JSON.stringify(message));
-    if (this.webphoneStateQuery.isConnected) this.sendKeptDispositions();
+    this.sendKeptDispositions();
   }
 
   sendKeptDispositions(): void {
-    const { userAgent, webRtcProxy } = this.webphoneStateQuery;
+    const { isConnected, userAgent, webRtcProxy } = this.webphoneStateQuery;
+    if (!isConnected) return;
     for (const message of this.keptWrapUps.splice(0)) {
       userAgent?.sendMessage(`sip:wrapup@${webRtcProxy}`, message, {
         contentType: CALL_CONTROL_CONTENT_TYPE,
-        onFailed: (cause) => {
-          if (cause === CONNECTION_ERROR_CAUSE) this.keptWrapUps.push(message);
+        onFailed: ({ status }) => {
+          if (status === null || status >= 500) this.keptWrapUps.push(message);
+          else console.error('[SendDispoition]: The platform refused the outcome', status);
         },
       });
     }

@@ -3,10 +3,14 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { filter, firstValueFrom, ignoreElements, endWith, takeUntil } from 'rxjs';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import type { SessionCall } from '../calls/webphone-call.model';
+import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
-import { CONNECTION_ERROR_CAUSE, type SipSession } from '../sip/sip.model';
+import type { SipSession } from '../sip/sip.model';
+
+/** A check that comes so late means that the computer slept, while the registration may have lapsed. */
+const sleepMs = 60_000;
 
 /** Checks the connection, and leads the sound of calls to their players. */
 @Service()
@@ -16,18 +20,25 @@ export class WebphoneRtcHelperService {
   private readonly webphoneStateService = inject(WebphoneStateService);
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallStateService = inject(WebphoneCallStateService);
+  private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
 
   startTimers(): void {
-    const { wsConnectionTimeoutSec } = this.webphoneStateQuery;
-    const check = () => this.wsConnectionCheck();
-    this.webphoneStateService.updateCheckTimer(setInterval(check, wsConnectionTimeoutSec * 1000));
+    const periodMs = this.webphoneStateQuery.wsConnectionTimeoutSec * 1000;
+    let checkedAt = Date.now();
+    const check = () => {
+      const lateMs = Date.now() - checkedAt - periodMs;
+      checkedAt = Date.now();
+      if (lateMs > sleepMs) this.webphoneStateQuery.userAgent?.renewRegistration();
+      if (this.wsConnectionCheck()) this.webphoneCallMethodsService.sendKeptDispositions();
+    };
+    this.webphoneStateService.updateCheckTimer(setInterval(check, periodMs));
   }
 
   stopTimers(): void {
     this.webphoneStateService.updateCheckTimer(null);
   }
 
-  /** A connection can look alive long after it broke. */
+  /** A connection can look alive long after it broke, until a request stays unanswered. */
   wsConnectionCheck(): boolean {
     const { userAgent, webRtcProxy } = this.webphoneStateQuery;
     if (!userAgent?.isConnected) {
@@ -39,20 +50,14 @@ export class WebphoneRtcHelperService {
     try {
       userAgent.sendMessage(`sip:ping@${webRtcProxy}`, '', {
         headers: [`X-BV-tid: ${telephonyId}`],
-        onFailed: (cause) => this.wsConnectionCheckFailed({ cause }),
+        // A platform that has started anew knows nothing of the line.
+        onFailed: ({ status }) => status !== null && userAgent.renewRegistration(),
       });
       return true;
     } catch (error) {
       console.warn('[WebRTC]: The connection could not be checked', error);
       return false;
     }
-  }
-
-  wsConnectionCheckFailed({ cause }: { cause: string }): void {
-    this.stopTimers();
-    // The library recovers from a broken connection; a proxy that refuses us does so for good.
-    if (cause === CONNECTION_ERROR_CAUSE) console.log('[WebRTC]: Connection error');
-    else this.webphoneStateQuery.userAgent?.stop();
   }
 
   /** Before the other side's sound can arrive, which may be earlier than the call is in the store. */

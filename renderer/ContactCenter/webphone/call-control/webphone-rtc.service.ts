@@ -88,34 +88,45 @@ export class WebphoneRtcService {
         console.log('[WebRTC]: Connected');
         this.webphoneSignalStore.setConnected(true);
         this.helper.startTimers();
-        if (this.webphoneStateQuery.getValue().customError?.type === WebphoneError.Connection) {
-          this.webphoneStateService.updateCustomError(null);
-        }
+        this.closeConnectionBanner();
         return;
       case 'registered':
         console.log('[WebRTC]: Registered');
         this.webphoneSignalStore.setRegistered(true);
+        this.closeConnectionBanner();
         this.webphoneCallMethodsService.sendKeptDispositions();
         return;
       case 'unregistered':
         console.log('[WebRTC]: Unregistered');
         this.webphoneSignalStore.setRegistered(false);
         return;
-      case 'registrationFailed':
-        console.log('[WebRTC]: Registration failed', event.cause);
-        userAgent.stop();
+      case 'registrationRefused':
+        console.log('[WebRTC]: Registration failed', event.status);
+        this.openConnectionBanner(); // no calls come
+        if (event.isFinal) userAgent.stop();
         return;
       case 'disconnected':
         console.log('[WebRTC]: RTC session disconnected');
         this.helper.stopTimers();
         this.webphoneSignalStore.setConnected(false);
-        this.webphoneStateService.updateCustomError({
-          type: WebphoneError.Connection,
-          duration: 'permanently',
-        });
+        this.openConnectionBanner();
         return;
       case 'session':
         this.userAgentNewRtcSession(event.session, event.request);
+    }
+  }
+
+  private openConnectionBanner(): void {
+    this.webphoneStateService.updateCustomError({
+      type: WebphoneError.Connection,
+      duration: 'permanently',
+    });
+  }
+
+  private closeConnectionBanner(): void {
+    const { customError } = this.webphoneStateQuery.getValue();
+    if (customError?.type === WebphoneError.Connection) {
+      this.webphoneStateService.updateCustomError(null);
     }
   }
 

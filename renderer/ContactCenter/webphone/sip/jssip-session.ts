@@ -8,7 +8,6 @@ import type {
 import type { NameAddrHeader } from 'jssip/lib/NameAddrHeader';
 import { Subject } from 'rxjs';
 import {
-  CONNECTION_ERROR_CAUSE,
   type SipDirection,
   type SipIdentity,
   type SipSession,
@@ -39,6 +38,16 @@ export class SipRequestError extends Error {
   override readonly name = 'SipRequestError';
 }
 
+/** What a session must know of the line it goes over. */
+type Line = {
+  isConnected(): boolean;
+  /** For a request that nobody has answered. */
+  reconnect(): void;
+};
+
+const connectionErrorCause = 'Connection Error';
+const requestTimeoutCause = 'Request Timeout';
+
 const toIdentity = ({ display_name, uri }: NameAddrHeader): SipIdentity => ({
   displayName: display_name ?? '',
   user: uri.user ?? '',
@@ -48,16 +57,23 @@ export class JsSipSession implements SipSession {
   private readonly _events$ = new Subject<SipSessionEvent>();
   readonly events$ = this._events$.asObservable();
   private lastMicrophoneChange: Promise<void> = Promise.resolve();
+  private isAccepted = false;
 
   constructor(
     private readonly session: RTCSession,
-    private readonly isOnline: () => boolean,
+    private readonly line: Line,
   ) {
-    const end = ({ originator, cause, message }: EndEvent) =>
-      this.end({ type: 'ended', originator, cause, message });
+    const end = ({ originator, cause, message }: EndEvent) => {
+      const status = message && 'status_code' in message ? message.status_code : null;
+      this.end({ type: 'ended', originator, cause, message, status });
+      if (cause === requestTimeoutCause) line.reconnect();
+    };
     session.on('ended', end);
     session.on('failed', end);
-    session.on('accepted', () => this._events$.next({ type: 'accepted' }));
+    session.on('accepted', () => {
+      this.isAccepted = true;
+      this._events$.next({ type: 'accepted' });
+    });
     session.on('newInfo', ({ originator, info }: IncomingInfoEvent | OutgoingInfoEvent) =>
       this._events$.next({ type: 'info', originator, body: info.body }),
     );
@@ -122,11 +138,11 @@ export class JsSipSession implements SipSession {
     return change;
   }
 
-  /** A ringing call cannot be answered any more once its connection broke. */
+  /** Without its connection a call cannot be answered any more, nor can an answer that was under way arrive. */
   giveUpRinging(): void {
-    if (!this.isRinging) return;
-    const cause = CONNECTION_ERROR_CAUSE;
-    this.end({ type: 'ended', originator: 'system', cause, message: null });
+    if (this.direction !== 'incoming' || this.isAccepted || this.isEnded) return;
+    const cause = connectionErrorCause;
+    this.end({ type: 'ended', originator: 'system', cause, message: null, status: null });
     this.session.terminate();
   }
 
@@ -142,7 +158,7 @@ export class JsSipSession implements SipSession {
     const senders = connection.getSenders().filter((sender) => sender.track?.kind === 'audio');
     await Promise.all(senders.map((sender) => sender.replaceTrack(track)));
     track.enabled = !this.isMuted; // the button may have been pressed meanwhile
-    if (this.session.isEstablished() && this.isOnline()) await this.renegotiate(connection);
+    if (this.session.isEstablished() && this.line.isConnected()) await this.renegotiate(connection);
   }
 
   // The library's own way ends the call when the platform refuses, or the connection breaks.
@@ -173,8 +189,11 @@ export class JsSipSession implements SipSession {
         },
         onErrorResponse: refuse,
         onDialogError: refuse,
-        onTransportError: () => fail(CONNECTION_ERROR_CAUSE),
-        onRequestTimeout: () => fail('no answer'),
+        onTransportError: () => fail(connectionErrorCause),
+        onRequestTimeout: () => {
+          this.line.reconnect();
+          fail('no answer');
+        },
       };
       session.sendRequest(method, { extraHeaders, body, eventHandlers });
     });

@@ -1,3 +1,5 @@
+import { sleep } from '@core/utils/async-utils.model';
+import type { SipFailure } from './sip.model';
 import { TestSoftphone } from '../testing/test-softphone';
 import { telephony } from '../testing/telephony';
 
@@ -155,15 +157,73 @@ it('tells what a campaign call is about, and how the agent closed it', async () 
   await expect.poll(() => telephony.wrapUps()).toContainEqual(wrapUp);
 }, 60_000);
 
-it('hears when the line is refused', async () => {
+it('takes a refusal for final only when it concerns the password and no call runs', async () => {
   const agent = await openSoftphone(8);
-  await telephony.setClosed(true);
-  const failures: string[] = [];
-  const onFailed = (cause: string) => failures.push(cause);
-  agent.userAgent.sendMessage(`sip:ping@${agent.settings.telephony.proxies[0]}`, '', { onFailed });
-  const refused = agent.next('registrationFailed');
+  const { userGuid } = agent.settings;
+  const refuse = (status: number | null) => telephony.setRefusal({ userGuid, status });
+  await refuse(503);
+  const busy = agent.next('registrationRefused');
   agent.userAgent.register();
-  expect(await refused).toMatchObject({ cause: 'Rejected' });
-  expect(failures).toEqual(['SIP Failure Code']);
-  await telephony.setClosed(false);
+  expect(await busy).toMatchObject({ status: 503, isFinal: false });
+  const back = agent.next('registered');
+  await refuse(null);
+  await back;
+
+  const call = agent.dial(client);
+  await call.tells('OutgoingCallInProgress', 'MainCallActive');
+  await refuse(403);
+  const refused = agent.next('registrationRefused');
+  agent.userAgent.register();
+  expect(await refused).toMatchObject({ status: 403, isFinal: false });
+  const refusedAgain = agent.next('registrationRefused');
+  call.session.terminate();
+  expect(await refusedAgain).toMatchObject({ status: 403, isFinal: true });
+  await refuse(null);
+}, 60_000);
+
+it('connects anew when nothing is answered any more, and a call goes on meanwhile', async () => {
+  const agent = await openSoftphone(9);
+  const { userGuid, telephony: network } = agent.settings;
+  const call = agent.dial(client);
+  await call.tells('OutgoingCallInProgress', 'MainCallActive');
+  await telephony.silenceConnection(userGuid);
+  const registered = agent.next('registered');
+  const failures: SipFailure[] = [];
+  const onFailed = (failure: SipFailure) => failures.push(failure);
+  agent.userAgent.sendMessage(`sip:ping@${network.proxies[0]}`, '', { onFailed });
+  await registered; // the library waits for an answer for 32 s
+  expect(failures).toEqual([{ status: null }]);
+  await eventually(() => call.heardBy(client)).toEqual(['agent']);
+  await call.command(command.hold);
+  await call.tells('MainCallOnHold');
+}, 60_000);
+
+it('registers anew when the platform no longer knows the line', async () => {
+  const agent = await openSoftphone(36);
+  const { userGuid } = agent.settings;
+  await telephony.forgetRegistration(userGuid);
+  expect(await agent.dial(client).ended).toBe('remote: Rejected');
+  const ringing = agent.ring().then(() => true);
+  await vi.waitUntil(async () => {
+    await telephony.placeCall({ userGuid, from: consultant, businessNumber });
+    return Promise.race([ringing, sleep(500)]);
+  });
+}, 60_000);
+
+it('gives up a call whose answer no longer gets out', async () => {
+  const agent = await openSoftphone(37);
+  const { userGuid } = agent.settings;
+  const ringing = agent.ring();
+  await telephony.placeCall({ userGuid, from: client, businessNumber });
+  const call = await ringing;
+  const disconnected = agent.next('disconnected');
+  const describe = RTCPeerConnection.prototype.setRemoteDescription;
+  const slow = vi.spyOn(RTCPeerConnection.prototype, 'setRemoteDescription');
+  slow.mockImplementationOnce(async function (this: RTCPeerConnection, offer) {
+    await disconnected;
+    await Reflect.apply(describe, this, [offer]);
+  });
+  call.session.answer(agent.hum(agent.settings.extension));
+  await telephony.dropConnection(userGuid);
+  expect(await call.ended).toBe('system: Connection Error');
 }, 60_000);

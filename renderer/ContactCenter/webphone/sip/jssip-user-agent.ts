@@ -1,11 +1,12 @@
 import { UA, WebSocketInterface } from 'jssip';
+import type { IncomingResponse } from 'jssip/lib/SIPMessage';
 import type { RTCSessionEvent } from 'jssip/lib/UA';
 import { Subject } from 'rxjs';
 import './jssip-debug'; // before the library says its first word
 import { JsSipSession } from './jssip-session';
 import {
-  CONNECTION_ERROR_CAUSE,
   type SipCallOptions,
+  type SipFailure,
   type SipMessageOptions,
   type SipSession,
   type SipUserAgent,
@@ -19,6 +20,10 @@ import {
   type UserAgentStep,
 } from './user-agent-state.model';
 
+const firstRegistrationPauseSec = 2;
+/** The password was wrong, or the line may not be used. */
+const passwordRefusals = [401, 403, 407];
+
 /** A line break would begin a header of its own. */
 const singleLine = (text: string): string => text.replace(/[\r\n]+/g, ' ');
 
@@ -26,17 +31,20 @@ export class JsSipUserAgent implements SipUserAgent {
   private readonly _events$ = new Subject<SipUserAgentEvent>();
   readonly events$ = this._events$.asObservable();
   private readonly sessions = new Map<string, JsSipSession>();
+  private readonly sockets: WebSocketInterface[];
   private readonly userAgent: UA;
+  private readonly maxPauseSec: number;
   private state: UserAgentState = 'idle';
+  private registrationPauseSec = firstRegistrationPauseSec;
+  private registrationTimer: number | undefined;
 
   constructor(settings: SipUserAgentSettings) {
     const { proxies } = settings;
+    this.maxPauseSec = settings.maxRecoveryIntervalSec;
+    this.sockets = proxies.map((proxy) => new WebSocketInterface(toSocketAddress(proxy)));
     this.userAgent = new UA({
       // Without weights the library picks a proxy by chance.
-      sockets: proxies.map((proxy, index) => ({
-        socket: new WebSocketInterface(toSocketAddress(proxy)),
-        weight: proxies.length - index,
-      })),
+      sockets: this.sockets.map((socket, index) => ({ socket, weight: proxies.length - index })),
       uri: `sip:${settings.user}@${proxies[0]}`,
       authorization_user: settings.user,
       password: settings.password,
@@ -68,11 +76,16 @@ export class JsSipUserAgent implements SipUserAgent {
 
   stop(): void {
     this.take('stop');
+    clearTimeout(this.registrationTimer);
     this.userAgent.stop();
   }
 
   register(): void {
     this.userAgent.register();
+  }
+
+  renewRegistration(): void {
+    if (this.isRegistered) this.userAgent.register();
   }
 
   unregister(): void {
@@ -98,30 +111,74 @@ export class JsSipUserAgent implements SipUserAgent {
     this.userAgent.sendMessage(target, body, {
       contentType,
       extraHeaders: headers.map(singleLine),
-      eventHandlers: { failed: ({ cause }) => onFailed?.(cause ?? '') },
+      eventHandlers: {
+        failed: ({ response }) => {
+          const failure = this.judge(response); // also when nobody listens
+          onFailed?.(failure);
+        },
+      },
     });
   }
 
   private listen(): void {
     const { userAgent } = this;
     userAgent.on('connected', () => this.tell('connect', { type: 'connected' }));
-    userAgent.on('registered', () => this.tell('register', { type: 'registered' }));
+    userAgent.on('registered', () => {
+      this.registrationPauseSec = firstRegistrationPauseSec;
+      this.tell('register', { type: 'registered' });
+    });
     userAgent.on('unregistered', () => this.tell('unregister', { type: 'unregistered' }));
     userAgent.on('disconnected', () => {
+      clearTimeout(this.registrationTimer); // the library registers with the next connection
       this.tell('lose', { type: 'disconnected' });
       for (const session of this.sessions.values()) session.giveUpRinging();
     });
-    userAgent.on('registrationFailed', ({ cause = '' }) => {
-      if (cause === CONNECTION_ERROR_CAUSE) return; // the library recovers from it
-      this._events$.next({ type: 'registrationFailed', cause });
+    userAgent.on('registrationFailed', ({ response }) => {
+      const { status } = this.judge(response);
+      if (status !== null) this.registrationRefused(status);
     });
     userAgent.on('newRTCSession', (event: RTCSessionEvent) => this.announce(event));
   }
 
+  /** A running call needs the line until its end, even if the password is refused meanwhile. */
+  private registrationRefused(status: number): void {
+    const isFinal = passwordRefusals.includes(status) && this.sessions.size === 0;
+    if (!isFinal) {
+      const pauseMs = this.registrationPauseSec * 1000;
+      this.registrationPauseSec = Math.min(this.registrationPauseSec * 2, this.maxPauseSec);
+      clearTimeout(this.registrationTimer);
+      this.registrationTimer = window.setTimeout(() => this.register(), pauseMs);
+    }
+    this._events$.next({ type: 'registrationRefused', status, isFinal });
+  }
+
+  /** Decides for every request whether the platform has refused it or cannot be reached. */
+  private judge(response: IncomingResponse | null): SipFailure {
+    if (response) return { status: response.status_code };
+    this.reconnect();
+    return { status: null };
+  }
+
+  /** A connection over which nothing is answered only looks alive. Once it is gone, the library makes another. */
+  private reconnect(): void {
+    const silent = this.sockets.find((socket) => socket.isConnected());
+    silent?.disconnect();
+    silent?.ondisconnect(true);
+  }
+
   private announce({ session: rtcSession, request }: RTCSessionEvent): void {
-    const session = new JsSipSession(rtcSession, () => this.isConnected);
+    const session = new JsSipSession(rtcSession, {
+      isConnected: () => this.isConnected,
+      reconnect: () => this.reconnect(),
+    });
     this.sessions.set(session.id, session);
-    session.events$.subscribe({ complete: () => this.sessions.delete(session.id) });
+    session.events$.subscribe({
+      next: (event) => {
+        // The platform no longer knows the line, though the connection lives.
+        if (event.type === 'ended' && event.status === 403) this.renewRegistration();
+      },
+      complete: () => this.sessions.delete(session.id),
+    });
     this._events$.next({ type: 'session', session, request });
   }
 

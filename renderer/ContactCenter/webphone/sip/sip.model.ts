@@ -19,7 +19,15 @@ export type SipSessionEvent =
       cause: string;
       /** What the other side ended it with. */
       message: ({ method: string } & SipHeaders) | null;
+      /** Set when the platform refused the call. */
+      status: number | null;
     };
+
+/**
+ * Why a request was not accepted. A status is the platform's refusal; null means that it cannot be
+ * reached. The adapter decides this for all requests, and sees to it that the connection is made anew.
+ */
+export type SipFailure = { status: number | null };
 
 /** One call on the wire. Its events complete after `ended`. */
 export type SipSession = {
@@ -50,8 +58,8 @@ export type SipUserAgentEvent =
   | { type: 'disconnected' }
   | { type: 'registered' }
   | { type: 'unregistered' }
-  /** The line was refused; a lost connection is no refusal and heals by itself. */
-  | { type: 'registrationFailed'; cause: string }
+  /** The platform refused the line. Unless that is final, the adapter goes on trying. */
+  | { type: 'registrationRefused'; status: number; isFinal: boolean }
   /** Told before the session's first event, so that none is missed. */
   | { type: 'session'; session: SipSession; request: SipHeaders };
 
@@ -71,7 +79,7 @@ export type SipCallOptions = { microphone: MediaStream; headers: string[] };
 export type SipMessageOptions = {
   headers?: string[];
   contentType?: string;
-  onFailed?: (cause: string) => void;
+  onFailed?: (failure: SipFailure) => void;
 };
 
 /** The softphone's line to the telephone platform. It reconnects, and registers again, by itself. */
@@ -84,15 +92,14 @@ export type SipUserAgent = {
   start(): void;
   stop(): void;
   register(): void;
+  /** For a registration that may have lapsed without a word; does nothing on a line that has none. */
+  renewRegistration(): void;
   unregister(): void;
   setDisplayName(name: string): void;
   /** The new session was announced before it is returned. */
   call(target: string, options: SipCallOptions): SipSession;
   sendMessage(target: string, body: string, options?: SipMessageOptions): void;
 };
-
-/** The library's name for a request that a broken connection cut off. */
-export const CONNECTION_ERROR_CAUSE = 'Connection Error';
 
 /** An address that names no port means 443; whatever follows the port is dropped. */
 export function toSocketAddress(proxy: string): string {

@@ -22,8 +22,10 @@ export type Telephony = {
   setHabit(habit: { number: string; habit: Habit }): Promise<void>;
   answer(number: string): Promise<void>;
   leave(number: string): Promise<void>;
-  setClosed(isClosed: boolean): Promise<void>;
+  setRefusal(refusal: { userGuid: string; status: number | null }): Promise<void>;
   dropConnection(userGuid: string): Promise<void>;
+  silenceConnection(userGuid: string): Promise<void>;
+  forgetRegistration(userGuid: string): Promise<void>;
   reinvite(callGuid: string): Promise<number>;
   listen(
     callGuid: string,
