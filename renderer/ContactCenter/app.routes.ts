@@ -12,7 +12,7 @@ import { componentsRoute } from '@pages/components/components.routes';
 
 const placeholder = (path: string, title: string): Route => ({
   path,
-  data: { title },
+  data: { title, hasSoftphone: path !== RoutePaths.onboarding },
   loadComponent: async () =>
     (await import('./placeholder-page.component')).PlaceholderPageComponent,
 });

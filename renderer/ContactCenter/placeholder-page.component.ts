@@ -1,18 +1,37 @@
 import { Component, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { WebphoneComponent } from '@webphone/panel/webphone.component';
 
-/** Holds the place of a page that is not built yet. */
+/** Holds the place of a page that is not built yet. Calls come in here too. */
 @Component({
   selector: 'app-placeholder-page',
+  imports: [WebphoneComponent],
   template: `
-    <h1>{{ title }}</h1>
-    <p>This page is still to come.</p>
+    <section>
+      <h1>{{ title }}</h1>
+      <p>This page is still to come.</p>
+    </section>
+    @if (hasSoftphone) {
+      <app-webphone />
+    }
   `,
   styles: `
     :host {
-      display: block;
+      display: grid;
+      grid-template-columns: minmax(0, 9fr) minmax(0, 3fr);
+      grid-template-rows: minmax(0, 1fr);
+      gap: var(--space-xl);
       height: 100%;
+      padding: var(--space-l) var(--app-horizontal-padding);
+      background: var(--surface-sunken);
+
+      @media (max-width: 1600px) {
+        gap: var(--space-l);
+      }
+    }
+    section {
       padding: var(--space-xl);
+      border-radius: var(--radius-l);
       background: var(--surface);
     }
     p {
@@ -21,5 +40,7 @@ import { ActivatedRoute } from '@angular/router';
   `,
 })
 export class PlaceholderPageComponent {
-  protected readonly title: string = inject(ActivatedRoute).snapshot.data['title'];
+  private readonly data = inject(ActivatedRoute).snapshot.data;
+  protected readonly title: string = this.data['title'];
+  protected readonly hasSoftphone: boolean = this.data['hasSoftphone'];
 }

@@ -89,6 +89,16 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
+  /** Unlike `selectMainInfo` it goes on at a status that the catalog does not have, or not yet. */
+  selectMainPresence(userGuid: string): Observable<InnerPresence | undefined> {
+    return this.selectMain(userGuid).pipe(
+      switchMap((id) =>
+        this.mainStatusesQuery.selectEntity(id, ({ systemPresence }) => systemPresence),
+      ),
+      distinctUntilChanged(),
+    );
+  }
+
   /** Most users have none, which is told as well. */
   selectInnerPresence(userGuid: string): Observable<InnerPresence | undefined> {
     return this.withInitLoading(this.selectEntity(userGuid, ({ innerPresence }) => innerPresence));

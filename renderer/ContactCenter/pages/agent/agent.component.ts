@@ -6,18 +6,21 @@ import {
   parseInteractionsTab,
 } from '@data/interactions/interactions-tab.model';
 import { InteractionsService } from '@data/interactions/interactions.service';
+import { NEW_MESSAGE_FRAGMENT } from '@core/routing/route-paths.model';
 import { filterDefined } from '@core/utils/stream-operators.model';
-import { map } from 'rxjs';
+import { WebphoneComponent } from '@webphone/panel/webphone.component';
+import { filter, map } from 'rxjs';
 import { CommunicationThreadComponent } from './communication-thread/communication-thread.component';
 import { ContactsListComponent } from './contacts-list/contacts-list.component';
 
-/** The agent's workplace: whom the user talks to at the left, and what was said beside it. */
+/** The agent's workplace: whom the user talks to at the left, what was said beside it, and the softphone. */
 @Component({
   selector: 'app-agent',
-  imports: [CommunicationThreadComponent, ContactsListComponent],
+  imports: [CommunicationThreadComponent, ContactsListComponent, WebphoneComponent],
   template: `
     <app-contacts-list class="panel" />
     <app-communication-thread class="panel" />
+    <app-webphone />
   `,
   styleUrl: './agent.component.scss',
 })
@@ -34,6 +37,12 @@ export class AgentComponent {
         takeUntilDestroyed(),
       )
       .subscribe((text) => this.openTab(text));
+    this.activatedRoute.fragment
+      .pipe(
+        filter((fragment) => fragment === NEW_MESSAGE_FRAGMENT),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.openNewMessage());
   }
 
   /** A link opens its tab once: the address forgets it, so that a reload does not. */
@@ -44,6 +53,15 @@ export class AgentComponent {
       relativeTo: this.activatedRoute,
       queryParams: { [INTERACTION_TAB_QUERY_KEY]: null },
       queryParamsHandling: 'merge',
+      replaceUrl: true,
+    });
+  }
+
+  private openNewMessage(): void {
+    void this.interactionsService.newMessage();
+    void this.router.navigate([], {
+      relativeTo: this.activatedRoute,
+      queryParamsHandling: 'preserve',
       replaceUrl: true,
     });
   }

@@ -120,6 +120,11 @@ export class IconHangUpComponent extends IconBaseDirective {
   });
 }
 
+@Component({ selector: 'app-icon-inbound-call', template: iconTemplate })
+export class IconInboundCallComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.inbound });
+}
+
 @Component({ selector: 'app-icon-info', template: iconTemplate })
 export class IconInfoComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.info);
@@ -142,6 +147,11 @@ export class IconMergeComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.merge });
 }
 
+@Component({ selector: 'app-icon-message', template: iconTemplate })
+export class IconMessageComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.message });
+}
+
 @Component({ selector: 'app-icon-more', template: iconTemplate })
 export class IconMoreComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.more });
@@ -150,6 +160,11 @@ export class IconMoreComponent extends IconBaseDirective {
 @Component({ selector: 'app-icon-more-horizontal', template: iconTemplate })
 export class IconMoreHorizontalComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.moreHorizontal });
+}
+
+@Component({ selector: 'app-icon-outbound-call', template: iconTemplate })
+export class IconOutboundCallComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.outbound });
 }
 
 @Component({ selector: 'app-icon-pause', template: iconTemplate })
@@ -300,12 +315,15 @@ export const IconsModule = [
   IconEyeComponent,
   IconFilterComponent,
   IconHangUpComponent,
+  IconInboundCallComponent,
   IconInfoComponent,
   IconKeyboardComponent,
   IconLockComponent,
   IconMergeComponent,
+  IconMessageComponent,
   IconMoreComponent,
   IconMoreHorizontalComponent,
+  IconOutboundCallComponent,
   IconPauseComponent,
   IconPencilComponent,
   IconPhoneComponent,

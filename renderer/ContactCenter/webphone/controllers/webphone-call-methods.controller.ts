@@ -156,6 +156,10 @@ export class WebphoneCallMethodsController {
     call.dtmf?.insertDTMF(call.dtmf.toneBuffer + tones, toneMs);
   }
 
+  hold(callid: string): Promise<void> {
+    return this.webphoneCallMethodsService.hold(callid);
+  }
+
   toggleHold(callid: string): Promise<void> {
     return this.webphoneCallMethodsService.toggleHold(callid);
   }

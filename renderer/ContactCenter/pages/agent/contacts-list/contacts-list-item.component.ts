@@ -11,16 +11,17 @@ import {
   isPlaceholderId,
 } from '@data/interactions/placeholder-interaction.model';
 import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
-import { IconPauseComponent, IconVoiceMailComponent } from '@ui-kit/icons/icons.component';
+import {
+  IconPauseComponent,
+  IconVoiceMailComponent,
+  IconInboundCallComponent,
+  IconMessageComponent,
+  IconOutboundCallComponent,
+} from '@ui-kit/icons/icons.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { switchMap } from 'rxjs';
-import {
-  IconBellComponent,
-  IconInboundComponent,
-  IconMessageComponent,
-  IconOutboundComponent,
-} from '../icons/agent-icons.component';
+import { IconBellComponent } from '../icons/agent-icons.component';
 import { formatRequestTime, getRequestText, isHiddenMessage } from './request-text.model';
 
 /** One row: who it is, and what was last said. */
@@ -29,9 +30,9 @@ import { formatRequestTime, getRequestText, isHiddenMessage } from './request-te
   imports: [
     IconBadgeComponent,
     IconBellComponent,
-    IconInboundComponent,
+    IconInboundCallComponent,
     IconMessageComponent,
-    IconOutboundComponent,
+    IconOutboundCallComponent,
     IconPauseComponent,
     IconVoiceMailComponent,
     InlineLoaderSComponent,

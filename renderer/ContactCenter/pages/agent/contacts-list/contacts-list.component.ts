@@ -25,6 +25,7 @@ import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.compo
 import {
   IconDownloadComponent,
   IconExternalLinkComponent,
+  IconMessageComponent,
   IconPlusComponent,
   IconRefreshComponent,
 } from '@ui-kit/icons/icons.component';
@@ -43,7 +44,7 @@ import {
   startWith,
   switchMap,
 } from 'rxjs';
-import { IconBellComponent, IconMessageComponent } from '../icons/agent-icons.component';
+import { IconBellComponent } from '../icons/agent-icons.component';
 import {
   CLIENTS_FILE_EXTENSIONS,
   ContactsTransferService,

@@ -1,4 +1,4 @@
-import { Component, signal } from '@angular/core';
+import { Component } from '@angular/core';
 import { IconBaseDirective, iconTemplate } from '@ui-kit/icons/icon-base.directive';
 import * as drawings from './drawings.model';
 
@@ -8,19 +8,4 @@ export class IconBellComponent extends IconBaseDirective {
     linear: drawings.bell,
     filled: drawings.bellFilled,
   });
-}
-
-@Component({ selector: 'app-icon-message', template: iconTemplate })
-export class IconMessageComponent extends IconBaseDirective {
-  protected readonly drawing = signal(drawings.message);
-}
-
-@Component({ selector: 'app-icon-inbound', template: iconTemplate })
-export class IconInboundComponent extends IconBaseDirective {
-  protected readonly drawing = signal(drawings.inbound);
-}
-
-@Component({ selector: 'app-icon-outbound', template: iconTemplate })
-export class IconOutboundComponent extends IconBaseDirective {
-  protected readonly drawing = signal(drawings.outbound);
 }

@@ -1,3 +1,4 @@
+import { isCallConnected, isIncomingCall, isOutgoingCall } from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
 type ListedCall = Pick<WebphoneCall, 'callid'>;
@@ -14,3 +15,27 @@ export function compareCallsActiveLast(
 
 export const isSameCallList = (a: readonly ListedCall[], b: readonly ListedCall[]): boolean =>
   a.length === b.length && a.every(({ callid }, position) => callid === b[position]?.callid);
+
+/** Only the call right behind the active one can be taken to the front. */
+export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boolean {
+  const [behind, active] = calls.slice(-2);
+  if (!active || behind?.callid !== callid) return false;
+  return (
+    behind.canSwitch && active.canSwitch && active.isCallControlEnabled && isCallConnected(active)
+  );
+}
+
+/**
+ * What becomes of the idle card. It has nothing to do beside a call, but a number that was half typed
+ * when somebody called is still there afterwards.
+ */
+export function placeIdleCard(
+  calls: readonly WebphoneCall[],
+  { isLarge, phoneNumber }: { isLarge: boolean; phoneNumber: string },
+): 'shown' | 'hidden' | 'gone' {
+  const [call] = calls;
+  if (!call) return 'shown';
+  const isRinging = calls.length === 1 && isIncomingCall(call) && !isCallConnected(call);
+  if (isLarge && isRinging) return 'shown';
+  return phoneNumber && !isOutgoingCall(call) ? 'hidden' : 'gone';
+}

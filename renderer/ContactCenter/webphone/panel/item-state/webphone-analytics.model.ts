@@ -1,11 +1,5 @@
-import type { WebphoneCallDirection } from '../../calls/call-message.model';
-
-const callTypes: Record<WebphoneCallDirection, 'regular' | 'campaign'> = {
-  Incoming: 'regular',
-  Outgoing: 'regular',
-  Outcamp: 'campaign',
-};
-
 export const WebphoneAnalyticsUtils = {
-  mapCallType: (origin: WebphoneCallDirection) => callTypes[origin],
+  /** How the supervised call began; what this version does not know counts as regular. */
+  mapCallType: (origin: string): 'regular' | 'campaign' =>
+    origin === 'Outcamp' ? 'campaign' : 'regular',
 } as const;

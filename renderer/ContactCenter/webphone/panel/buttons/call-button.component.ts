@@ -1,0 +1,20 @@
+import { booleanAttribute, Component, input } from '@angular/core';
+
+/** Takes or ends a call; around one icon. */
+@Component({
+  selector: 'button[app-call-button]',
+  template: `<span class="icon"><ng-content /></span>`,
+  styleUrl: './call-button.component.scss',
+  host: {
+    type: 'button',
+    '[class]': `kind() + ' size__' + size()`,
+    '[class.pulsing]': 'pulsing()',
+  },
+})
+export class CallButtonComponent {
+  readonly kind = input.required<'answer' | 'end'>({ alias: 'app-call-button' });
+  /** The diameter in px. */
+  readonly size = input<32 | 40 | 48>(48);
+  /** Draws attention to a call that rings. */
+  readonly pulsing = input(false, { transform: booleanAttribute });
+}

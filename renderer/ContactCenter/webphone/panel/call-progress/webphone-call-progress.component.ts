@@ -1,0 +1,117 @@
+import { AsyncPipe } from '@angular/common';
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import {
+  IconHangUpComponent,
+  IconKeyboardComponent,
+  IconMergeComponent,
+  IconPauseComponent,
+  IconPlayComponent,
+} from '@ui-kit/icons/icons.component';
+import { TimerPipe } from '@ui-kit/pipes/timer.pipe';
+import { of, switchMap } from 'rxjs';
+import {
+  hasConsultativeCall,
+  isCampaignCall,
+  isConsultativeCall,
+  WebphoneSupervisionCallUtils,
+} from '../../calls/call-rules.model';
+import { WebphoneCallQuery } from '../../calls/webphone-call.query';
+import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { WebphoneSignalStore } from '../../state/webphone-signal.store';
+import { CallButtonComponent } from '../buttons/call-button.component';
+import {
+  IconAddToCallComponent,
+  IconCampaignComponent,
+  IconMicrophoneComponent,
+  IconMicrophoneOffComponent,
+  IconTransferComponent,
+} from '../icons/webphone-icons.component';
+import { WebphoneItemStateService } from '../item-state/webphone-item-state.service';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import type { WebphoneItemCallState } from '../item-state/webphone-item.store';
+import { WebphoneCallUsersComponent } from '../parties/webphone-call-users.component';
+import { WebphoneSettingsComponent } from '../settings/webphone-settings.component';
+import { getCallControls } from './call-controls.model';
+import { WebphoneCallSupervisionComponent } from './webphone-call-supervision.component';
+
+/** A connected call: who is on it, and all that can be done with it. */
+@Component({
+  selector: 'app-webphone-call-progress',
+  imports: [
+    AsyncPipe,
+    CallButtonComponent,
+    IconAddToCallComponent,
+    IconCampaignComponent,
+    IconHangUpComponent,
+    IconKeyboardComponent,
+    IconLabelDirective,
+    IconMergeComponent,
+    IconMicrophoneComponent,
+    IconMicrophoneOffComponent,
+    IconPauseComponent,
+    IconPlayComponent,
+    IconTransferComponent,
+    RoundButtonComponent,
+    TimerPipe,
+    WebphoneCallSupervisionComponent,
+    WebphoneCallUsersComponent,
+    WebphoneSettingsComponent,
+  ],
+  templateUrl: './webphone-call-progress.component.html',
+  styleUrl: './webphone-call-progress.component.scss',
+})
+export class WebphoneCallProgressComponent {
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneItemQuery = inject(WebphoneItemQuery);
+  private readonly webphoneItemService = inject(WebphoneItemStateService);
+  protected readonly methods = inject(WebphoneCallMethodsController);
+
+  protected readonly call = this.webphoneItemQuery.call;
+  protected readonly callState = computed(() => this.webphoneItemQuery.item().callState);
+  protected readonly hasLine = inject(WebphoneSignalStore).connected;
+  protected readonly isMuted = toSignal(
+    this.webphoneItemQuery.$callid.pipe(
+      switchMap((callid) => (callid ? this.webphoneCallQuery.selectMuted(callid) : of(true))),
+    ),
+    { initialValue: true },
+  );
+  private readonly hasNumbersForCall = inject(BusinessNumbersQuery).selectSignal((numbers) =>
+    numbers.getAll().some(({ mayCall }) => mayCall),
+  );
+  protected readonly controls = computed(() => {
+    const call = this.call();
+    if (!call) return null;
+    const { callState, dialpadState } = this.webphoneItemQuery.item();
+    return getCallControls({
+      call,
+      callState,
+      dialpadState,
+      isActive: this.webphoneItemQuery.isActiveCall(),
+      hasLine: this.hasLine(),
+      hasNumbersForCall: this.hasNumbersForCall(),
+    });
+  });
+
+  protected readonly isSupervision = WebphoneSupervisionCallUtils.isSupervisionCall;
+  protected readonly isConsultation = isConsultativeCall;
+  protected readonly isCampaign = isCampaignCall;
+
+  /** During a consultation the agent leaves, and the others stay together. */
+  protected async transfer(): Promise<void> {
+    const call = this.call();
+    if (!call) return;
+    if (isConsultativeCall(call) || hasConsultativeCall(call)) {
+      await this.methods.hangup({ callid: call.callid, transfer: true });
+    } else {
+      this.toggle('transfer');
+    }
+  }
+
+  protected toggle(callState: WebphoneItemCallState): void {
+    this.webphoneItemService.updateCallState(this.callState() === callState ? null : callState);
+  }
+}

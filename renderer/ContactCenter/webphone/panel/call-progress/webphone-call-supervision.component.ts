@@ -1,0 +1,111 @@
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { superviseModeToEvent } from '@core/analytics/analytics-names.model';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
+import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
+import {
+  IconBargeInComponent,
+  IconSpyComponent,
+  IconWhisperComponent,
+} from '@data/people/users-icons.component';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { WebphoneSignalStore } from '../../state/webphone-signal.store';
+import { IconInterceptComponent } from '../icons/webphone-icons.component';
+import { WebphoneAnalyticsUtils } from '../item-state/webphone-analytics.model';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+
+/** How far a supervisor steps into the call. Only this view reads the company's live calls. */
+@Component({
+  selector: 'app-webphone-call-supervision',
+  imports: [
+    IconBargeInComponent,
+    IconInterceptComponent,
+    IconLabelDirective,
+    IconSpyComponent,
+    IconWhisperComponent,
+    RoundButtonComponent,
+  ],
+  template: `
+    @for (mode of modes; track mode.command) {
+      <button
+        app-round-button
+        dark
+        type="button"
+        [appIconLabel]="mode.label"
+        [disabled]="isBlocked() || (mode.command === 'Whisper' && isCoached())"
+        [selected]="mode.command === command()"
+        [size]="32"
+        (click)="changeCommand(mode.command)"
+      >
+        @switch (mode.command) {
+          @case ('Spy') {
+            <app-icon-spy icon />
+          }
+          @case ('Whisper') {
+            <app-icon-whisper icon />
+          }
+          @case ('BargeIn') {
+            <app-icon-barge-in icon />
+          }
+          @case ('Intercept') {
+            <app-icon-intercept icon />
+          }
+        }
+      </button>
+    }
+  `,
+})
+export class WebphoneCallSupervisionComponent {
+  private readonly webphoneItemQuery = inject(WebphoneItemQuery);
+  private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly hasLine = inject(WebphoneSignalStore).connected;
+  private readonly liveCalls = toSignal(
+    inject(RealtimeInteractionsQuery).connectedCallsWithoutInternal$,
+  );
+
+  protected readonly modes: readonly { command: SessionSupervisionMode; label: string }[] = [
+    { command: 'Spy', label: 'Listen' },
+    { command: 'Whisper', label: 'Coach' },
+    { command: 'BargeIn', label: 'Barge' },
+    { command: 'Intercept', label: 'Intercept' },
+  ];
+  protected readonly command = computed(() => this.webphoneItemQuery.call()?.supervision.command);
+  protected readonly isBlocked = computed(
+    () => !this.hasLine() || !!this.webphoneItemQuery.call()?.isHold,
+  );
+  /** One supervisor at a time speaks to the agent. */
+  protected readonly isCoached = computed(() => {
+    const guid = this.webphoneItemQuery.call()?.guid;
+    const own = this.configStateQuery.getValue().profile?.userGuid;
+    const record = this.liveCalls()?.find(({ requestGuid }) => requestGuid === guid);
+    return !!record?.supervisorInfos?.some((info) => info.role === 'Whisper' && info.guid !== own);
+  });
+
+  protected async changeCommand(command: SessionSupervisionMode): Promise<void> {
+    const call = this.webphoneItemQuery.call();
+    if (!call?.guid || call.supervision.command === command) return;
+    this.report(command, call.origin);
+    await this.webphoneCallMethodsController.superviseCall({
+      command,
+      guid: call.guid,
+      businessNumber: call.target.number,
+      telNodeId: call.telNodeId ?? '',
+    });
+  }
+
+  private report(command: SessionSupervisionMode, origin: string | null): void {
+    const event = superviseModeToEvent(command);
+    if (!event || !origin) return;
+    this.analyticsService.sendEvent(`${event}_WP`, this.analyticsScreen.value, {
+      'Call type': WebphoneAnalyticsUtils.mapCallType(origin),
+    });
+  }
+}

@@ -1,0 +1,51 @@
+import { DestroyRef, Directive, inject, output } from '@angular/core';
+
+const LONG_PRESS_MS = 600;
+
+/** Tells a short press from a long one, which fires while the button is still held. */
+@Directive({
+  selector: 'button[appLongPress]',
+  host: {
+    '(pointerdown)': 'press($event)',
+    '(pointerup)': 'release()',
+    '(pointerleave)': 'release()',
+    '(pointercancel)': 'release()',
+    '(mousedown)': '$event.preventDefault()', // the focus stays in the field that the keys write to
+    '(click)': 'pressByKeyboard($event)',
+  },
+})
+export class LongPressDirective {
+  readonly shortPress = output();
+  readonly longPress = output();
+
+  /** Runs while the button is held and the press may still be a short one. */
+  private timer: ReturnType<typeof setTimeout> | null = null;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.stopTimer());
+  }
+
+  protected press({ button }: PointerEvent): void {
+    if (button !== 0 || this.timer !== null) return;
+    this.timer = setTimeout(() => {
+      this.timer = null;
+      this.longPress.emit();
+    }, LONG_PRESS_MS);
+  }
+
+  protected release(): void {
+    if (this.timer === null) return;
+    this.stopTimer();
+    this.shortPress.emit();
+  }
+
+  /** Enter and the space bar bring a click without a pointer. */
+  protected pressByKeyboard({ detail }: MouseEvent): void {
+    if (detail === 0) this.shortPress.emit();
+  }
+
+  private stopTimer(): void {
+    if (this.timer !== null) clearTimeout(this.timer);
+    this.timer = null;
+  }
+}

@@ -1,0 +1,27 @@
+import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
+import { isGuid } from '@core/utils/guid-utils.model';
+
+export type SupervisionTarget = {
+  guid: string;
+  command: SessionSupervisionMode;
+  telNodeId: string;
+};
+
+const modes: readonly unknown[] = [
+  'Spy',
+  'Whisper',
+  'BargeIn',
+  'Intercept',
+] satisfies SessionSupervisionMode[];
+const isMode = (value: unknown): value is SessionSupervisionMode => modes.includes(value);
+
+/**
+ * What support staff name in the browser's console before they dial the echo number. An element's id can
+ * make a global value too, so only texts of the right form count.
+ */
+export function readSupervisionTarget(globals: object): SupervisionTarget | null {
+  const { guid, command, telNodeId } = globals as Record<string, unknown>;
+  if (typeof guid !== 'string' || !isGuid(guid) || !isMode(command)) return null;
+  if (typeof telNodeId !== 'string' || !/^[\w.-]+$/.test(telNodeId)) return null;
+  return { guid, command, telNodeId };
+}

@@ -1,0 +1,182 @@
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
+import { AccessControlService } from '@core/access-control/access-control.service';
+import { PhoneNumberInputDirective } from '@core/forms/phone-number-input.directive';
+import { WINDOW } from '@core/platform/window';
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import { UserAccessControlService } from '@data/access/user-access-control.service';
+import { UsersQuery } from '@data/users/users.query';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import { AutoFocusDirective } from '@ui-kit/directives/auto-focus.directive';
+import { IconKeyboardComponent, IconPhoneComponent } from '@ui-kit/icons/icons.component';
+import { map, startWith, switchMap } from 'rxjs';
+import { hasPartyNumber, isEchoNumber } from '../../calls/call-rules.model';
+import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { WebphoneSignalStore } from '../../state/webphone-signal.store';
+import { CallButtonComponent } from '../buttons/call-button.component';
+import {
+  IconAddToCallComponent,
+  IconBackspaceComponent,
+  IconTransferComponent,
+} from '../icons/webphone-icons.component';
+import { WebphoneItemStateService } from '../item-state/webphone-item-state.service';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import { LongPressDirective } from './long-press.directive';
+import { readSupervisionTarget } from './supervision-target.model';
+
+/** Each key with its letters, three in a row. */
+const DIALPAD_KEYS = new Map([
+  ['1', ''],
+  ['2', 'ABC'],
+  ['3', 'DEF'],
+  ['4', 'GHI'],
+  ['5', 'JKL'],
+  ['6', 'MNO'],
+  ['7', 'PQRS'],
+  ['8', 'TUV'],
+  ['9', 'WXYZ'],
+  ['*', ''],
+  ['0', '+'],
+  ['#', ''],
+]);
+
+/** Dials a new call, the target of a transfer or of a consultation, or tones. */
+@Component({
+  selector: 'app-webphone-dialpad-screen',
+  imports: [
+    AutoFocusDirective,
+    CallButtonComponent,
+    IconAddToCallComponent,
+    IconBackspaceComponent,
+    IconKeyboardComponent,
+    IconLabelDirective,
+    IconPhoneComponent,
+    IconTransferComponent,
+    LongPressDirective,
+    PhoneNumberInputDirective,
+    ReactiveFormsModule,
+    RoundButtonComponent,
+  ],
+  templateUrl: './webphone-dialpad-screen.component.html',
+  styleUrl: './webphone-dialpad-screen.component.scss',
+})
+export class WebphoneDialpadScreenComponent {
+  private readonly window = inject(WINDOW);
+  private readonly accessControl = inject(AccessControlService);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly webphoneItemStateQuery = inject(WebphoneItemQuery);
+  private readonly webphoneItemStateService = inject(WebphoneItemStateService);
+  private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
+  private readonly mayCallUsers = inject(UserAccessControlService).mayViewUsers();
+
+  protected readonly numbers = [...DIALPAD_KEYS].map(([key, letters]) => ({ key, letters }));
+  protected readonly phoneNumber = new FormControl('', {
+    nonNullable: true,
+    validators: [Validators.required],
+  });
+  private readonly typed = toSignal(this.phoneNumber.valueChanges, { initialValue: '' });
+  protected readonly callState = computed(() => this.webphoneItemStateQuery.item().callState);
+  protected readonly dtmfDigits = computed(() => this.webphoneItemStateQuery.item().dtmfDigits);
+  protected readonly isActiveCall = this.webphoneItemStateQuery.isActiveCall;
+  private readonly hasLine = inject(WebphoneSignalStore).connected;
+  private readonly isCallLoading = signal(false);
+
+  private readonly isPhoneNumberCorrect = toSignal(
+    this.phoneNumber.statusChanges.pipe(
+      startWith(null),
+      map(() => this.phoneNumber.valid),
+    ),
+    { initialValue: false },
+  );
+  private readonly colleague = toSignal(
+    this.phoneNumber.valueChanges.pipe(
+      switchMap((text) => this.usersQuery.selectByExtension(text)),
+    ),
+  );
+  protected readonly mayCall = computed(
+    () =>
+      this.isPhoneNumberCorrect() &&
+      this.isActiveCall() &&
+      this.hasLine() &&
+      !this.isCallLoading() &&
+      (this.mayCallUsers || !this.colleague()),
+  );
+  protected readonly maySendTo = computed(() => {
+    const call = this.webphoneItemStateQuery.call();
+    return this.mayCall() && !!call && !hasPartyNumber(call, this.typed());
+  });
+  /** Numbers can be typed at any time, tones go over the line. */
+  protected readonly mayPress = computed(
+    () => this.isActiveCall() && (this.callState() !== 'dialpad' || this.hasLine()),
+  );
+  protected readonly mayHide = computed(() => {
+    const { callState, callid } = this.webphoneItemStateQuery.item();
+    return callState === 'transfer' || callState === 'consultative' || (!callState && !callid);
+  });
+
+  constructor() {
+    this.phoneNumber.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe((text) => this.webphoneItemStateService.updatePhoneNumber(text));
+    this.webphoneItemStateQuery
+      .select('phoneNumber')
+      .pipe(takeUntilDestroyed())
+      .subscribe((text) => this.follow(text));
+    inject(DestroyRef).onDestroy(() => this.webphoneItemStateService.updatePhoneNumber(''));
+  }
+
+  protected addValue(text: string): void {
+    if (this.callState() !== 'dialpad') {
+      this.phoneNumber.setValue(this.phoneNumber.value + text);
+      return;
+    }
+    const { callid } = this.webphoneItemStateQuery;
+    if (!callid) return;
+    this.webphoneItemStateService.updateDtmfDigits(this.dtmfDigits() + text);
+    this.webphoneCallMethodsController.dial({ callid, digits: text });
+  }
+
+  protected backspaceNumber(): void {
+    this.phoneNumber.setValue(this.phoneNumber.value.slice(0, -1));
+  }
+
+  protected hideDialpad(): void {
+    this.webphoneItemStateService.updateDialpadState('small');
+  }
+
+  /** Does what the button says that the form shows. */
+  protected async submit(): Promise<void> {
+    const { callid, callState } = this.webphoneItemStateQuery;
+    const to = normalizePhone(this.phoneNumber.value);
+    if (!callState) return this.mayCall() ? this.call(to) : undefined;
+    if (!callid || !this.maySendTo()) return;
+    if (callState === 'transfer') {
+      await this.webphoneCallMethodsController.transfer({ callid, to });
+    } else if (callState === 'consultative') {
+      await this.webphoneCallMethodsController.consultative({ callid, to });
+    }
+  }
+
+  private async call(number: string): Promise<void> {
+    const target = isEchoNumber(number) ? readSupervisionTarget(this.window) : null;
+    if (target && this.accessControl.isAllowed('view', 'contactcenter:supervisor')) {
+      await this.webphoneCallMethodsController.superviseCall(target);
+      return;
+    }
+    this.isCallLoading.set(true);
+    try {
+      await this.webphoneCallMethodsController.call({ number });
+    } finally {
+      this.isCallLoading.set(false);
+    }
+  }
+
+  /** Other pages write numbers here too. */
+  private follow(text: string): void {
+    if (normalizePhone(text) !== normalizePhone(this.phoneNumber.value)) {
+      this.phoneNumber.setValue(text);
+    }
+  }
+}

@@ -1,0 +1,80 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { BrowserNotificationController } from '@core/notifications/browser-notification.controller';
+import { filterDefined } from '@core/utils/stream-operators.model';
+import { combineLatest, distinctUntilChanged, map } from 'rxjs';
+import { WebphoneErrorController } from '../../controllers/webphone-error.controller';
+import { WebphoneController } from '../../controllers/webphone.controller';
+import { MediaDevicesStateQuery } from '../../devices/media-devices-state.query';
+import { MediaDevicesController } from '../../devices/media-devices.controller';
+import { WebphoneError } from '../../state/webphone-error.model';
+import { WebphoneStateQuery } from '../../state/webphone-state.query';
+
+type Situation = { isMicrophoneAllowed: boolean; isManaged: boolean; hasInputDevice: boolean };
+
+const ownErrors: readonly (WebphoneError | undefined)[] = [
+  WebphoneError.NotAllowedMicrophone,
+  WebphoneError.ManageViewNotAllowed,
+];
+
+/** Brings the line up with the first panel, as soon as there is a microphone to talk into. */
+@Service({ autoProvided: false })
+export class WebphoneStartUp {
+  private readonly webphoneController = inject(WebphoneController);
+  private readonly webphoneErrorController = inject(WebphoneErrorController);
+  private readonly webphoneStateQuery = inject(WebphoneStateQuery);
+  private readonly mediaDevicesController = inject(MediaDevicesController);
+  private readonly mediaStateQuery = inject(MediaDevicesStateQuery);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly browserNotificationController = inject(BrowserNotificationController);
+  private readonly untilDestroyed = takeUntilDestroyed<Situation>();
+
+  init(): void {
+    void this.browserNotificationController.getNotificationPermission(); // asks those who have not decided
+    void this.mediaDevicesController.getPermissions();
+    combineLatest({
+      isMicrophoneAllowed: this.mediaStateQuery
+        .select('isMicrophoneAllowed')
+        .pipe(filterDefined(), distinctUntilChanged()),
+      isManaged: this.configStateQuery.$managerInfo.pipe(map((managerInfo) => !!managerInfo)),
+      hasInputDevice: this.mediaStateQuery.selectAudioInputDevice().pipe(
+        map((device) => !!device),
+        distinctUntilChanged(),
+      ),
+    })
+      .pipe(this.untilDestroyed)
+      .subscribe((situation) => this.decide(situation));
+  }
+
+  private decide({ isMicrophoneAllowed, isManaged, hasInputDevice }: Situation): void {
+    const hasMicrophone = isMicrophoneAllowed && hasInputDevice;
+    if (isManaged) this.showError(WebphoneError.ManageViewNotAllowed);
+    else if (!hasMicrophone) this.showError(WebphoneError.NotAllowedMicrophone);
+    else this.clearOwnError();
+
+    if (isManaged) return;
+    if (hasMicrophone) this.connect();
+    else if (hasInputDevice) void this.mediaDevicesController.getPermissions();
+  }
+
+  private connect(): void {
+    if (this.webphoneStateQuery.isConnected) return;
+    this.webphoneController
+      .connect({ register: true, sync: true })
+      .catch((error: unknown) => console.error('[WebphoneStartUp.connect]:', error));
+  }
+
+  private showError(type: WebphoneError): void {
+    this.webphoneErrorController.error({ type, duration: 'permanently' });
+  }
+
+  /** It may have taken the place of a lost connection, which nobody would tell again. */
+  private clearOwnError(): void {
+    const { customError } = this.webphoneStateQuery.getValue();
+    if (!ownErrors.includes(customError?.type)) return;
+    const { userAgent, isConnected } = this.webphoneStateQuery;
+    if (userAgent && !isConnected) this.showError(WebphoneError.Connection);
+    else this.webphoneErrorController.resetError();
+  }
+}

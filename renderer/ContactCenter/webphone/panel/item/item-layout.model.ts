@@ -1,0 +1,67 @@
+import { hasManyParties, WebphoneCampaignCallUtils } from '../../calls/call-rules.model';
+import type { WebphoneCall } from '../../calls/webphone-call.model';
+
+export type ItemSituation = {
+  state: 'small' | 'large';
+  settingsState: 'hidden' | 'visible';
+  /** The screen that is open beside the call. */
+  callState: string | null;
+  hasCall: boolean;
+  isLoading: boolean;
+  isEmergencyAddressRequired: boolean;
+  /** False only when it is known that the user has none. */
+  hasNumbers: boolean;
+  hasNumbersForCall: boolean;
+};
+
+export type ItemLayout = {
+  /** Only the idle card waits: a running call keeps its buttons whatever is loaded again. */
+  isSkeleton: boolean;
+  hasSettings: boolean;
+  hasDisplay: boolean;
+  hasDialpad: boolean;
+  hasBottomBar: boolean;
+  notice: 'emergency' | 'numbers' | null;
+};
+
+/** Which views a card consists of. */
+export function layOutItem(situation: ItemSituation): ItemLayout {
+  const { state, hasCall, callState, hasNumbers, hasNumbersForCall } = situation;
+  const isLarge = state === 'large';
+  const hasSettings = situation.settingsState === 'visible';
+  const isEmergency = !hasCall && situation.isEmergencyAddressRequired;
+  const lacksNumbers = !hasCall && !hasNumbers;
+  const mayDial = hasNumbersForCall && !isEmergency && !lacksNumbers;
+  const hasKeys = hasCall ? callState !== null && callState !== 'campaign' : true;
+  return {
+    isSkeleton: situation.isLoading && !isLarge && !hasCall,
+    hasSettings,
+    hasDisplay: isLarge && !hasSettings,
+    hasDialpad:
+      !hasSettings && (isLarge ? mayDial && hasKeys : !hasCall && !isEmergency && !lacksNumbers),
+    hasBottomBar: isLarge && !hasCall && !lacksNumbers,
+    notice: isLarge ? null : isEmergency ? 'emergency' : lacksNumbers ? 'numbers' : null,
+  };
+}
+
+export type ChevronSituation = {
+  state: 'small' | 'large';
+  hover: boolean;
+  call: WebphoneCall | null;
+  /** No other call is active. */
+  isActive: boolean;
+};
+
+/** A plain call opens its screens by its own buttons. */
+export function hasChevron({ state, hover, call, isActive }: ChevronSituation): boolean {
+  const isLarge = state === 'large';
+  if (!isLarge && call && isWithCampaignDetails(call, hover)) return true;
+  return (hover || isLarge) && isActive && (!call || hasManyParties(call) || isLarge);
+}
+
+function isWithCampaignDetails(call: WebphoneCall, hover: boolean): boolean {
+  const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
+  if (isCampaignCallPreview(call)) return true;
+  const isDialling = call.direction === 'Outcamp' && !call.connectedDate;
+  return hover && (isDialling || isCampaignCallWrapUp(call));
+}

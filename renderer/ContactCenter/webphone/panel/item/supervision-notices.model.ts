@@ -1,0 +1,29 @@
+import type { User } from '@data/users/user.model';
+import { getFullUserName } from '@data/users/user-rules.model';
+import type { SupervisorRole, WebphoneCall } from '../../calls/webphone-call.model';
+
+export type SupervisionNotices = {
+  /** Names who does it. */
+  barge?: string;
+  coach?: string;
+  intercept?: string;
+};
+
+const nameSupervisor = (user: User | null | undefined) => getFullUserName(user) || 'Supervisor';
+
+/** What others do with the user's call. Whoever supervises a call needs no notice of it. */
+export function getSupervisionNotices({ supervision }: WebphoneCall): SupervisionNotices {
+  const { command, parties, interceptorParty } = supervision;
+  const nameAll = (role: SupervisorRole) => {
+    const supervisors = parties[role] ?? [];
+    if (supervisors.length === 0 || (command && command !== 'Intercept')) return undefined;
+    return supervisors.length > 1
+      ? `${supervisors.length}Supervisors`
+      : nameSupervisor(supervisors[0]?.user);
+  };
+  return {
+    barge: nameAll('BargeIn'),
+    coach: nameAll('Whisper'),
+    intercept: interceptorParty ? nameSupervisor(interceptorParty) : undefined,
+  };
+}

@@ -1,0 +1,165 @@
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { RouterLink } from '@angular/router';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { SETTINGS_PATH } from '@core/routing/user-paths';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { ActiveStatusesQuery } from '@data/statuses/active-statuses.query';
+import { IconInfoComponent } from '@ui-kit/icons/icons.component';
+import { map, of, switchMap } from 'rxjs';
+import { isAutoAnswerCall, isCallConnected } from '../../calls/call-rules.model';
+import { WebphoneCallQuery } from '../../calls/webphone-call.query';
+import { WebphoneBusinessNumberEmptyComponent } from '../business-number/webphone-business-number-empty.component';
+import { WebphoneBusinessNumberComponent } from '../business-number/webphone-business-number.component';
+import { WebphoneEmergencyComponent } from '../business-number/webphone-emergency.component';
+import { WebphoneDialpadComponent } from '../dialpad/webphone-dialpad.component';
+import { WebphoneDisplayComponent } from '../display/webphone-display.component';
+import { countDown } from '../item-state/countdown';
+import { WebphoneItemStateActualizer } from '../item-state/webphone-item-state.actualizer';
+import { WebphoneItemStateService } from '../item-state/webphone-item-state.service';
+import { WebphoneItemThirdPartyListener } from '../item-state/webphone-item-third-party.listener';
+import { webphoneItemProviders } from '../item-state/webphone-item.providers';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import { WebphoneSettingsScreenComponent } from '../settings/webphone-settings-screen.component';
+import { WebphoneSettingsComponent } from '../settings/webphone-settings.component';
+import { layOutItem } from './item-layout.model';
+import { getSupervisionNotices } from './supervision-notices.model';
+import { WebphoneCallComponent } from './webphone-call.component';
+import { WebphoneChevronComponent } from './webphone-chevron.component';
+
+/** A card of the panel: that of a call, or the idle one for dialling. */
+@Component({
+  selector: 'app-webphone-item',
+  imports: [
+    IconInfoComponent,
+    RouterLink,
+    WebphoneBusinessNumberComponent,
+    WebphoneBusinessNumberEmptyComponent,
+    WebphoneCallComponent,
+    WebphoneChevronComponent,
+    WebphoneDialpadComponent,
+    WebphoneDisplayComponent,
+    WebphoneEmergencyComponent,
+    WebphoneSettingsComponent,
+    WebphoneSettingsScreenComponent,
+  ],
+  providers: webphoneItemProviders,
+  templateUrl: './webphone-item.component.html',
+  styleUrl: './webphone-item.component.scss',
+  host: {
+    class: 'dark',
+    '[class.item-large]': 'isLarge()',
+    '[class]': `'frame-' + frame()`,
+    '(mouseenter)': 'webphoneItemService.updateHoverState(true)',
+    '(mouseleave)': 'webphoneItemService.updateHoverState(false)',
+  },
+})
+export class WebphoneItemComponent {
+  /** Null for the idle card. */
+  readonly callid = input<string | null>(null);
+
+  private readonly webphoneItemQuery = inject(WebphoneItemQuery);
+  protected readonly webphoneItemService = inject(WebphoneItemStateService);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly activeStatusesQuery = inject(ActiveStatusesQuery);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  protected readonly settingsPath = inject(SETTINGS_PATH);
+
+  readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
+  /** A number that was begun. */
+  readonly phoneNumber = computed(() => this.webphoneItemQuery.item().phoneNumber);
+
+  protected readonly call = this.webphoneItemQuery.call;
+  protected readonly isLoading = toSignal(this.webphoneItemQuery.webphoneLoading$, {
+    initialValue: true,
+  });
+  private readonly activeCallid = inject(WebphoneCallQuery).selectSignal(
+    (calls) => calls.getActive()?.callid,
+  );
+  protected readonly isActive = computed(() => {
+    const active = this.activeCallid();
+    return active === undefined || active === this.callid();
+  });
+
+  /** Null until they are known: numbers that could not be loaded are not "no numbers". */
+  private readonly numbers = this.businessNumbersQuery.selectSignal((numbers) =>
+    numbers.getHasCache() ? numbers.getAll() : null,
+  );
+  protected readonly hasNumbersForCall = computed(
+    () => this.numbers()?.some(({ mayCall }) => mayCall) ?? true,
+  );
+  private readonly isEmergencyAddressRequired = this.configStateQuery.selectSignal(
+    (config) => config.getValue().webPhoneSettings?.isEmergencyAddressRequired ?? false,
+  );
+  protected readonly layout = computed(() => {
+    const { state, settingsState, callState } = this.webphoneItemQuery.item();
+    return layOutItem({
+      state,
+      settingsState,
+      callState,
+      hasCall: !!this.call(),
+      isLoading: this.isLoading(),
+      isEmergencyAddressRequired: this.isEmergencyAddressRequired(),
+      hasNumbers: this.numbers()?.length !== 0,
+      hasNumbersForCall: this.hasNumbersForCall(),
+    });
+  });
+
+  protected readonly supervision = computed(() => {
+    const call = this.call();
+    return call && getSupervisionNotices(call);
+  });
+  private readonly presence = toSignal(
+    this.configStateQuery.$userGuid.pipe(
+      switchMap((userGuid) => this.activeStatusesQuery.selectMainPresence(userGuid)),
+    ),
+  );
+  protected readonly isOutboundOnly = computed(
+    () => this.presence() === 'outboundCallsOnly' && this.isActive() && !this.call(),
+  );
+  /** In ms, which unlike a date are the same as long as nothing changes. */
+  private readonly autoAnswerAt = computed(() => {
+    const call = this.call();
+    if (!call || !isAutoAnswerCall(call) || isCallConnected(call)) return null;
+    return call.ringDate.getTime() + (call.autoAnswerSecs ?? 0) * 1000;
+  });
+  protected readonly autoAnswerSecsLeft = toSignal(
+    toObservable(this.autoAnswerAt).pipe(
+      switchMap((end) => (end === null ? of(null) : countDown(new Date(end)))),
+      map((leftMs) => (leftMs === null ? null : Math.floor(leftMs / 1000))),
+    ),
+    { initialValue: null },
+  );
+
+  protected readonly frame = computed(() => {
+    const { barge, coach, intercept } = this.supervision() ?? {};
+    if (intercept) return 'warn';
+    if (barge || coach || this.autoAnswerAt() !== null) return 'accent';
+    return this.isOutboundOnly() ? 'neutral' : 'none';
+  });
+  protected readonly hasNotices = computed(() => this.frame() !== 'none');
+
+  /** The list in the display measures itself when there is room for it. */
+  protected readonly isDisplayUnfolded = signal(false);
+
+  constructor() {
+    effect(() => this.webphoneItemService.updateCallid(this.callid()));
+    inject(WebphoneItemStateActualizer);
+    inject(WebphoneItemThirdPartyListener);
+  }
+
+  protected finishUnfolding({ target, currentTarget }: Event): void {
+    if (target === currentTarget) this.isDisplayUnfolded.set(true);
+  }
+
+  protected reportModify(): void {
+    this.analyticsService.sendEvent(
+      'WebphoneOutboundCallsOnly_Warning',
+      this.analyticsScreen.value,
+    );
+  }
+}

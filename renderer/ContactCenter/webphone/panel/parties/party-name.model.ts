@@ -1,0 +1,10 @@
+import { formatPhone } from '@core/utils/phone-utils.model';
+import { getFullUserName } from '@data/users/user-rules.model';
+import type { CallParty } from '../../calls/webphone-call.model';
+
+/** Empty for somebody of whom only the number is known. */
+export const getPartyName = ({ displayName, user }: CallParty): string =>
+  displayName || getFullUserName(user);
+
+export const getPartyNameOrNumber = (party: CallParty): string =>
+  getPartyName(party) || formatPhone(party.number);

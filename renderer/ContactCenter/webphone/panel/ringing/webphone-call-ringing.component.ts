@@ -1,0 +1,118 @@
+import { Component, computed, inject } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { NoAnswerAction } from '@core/config/config-document.model';
+import { intervalCounter } from '@core/utils/stream-operators.model';
+import { formatPhone } from '@core/utils/phone-utils.model';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import {
+  IconHangUpComponent,
+  IconInboundCallComponent,
+  IconOutboundCallComponent,
+  IconPhoneComponent,
+  IconPauseComponent,
+  IconVoiceMailComponent,
+} from '@ui-kit/icons/icons.component';
+import { escapeHtml } from '@ui-kit/markup/escape-html.model';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { of, switchMap } from 'rxjs';
+import { isOutgoingCall } from '../../calls/call-rules.model';
+import { WebphoneCallQuery } from '../../calls/webphone-call.query';
+import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { CallButtonComponent } from '../buttons/call-button.component';
+import {
+  IconMicrophoneComponent,
+  IconMicrophoneOffComponent,
+} from '../icons/webphone-icons.component';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import { getPartyNameOrNumber } from '../parties/party-name.model';
+import { WaitingCallService } from './waiting-call.service';
+
+/** How long the name of the business number stays before the number takes its place, and back. */
+const BN_TEXT_CHANGE_INTERVAL_IN_MS = 3000;
+
+/** A call that nobody has answered yet: who it is, and what the agent can do with it. */
+@Component({
+  selector: 'app-webphone-call-ringing',
+  imports: [
+    CallButtonComponent,
+    IconHangUpComponent,
+    IconInboundCallComponent,
+    IconLabelDirective,
+    IconMicrophoneComponent,
+    IconMicrophoneOffComponent,
+    IconOutboundCallComponent,
+    IconPauseComponent,
+    IconPhoneComponent,
+    IconVoiceMailComponent,
+    RoundButtonComponent,
+    TooltipDirective,
+    UserIconComponent,
+  ],
+  templateUrl: './webphone-call-ringing.component.html',
+  styleUrl: './webphone-call-ringing.component.scss',
+})
+export class WebphoneCallRingingComponent {
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneItemQuery = inject(WebphoneItemQuery);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  protected readonly methods = inject(WebphoneCallMethodsController);
+  protected readonly waitingCall = inject(WaitingCallService);
+
+  protected readonly call = this.webphoneItemQuery.call;
+  /** Calls of a campaign come in too. */
+  protected readonly isIncoming = computed(() => {
+    const call = this.call();
+    return !!call && !isOutgoingCall(call);
+  });
+  private readonly callCount = this.webphoneCallQuery.selectSignal((calls) => calls.getCount());
+  protected readonly isCallWaiting = computed(() => this.isIncoming() && this.callCount() > 1);
+  protected readonly isMuted = toSignal(
+    this.webphoneItemQuery.$callid.pipe(
+      switchMap((callid) => (callid ? this.webphoneCallQuery.selectMuted(callid) : of(true))),
+    ),
+  );
+
+  private readonly party = computed(() => this.call()?.startedParty ?? this.call()?.parties[0]);
+  protected readonly imageUrl = computed(() => this.party()?.user?.avatars?.default_url);
+  protected readonly name = computed(() => {
+    const party = this.party();
+    // A supervisor's call has nobody at the other end yet.
+    return (party && getPartyNameOrNumber(party)) || 'Supervisor call...';
+  });
+
+  private readonly targetNumber = computed(() => this.call()?.target.number ?? '');
+  private readonly knownNumber = toSignal(
+    toObservable(this.targetNumber).pipe(
+      switchMap((number) => this.businessNumbersQuery.selectByNumber(number)),
+    ),
+  );
+  /** The one that was called, or that the call goes out from. */
+  private readonly businessNumber = computed(() => ({
+    displayName: this.call()?.target.displayName || this.knownNumber()?.label || '',
+    number: this.targetNumber(),
+  }));
+  private readonly textChanges = toSignal(intervalCounter(BN_TEXT_CHANGE_INTERVAL_IN_MS), {
+    initialValue: 0,
+  });
+  protected readonly businessNumberText = computed(() => {
+    const { displayName, number } = this.businessNumber();
+    return this.textChanges() % 2 === 0 && displayName ? displayName : formatPhone(number);
+  });
+  protected readonly tooltip = computed(() => {
+    const { displayName, number } = this.businessNumber();
+    const name = displayName && `<p><b>${escapeHtml(displayName)}</b></p>`;
+    return `${name}<p>${escapeHtml(number)}</p>`;
+  });
+
+  private readonly endsUnanswered = this.configStateQuery.selectSignal(
+    (config) => config.getValue().voiceRules?.noAnswerAction === NoAnswerAction.Disconnect,
+  );
+  protected readonly goesToVoicemail = computed(
+    () => this.isCallWaiting() && !this.endsUnanswered(),
+  );
+}

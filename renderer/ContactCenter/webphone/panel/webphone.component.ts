@@ -1,0 +1,95 @@
+import {
+  Component,
+  computed,
+  inject,
+  input,
+  type OnInit,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
+import { outputFromObservable, toObservable } from '@angular/core/rxjs-interop';
+import { MatTooltip } from '@angular/material/tooltip';
+import { isSameList } from '@core/store/follow';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { WebphoneCallMethodsController } from '../controllers/webphone-call-methods.controller';
+import { WebphoneStateQuery } from '../state/webphone-state.query';
+import { WebphoneErrorComponent } from './error/webphone-error.component';
+import { WebphoneStartUp } from './host/webphone-start-up.service';
+import { compareCallsActiveLast, maySwitchTo, placeIdleCard } from './item-state/call-list.model';
+import { WebphoneItemComponent } from './item/webphone-item.component';
+import { WebphoneUiStateQuery } from './ui-state/webphone-ui-state.query';
+import { WebphoneUiStateService } from './ui-state/webphone-ui-state.service';
+import { type WebphoneItemSize, WebphoneUiStateStore } from './ui-state/webphone-ui-state.store';
+
+/** The softphone at the side of a page: a card for each call, the active one in front, or an idle one. */
+@Component({
+  selector: 'app-webphone',
+  imports: [MatTooltip, WebphoneErrorComponent, WebphoneItemComponent],
+  providers: [WebphoneStartUp, WebphoneUiStateStore, WebphoneUiStateQuery, WebphoneUiStateService],
+  templateUrl: './webphone.component.html',
+  styleUrl: './webphone.component.scss',
+  host: { '[class.webphone-large]': `state() === 'large'` },
+})
+export class WebphoneComponent implements OnInit {
+  /** How its cards open. */
+  readonly params = input<{ state?: WebphoneItemSize; dialpadState?: WebphoneItemSize }>({});
+
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
+  private readonly webphoneUiStateService = inject(WebphoneUiStateService);
+  private readonly webphoneStartUp = inject(WebphoneStartUp);
+
+  private readonly idleCard = viewChild<unknown, WebphoneItemComponent>('idleCard', {
+    read: WebphoneItemComponent,
+  });
+  private readonly callCards = viewChildren<unknown, WebphoneItemComponent>('callCard', {
+    read: WebphoneItemComponent,
+  });
+
+  protected readonly hasError = inject(WebphoneStateQuery).selectSignal(
+    (webphone) => !!webphone.getValue().customError,
+  );
+  protected readonly activeCallid = this.webphoneCallQuery.selectSignal((calls) =>
+    calls.getActiveId(),
+  );
+  protected readonly calls = this.webphoneCallQuery.selectSignal((calls) => {
+    const activeId = calls.getActiveId();
+    return calls.getAll({ sortBy: (a, b) => compareCallsActiveLast(activeId, a, b) });
+  });
+  protected readonly callids = computed(() => this.calls().map(({ callid }) => callid), {
+    equal: isSameList,
+  });
+  protected readonly switchableCallid = computed(() => {
+    const callid = this.callids().at(-2);
+    return callid !== undefined && maySwitchTo(this.calls(), callid) ? callid : null;
+  });
+  protected readonly idleCardPlace = computed(() => {
+    const card = this.idleCard();
+    return placeIdleCard(this.calls(), {
+      isLarge: card?.isLarge() ?? false,
+      phoneNumber: card?.phoneNumber() ?? '',
+    });
+  });
+
+  protected readonly state = computed((): WebphoneItemSize => {
+    const isIdleCardLarge = this.idleCardPlace() === 'shown' && this.idleCard()?.isLarge();
+    return isIdleCardLarge || this.callCards().some((card) => card.isLarge()) ? 'large' : 'small';
+  });
+  /** Lets the page make room. */
+  readonly changeState = outputFromObservable(toObservable(this.state));
+
+  ngOnInit(): void {
+    const { state, dialpadState } = this.params();
+    if (state) this.webphoneUiStateService.updateDefaultState(state);
+    if (dialpadState) this.webphoneUiStateService.updateDefaultDialpadState(dialpadState);
+    this.webphoneStartUp.init();
+  }
+
+  protected async switchTo(callid: string): Promise<void> {
+    if (this.switchableCallid() !== callid) return;
+    await this.webphoneCallMethodsController.switchCalls({ callid }).catch((error: unknown) => {
+      // The platform may refuse; then both calls stay as they are.
+      console.info('[WebphoneComponent.switchTo]:', error);
+    });
+  }
+}
