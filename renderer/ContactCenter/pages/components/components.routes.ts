@@ -21,7 +21,7 @@ export const componentsRoute: Route = {
       path: 'softphone',
       canActivate: [AuthGuard],
       loadComponent: async () =>
-        (await import('./softphone-demo.component')).SoftphoneDemoComponent,
+        (await import('./live-calls-demo.component')).LiveCallsDemoComponent,
     },
     { path: '**', redirectTo: '' },
   ],

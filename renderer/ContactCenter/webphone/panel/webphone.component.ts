@@ -85,8 +85,10 @@ export class WebphoneComponent implements OnInit {
     this.webphoneStartUp.init();
   }
 
-  protected async switchTo(callid: string): Promise<void> {
-    if (this.switchableCallid() !== callid) return;
+  /** What can still be pressed in the card behind keeps its own meaning. */
+  protected async switchTo(callid: string, { target }: Event): Promise<void> {
+    const isControl = target instanceof Element && !!target.closest('button, a, input');
+    if (this.switchableCallid() !== callid || isControl) return;
     await this.webphoneCallMethodsController.switchCalls({ callid }).catch((error: unknown) => {
       // The platform may refuse; then both calls stay as they are.
       console.info('[WebphoneComponent.switchTo]:', error);

@@ -1,4 +1,4 @@
-import { isCallConnected, isIncomingCall, isOutgoingCall } from '../../calls/call-rules.model';
+import { wasAnswered, isIncomingCall, isOutgoingCall } from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
 type ListedCall = Pick<WebphoneCall, 'callid'>;
@@ -20,9 +20,7 @@ export const isSameCallList = (a: readonly ListedCall[], b: readonly ListedCall[
 export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boolean {
   const [behind, active] = calls.slice(-2);
   if (!active || behind?.callid !== callid) return false;
-  return (
-    behind.canSwitch && active.canSwitch && active.isCallControlEnabled && isCallConnected(active)
-  );
+  return behind.canSwitch && active.canSwitch && active.isCallControlEnabled && wasAnswered(active);
 }
 
 /**
@@ -35,7 +33,7 @@ export function placeIdleCard(
 ): 'shown' | 'hidden' | 'gone' {
   const [call] = calls;
   if (!call) return 'shown';
-  const isRinging = calls.length === 1 && isIncomingCall(call) && !isCallConnected(call);
+  const isRinging = calls.length === 1 && isIncomingCall(call) && !wasAnswered(call);
   if (isLarge && isRinging) return 'shown';
   return phoneNumber && !isOutgoingCall(call) ? 'hidden' : 'gone';
 }

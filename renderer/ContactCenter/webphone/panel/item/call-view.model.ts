@@ -1,4 +1,4 @@
-import { isCallConnected, WebphoneCampaignCallUtils } from '../../calls/call-rules.model';
+import { wasAnswered, WebphoneCampaignCallUtils } from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
 export type CallView = 'preview' | 'unknown' | 'wrap-up' | 'ringing' | 'progress';
@@ -13,5 +13,5 @@ export function getCallView(call: WebphoneCall): CallView {
     return mode === 'Progressive' || mode === 'Predictive' ? 'ringing' : 'unknown';
   }
   if (isCampaignCallWrapUp(call)) return 'wrap-up';
-  return isCallConnected(call) ? 'progress' : 'ringing';
+  return wasAnswered(call) ? 'progress' : 'ringing';
 }

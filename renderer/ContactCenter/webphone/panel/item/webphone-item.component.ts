@@ -9,7 +9,7 @@ import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.qu
 import { ActiveStatusesQuery } from '@data/statuses/active-statuses.query';
 import { IconInfoComponent } from '@ui-kit/icons/icons.component';
 import { map, of, switchMap } from 'rxjs';
-import { isAutoAnswerCall, isCallConnected } from '../../calls/call-rules.model';
+import { isAutoAnswerCall, wasAnswered } from '../../calls/call-rules.model';
 import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WebphoneBusinessNumberEmptyComponent } from '../business-number/webphone-business-number-empty.component';
 import { WebphoneBusinessNumberComponent } from '../business-number/webphone-business-number.component';
@@ -124,7 +124,7 @@ export class WebphoneItemComponent {
   /** In ms, which unlike a date are the same as long as nothing changes. */
   private readonly autoAnswerAt = computed(() => {
     const call = this.call();
-    if (!call || !isAutoAnswerCall(call) || isCallConnected(call)) return null;
+    if (!call || !isAutoAnswerCall(call) || wasAnswered(call)) return null;
     return call.ringDate.getTime() + (call.autoAnswerSecs ?? 0) * 1000;
   });
   protected readonly autoAnswerSecsLeft = toSignal(

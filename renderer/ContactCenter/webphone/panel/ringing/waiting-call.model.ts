@@ -1,7 +1,7 @@
 import {
-  isCallConnected,
   isCallIdle,
   isOutgoingCall,
+  isTalking,
   WebphoneSupervisionCallUtils,
 } from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
@@ -17,13 +17,11 @@ export function findCallToLeave(
 ): WebphoneCall | undefined {
   const own = calls.filter(
     (call) =>
-      call.callid !== ringingId &&
-      !isCallIdle(call) &&
-      (isCallConnected(call) || isOutgoingCall(call)),
+      call.callid !== ringingId && (isTalking(call) || (isOutgoingCall(call) && !isCallIdle(call))),
   );
   return own.find(({ isHold }) => !isHold) ?? own.find(({ callid }) => callid === previousId);
 }
 
 /** The platform refuses to hold anything else. */
 export const mayHold = (call: WebphoneCall): boolean =>
-  isCallConnected(call) && !WebphoneSupervisionCallUtils.isSupervisionCall(call);
+  isTalking(call) && !WebphoneSupervisionCallUtils.isSupervisionCall(call);
