@@ -1,5 +1,6 @@
 import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { type Cloud, startCloud } from '../dev/cloud/index.ts';
+import { simulatedDevices } from '../dev/cloud/switches.ts';
 import { buildApplication } from '../tools/build.ts';
 import { findChromium } from '../dev/chromium/find-chromium.ts';
 import type { Figure } from '../tools/figures.ts';
@@ -146,9 +147,7 @@ export default async function callsFigures(): Promise<Figure[]> {
     executablePath: findChromium(),
     args: [
       '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      '--use-fake-ui-for-media-stream',
-      '--use-fake-device-for-media-stream',
-      '--allow-loopback-in-peer-connection',
+      ...simulatedDevices,
     ],
   });
   try {

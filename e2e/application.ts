@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { StartedApplication } from '../dev/chromium/started-application.ts';
 import { type Cloud } from '../dev/cloud/index.ts';
+import { simulatedDevices } from '../dev/cloud/switches.ts';
 import { root } from '../tools/processes.ts';
 import { signIn, test as base } from './cloud.ts';
 
@@ -10,7 +11,8 @@ const hostScript = join(root, 'dist', 'app', 'main', 'index.js');
 const internalOrigin = 'https://desktop.brevane.example/';
 
 async function start(cloud: Cloud, commandLine: string[]) {
-  const application = await StartedApplication.start(hostScript, ...cloud.switches, ...commandLine);
+  const switches = [...cloud.switches, ...simulatedDevices, ...commandLine];
+  const application = await StartedApplication.start(hostScript, ...switches);
   const loginWindow = () =>
     application.findPage((url) => /^https?:/.test(url) && !url.startsWith(internalOrigin));
   const mainWindow = () =>

@@ -1,4 +1,5 @@
 import { findChromium } from '../dev/chromium/find-chromium.ts';
+import { simulatedDevices } from '../dev/cloud/switches.ts';
 import { signIn, test as base, type User } from './cloud.ts';
 
 type PageFixtures = {
@@ -12,10 +13,17 @@ export const test = base.extend<PageFixtures>({
     async ({}, use) =>
       use({
         executablePath: findChromium(),
-        args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost'],
+        args: [
+          '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+          ...simulatedDevices,
+        ],
       }),
     { scope: 'worker' },
   ],
+  // The softphone's connections are secured by the cloud's own certificate.
+  ignoreHTTPSErrors: true,
+  // That of the company's people: with another one the header shows a notice.
+  timezoneId: 'America/Chicago',
   logIn: async ({ page, cloud }, use) => {
     await use(async (roleId) => {
       await page.goto(`${cloud.address}/ContactCenter/`);

@@ -35,3 +35,10 @@ export function createSwitches(securePort: number, publicKeyHash: string): strin
     '--allow-loopback-in-peer-connection', // the telephone network is on this machine too
   ];
 }
+
+/** Give a Chromium a microphone and speakers that exist only in it, and let calls stay on this machine. */
+export const simulatedDevices = [
+  '--use-fake-ui-for-media-stream',
+  '--use-fake-device-for-media-stream',
+  '--allow-loopback-in-peer-connection',
+];
