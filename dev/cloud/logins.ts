@@ -1,13 +1,20 @@
 import { TWO_FACTOR_CODE } from './console/console.ts';
 import { type Scenario } from './scenario/scenario.ts';
+import { type User } from './scenario/users.ts';
 
-/** Whom to sign in as, one a line: an administrator, an agent and a manager. */
+const remarksOn = ({ hasTwoFactor, onboardingState, access }: User): string =>
+  [
+    hasTwoFactor && `, then the code ${TWO_FACTOR_CODE}`,
+    onboardingState === 1 && ', on the first day',
+    !access.all && access.calls.length === 0 && ', without a business number',
+  ]
+    .filter(Boolean)
+    .join('');
+
+/** Whom to sign in as, one a line: an administrator, an agent and a manager first. */
 export function describeLogins({ users }: Scenario): string {
   return [...users.values()]
-    .slice(0, 3)
-    .map(({ email, roleId, hasTwoFactor }) => {
-      const code = hasTwoFactor ? `, then the code ${TWO_FACTOR_CODE}` : '';
-      return `  ${email}  (${roleId}${code})`;
-    })
+    .filter((user, place) => place < 3 || (!user.isDeleted && remarksOn(user) !== ''))
+    .map((user) => `  ${user.email}  (${user.roleId}${remarksOn(user)})`)
     .join('\n');
 }

@@ -26,7 +26,7 @@ export const timeZones = [
 const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
 
 function createDocument(scenario: Scenario, user: User, origin: string): unknown {
-  const { tenant, telephony, lines } = scenario;
+  const { tenant, settings, telephony, lines } = scenario;
   const line = [...lines.values()].find(({ userGuid }) => userGuid === user.guid);
   const addresses = Object.entries(endpoints).map(([key, path]) => [key, origin + path]);
   return {
@@ -37,11 +37,12 @@ function createDocument(scenario: Scenario, user: User, origin: string): unknown
       userId: String(user.id),
     },
     profile: toUserRecord(scenario, user, user, origin),
+    ...(settings.manager && { managerInfo: settings.manager }),
     accessControl: { userScopes: scopesOf(scenario, user) },
     endpoints: Object.fromEntries(addresses),
     subscriptionLimits: { CreatedDateTime: tenant.createdAt.toISOString(), Plan: tenant.plan },
     webPhoneSettings: {
-      isEmergencyAddressRequired: false,
+      isEmergencyAddressRequired: settings.isEmergencyAddressRequired,
       emergency: { isEnabled: true },
       webPhoneRingtone: user.ringtone,
       callScreening: false,
@@ -50,7 +51,7 @@ function createDocument(scenario: Scenario, user: User, origin: string): unknown
     },
     teamManagementSettings: { userOperationSizeLimit: 100 },
     instanceSettings: { bulkInviteAgentsMode: 'SharedPassword', campaignNotesEnabled: true },
-    voiceRules: { noAnswerAction: 2 },
+    voiceRules: { noAnswerAction: settings.noAnswerAction },
     onboardingInfo: { onboardingState: user.onboardingState },
     support: {
       phone: '+18005550199',

@@ -2,12 +2,14 @@ import { join } from 'node:path';
 import { readFileAnswer } from '../http/files.ts';
 import { type CloudAnswer, type CloudRequest, html, json, redirect } from '../http/router.ts';
 import { type User } from '../scenario/users.ts';
+import { offsetOf } from '../scenario/time-zones.ts';
 import { type Service } from '../service.ts';
-import { cookieOf, dropCookie, setCookie } from './cookies.ts';
+import { cookieOf, dropCookie, setCookie, setPageCookie } from './cookies.ts';
 import { drawLoginPage, type LoginPage } from './login-page.ts';
 import { offerSections } from './sections.ts';
 import { pendingUser, signedInUser } from './session.ts';
 import { cultures, parseCulture, type Texts } from './texts.ts';
+import { offerWebPhone } from './web-phone.ts';
 
 const packages = join(import.meta.dirname, '../../../node_modules');
 const fonts: Record<string, string> = {
@@ -29,13 +31,20 @@ const formOf = ({ body }: CloudRequest): URLSearchParams => new URLSearchParams(
 export function offerConsole(service: Service): void {
   const { router, scenario, tokens } = service;
 
-  const enter = ({ origin }: CloudRequest, user: User): CloudAnswer =>
+  const open = ({ origin }: CloudRequest, user: User, cookies: string[] = []): CloudAnswer =>
     redirect(`${origin}/ContactCenter/agent?webtoken=${tokens.issue('web', user.guid)}`, {
-      'set-cookie': [
-        setCookie('session', tokens.issue('session', user.guid)),
-        dropCookie('pending'),
-      ],
+      'set-cookie': cookies,
     });
+
+  const enter = (request: CloudRequest, user: User): CloudAnswer => {
+    const clock = cookieOf(request, 'clock');
+    const hasOtherClock = clock !== '' && Number(clock) !== offsetOf(user.timezone);
+    return open(request, user, [
+      setCookie('session', tokens.issue('session', user.guid)),
+      dropCookie('pending'),
+      ...(hasOtherClock ? [setPageCookie('_bv_timezoneOffset', clock)] : []),
+    ]);
+  };
 
   const showLogin = (request: CloudRequest, problem?: 'incomplete' | 'wrong'): CloudAnswer => {
     const email = formOf(request).get('email')?.trim() ?? '';
@@ -66,10 +75,15 @@ export function offerConsole(service: Service): void {
     }));
   };
 
-  router.on('GET', '/Panel', (request) => {
+  /** Whoever comes back here from the application no longer works in somebody else's name. */
+  const goOn = (request: CloudRequest): CloudAnswer => {
     const user = signedInUser(service, request);
-    return user ? enter(request, user) : redirect('/Panel/Login');
-  });
+    if (!user) return redirect('/Panel/Login');
+    scenario.settings.manager = null;
+    return open(request, user);
+  };
+  router.on('GET', '/Panel', goOn);
+  router.on('GET', '/Panel/Manage/AuthRedirect', goOn);
 
   router.on('GET', '/Panel/Login', (request) => showLogin(request));
 
@@ -203,4 +217,5 @@ export function offerConsole(service: Service): void {
   });
 
   offerSections(service);
+  offerWebPhone(service);
 }

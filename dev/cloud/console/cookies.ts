@@ -14,3 +14,6 @@ export const setCookie = (name: string, value: string): string =>
   write(name, value, THIRTY_DAYS_IN_SEC);
 
 export const dropCookie = (name: string): string => write(name, '', 0);
+
+/** For the application's page, which reads and deletes it. */
+export const setPageCookie = (name: string, value: string): string => `${name}=${value}; Path=/`;

@@ -37,6 +37,7 @@ const sections: Record<string, Section> = {
   'Veranta/team': workgroups,
   'Veranta/marketplace': empty('Integrations'),
   Profile: empty('Profile and settings'),
+  Account: empty('Account'),
 };
 
 /** What the console's pages tell the application that frames them. */

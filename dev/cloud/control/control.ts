@@ -2,10 +2,18 @@ import { type TokenKind } from '../backend/tokens.ts';
 import { type LoggedRequest, type Traffic, type TrafficRule } from '../http/traffic.ts';
 import { type RealtimeClient, type RealtimeHub } from '../realtime/hub.ts';
 import { Activity } from '../scenario/activity.ts';
-import { type CallStep, createCall, putCall, stepCall } from '../scenario/calls.ts';
-import { type Call, createInboundMessage } from '../scenario/journal.ts';
-import { recordCommunication, replaceScenario } from '../scenario/scenario.ts';
+import {
+  type CallStep,
+  createCall,
+  putCall,
+  stepCall,
+  toCallAgent,
+  toCampaignPart,
+} from '../scenario/calls.ts';
+import { type Call, createInboundMessage, type Outsider } from '../scenario/journal.ts';
+import { recordCommunication, replaceScenario, type Settings } from '../scenario/scenario.ts';
 import { createScenario, type ScenarioName } from '../scenario/scenarios.ts';
+import { changeStatus } from '../scenario/status-changes.ts';
 import { type Service } from '../service.ts';
 
 /** What tests and tools may do to the cloud, in its process or, through `connectControl`, from another. */
@@ -27,10 +35,13 @@ export type CloudControl = {
   /** Lets clients call and write by themselves; 0 events a second is the quiet that tests start in. */
   setActivity: (eventsPerSecond: number) => void;
   /** A call that no telephone carries: lists and dashboards show it, nothing rings. Answers its guid. */
-  startCall: (
-    call: Pick<Call, 'origin' | 'clientNumber' | 'businessNumber'> & { agentGuid: string },
-  ) => string;
-  stepCall: (change: { guid: string; step: CallStep }) => void;
+  startCall: (call: StartedCall) => string;
+  stepCall: (change: {
+    guid: string;
+    step: CallStep;
+    /** Whom the call is transferred to. */
+    agentGuid?: string;
+  }) => void;
   /** A client's text message arrives. */
   receiveMessage: (message: { from: string; to: string; text: string }) => void;
   /** Publishes any realtime message, also a broken one: `data` goes out as JSON text. */
@@ -40,8 +51,23 @@ export type CloudControl = {
   changeRealtime: (change: RealtimeChange) => void;
   /** Gives a user other rights, which their client hears of at once. */
   changeRole: (change: { userGuid: string; roleId: string }) => void;
+  /** Puts a user into a status, as they or their supervisor would. */
+  changeStatus: (change: { userGuid: string; statusId: string }) => void;
+  /** Takes effect when a client next loads its configuration. */
+  changeSettings: (change: Partial<Settings>) => void;
   /** Has the user's client reload when it next starts or asks. */
   requireReload: (userGuid: string) => void;
+};
+
+export type StartedCall = Pick<Call, 'origin' | 'clientNumber' | 'businessNumber'> & {
+  agentGuid: string;
+  /** They are on the call together with the agent. */
+  colleagueGuids?: string[];
+  outsiders?: Outsider[];
+  /** Of a campaign call. */
+  campaignId?: string;
+  /** The client waits until the call is connected. */
+  isWaiting?: boolean;
 };
 
 export type RealtimeChange =
@@ -81,16 +107,20 @@ export function createControl(
       tokens.accessLifetimeInSec = seconds;
     },
     setActivity: (eventsPerSecond) => activity.setPace(eventsPerSecond),
-    startCall: ({ agentGuid, ...known }) => {
-      const agents = [{ guid: agentGuid, wasConnected: false, hasLeft: false }];
-      const call = createCall({ ...known, agents });
+    startCall: ({ agentGuid, colleagueGuids = [], campaignId, isWaiting, ...known }) => {
+      const call = createCall({
+        ...known,
+        agents: [agentGuid, ...colleagueGuids].map((guid) => toCallAgent(guid)),
+        ...(isWaiting && { state: 'queued', waitingSince: new Date() }),
+        ...(campaignId !== undefined && { campaign: toCampaignPart(campaignId) }),
+      });
       putCall(scenario, call, 'initial');
       return call.guid;
     },
-    stepCall: ({ guid, step }) => {
+    stepCall: ({ guid, step, agentGuid }) => {
       const call = scenario.journal.get(guid);
       if (call?.kind !== 'call') throw new Error(`There is no call ${guid}`);
-      stepCall(scenario, call, step);
+      stepCall(scenario, call, step, agentGuid);
     },
     receiveMessage: ({ from, to, text }) =>
       recordCommunication(scenario, createInboundMessage(from, to, text), 'smsMms'),
@@ -103,6 +133,12 @@ export function createControl(
       user.roleId = roleId;
       scenario.events.emit('rights', userGuid);
       scenario.events.emit('users', { updated: [user] });
+    },
+    changeStatus: ({ userGuid, statusId }) => {
+      if (!changeStatus(scenario, userGuid, statusId)) throw new Error('No such user or status');
+    },
+    changeSettings: (change) => {
+      scenario.settings = { ...scenario.settings, ...change };
     },
     requireReload: (userGuid) => {
       scenario.pendingReloads.add(userGuid);

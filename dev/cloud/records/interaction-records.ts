@@ -26,7 +26,8 @@ export const isUnanswered = (entry: Communication): boolean =>
 const toCallPart = ({ users, telephony }: Scenario, call: Call) => ({
   requestType: 'call',
   requestState: requestStateOf(call),
-  dynamicRequestState: call.state,
+  // The client waits on hold until somebody takes the transferred call.
+  dynamicRequestState: call.state === 'transfer' ? 'hold' : call.state,
   callOrigin: call.origin,
   messageOrigin: 'undefined',
   // Colleagues are reached by their extension.
@@ -34,13 +35,22 @@ const toCallPart = ({ users, telephony }: Scenario, call: Call) => ({
     call.origin === 'internal'
       ? (users.get(call.agents[1]?.guid ?? '')?.extension ?? '')
       : call.clientNumber,
-  users: call.agents.map(({ guid, wasConnected, hasLeft }) => ({
-    guid,
-    name: '',
-    phone: '',
-    callState: wasConnected ? CONNECTED : NO_RESPONSE,
-    wasDisconnected: hasLeft,
-  })),
+  users: [
+    ...call.agents.map(({ guid, wasConnected, hasLeft }) => ({
+      guid,
+      name: '',
+      phone: '',
+      callState: wasConnected ? CONNECTED : NO_RESPONSE,
+      wasDisconnected: hasLeft,
+    })),
+    ...call.outsiders.map(({ name, phone }) => ({
+      guid: '',
+      name,
+      phone,
+      callState: CONNECTED,
+      wasDisconnected: call.state === 'completed',
+    })),
+  ],
   internalCallUsers: call.origin === 'internal' ? call.agents.map(({ guid }) => ({ guid })) : [],
   telNodeId: telephony.nodeId,
   ...(call.campaign && {
@@ -88,7 +98,9 @@ export function toRequestRecord(
 /** The event that a request without news is in: for calls over long ago, the end. */
 export const lastEventOf = (entry: Communication): CommunicationEvent => {
   if (entry.kind === 'message') return 'smsMms';
-  if (entry.state === 'connected' || entry.state === 'hold') return entry.state;
+  if (entry.state === 'connected' || entry.state === 'hold' || entry.state === 'transfer') {
+    return entry.state;
+  }
   return entry.state === 'completed' || entry.state === 'voiceMail' ? 'completed' : 'dialing';
 };
 
@@ -124,7 +136,7 @@ export function toInteractionData(
     ...(contact && { crmResolvedContacts: toResolvedContacts(entry.clientNumber, contact) }),
     clientWaitingStartTime: call?.waitingSince?.toISOString() ?? null,
     supervisorInfos: (call?.supervisors ?? []).map(({ guid, mode }) => ({ guid, role: mode })),
-    applicationContainers: call ? [{ name: 'Main call flow' }] : [],
+    applicationContainers: call?.application ? [{ name: call.application }] : [],
   };
 }
 

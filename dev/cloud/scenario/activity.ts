@@ -1,25 +1,35 @@
-import { createCall, putCall, stepCall } from './calls.ts';
+import { type Campaign } from './campaigns.ts';
+import {
+  createCall,
+  endSupervision,
+  putCall,
+  startSupervision,
+  stepCall,
+  toCallAgent,
+  toCampaignPart,
+} from './calls.ts';
+import { applications } from './company/conversations.ts';
 import { Dice } from './company/dice.ts';
 import { dialogues } from './company/phrases.ts';
+import { SIGNED_IN_USERS } from './company/staff.ts';
 import { phonesOf } from './contacts.ts';
 import { type Call, createInboundMessage } from './journal.ts';
 import { recordCommunication, type Scenario } from './scenario.ts';
 
-/** People sign in as these, so nobody else takes calls in their name. */
-const SIGNED_IN_USERS = 3;
-const MOST_CALLS = 15;
+const MOST_CALLS = 18;
 
 /** Clients call and write, and agents answer, as on a working day. */
 export class Activity {
   private readonly scenario: Scenario;
   private readonly dice = new Dice(7);
   private timer: NodeJS.Timeout | undefined;
-  private calls: Call[] = [];
+  private calls: Call[];
 
   constructor(scenario: Scenario) {
     this.scenario = scenario;
+    this.calls = scenario.journal.liveCalls();
     scenario.events.on('replaced', () => {
-      this.calls = [];
+      this.calls = scenario.journal.liveCalls();
     });
   }
 
@@ -33,9 +43,35 @@ export class Activity {
   private step(): void {
     const roll = this.dice.roll();
     if (roll < 0.15) return this.receiveMessage();
-    const [call] = this.calls;
-    if (!call || (roll < 0.4 && this.calls.length < MOST_CALLS)) return this.startCall();
-    this.advance(this.dice.pick(this.calls));
+    this.calls = this.calls.filter(({ state }) => state !== 'completed');
+    const isQuiet = this.calls.length < MOST_CALLS / 2;
+    if (isQuiet || (roll < 0.4 && this.calls.length < MOST_CALLS)) return this.startCall();
+    const free = this.calls.filter((call) => !this.isWatched(call));
+    if (free.length > 0) this.advance(this.dice.pick(free));
+  }
+
+  private get colleagues(): string[] {
+    const users = [...this.scenario.users.values()].slice(SIGNED_IN_USERS);
+    return users.filter(({ isDeleted }) => !isDeleted).map(({ guid }) => guid);
+  }
+
+  /** Somebody who signed in listens to it or has taken it over, and should not be cut off. */
+  private isWatched({ supervisors }: Call): boolean {
+    const { colleagues } = this;
+    return supervisors.some(({ guid }) => !colleagues.includes(guid));
+  }
+
+  /** Rather one of these, if any is free. */
+  private pickAgent(wanted: string[] = []): string {
+    const live = this.scenario.journal.liveCalls();
+    const busy = new Set(
+      live.flatMap(({ agents, supervisors }) =>
+        [...agents, ...supervisors].map(({ guid }) => guid),
+      ),
+    );
+    const free = this.colleagues.filter((guid) => !busy.has(guid));
+    const preferred = free.filter((guid) => wanted.includes(guid));
+    return this.dice.pick(preferred.length > 0 ? preferred : free);
   }
 
   private pickClient(): string {
@@ -45,31 +81,57 @@ export class Activity {
   }
 
   private startCall(): void {
-    const busy = new Set(this.calls.flatMap(({ agents }) => agents.map(({ guid }) => guid)));
-    const free = [...this.scenario.users.values()]
-      .slice(SIGNED_IN_USERS)
-      .filter(({ guid, isDeleted }) => !isDeleted && !busy.has(guid));
-    const agent = { guid: this.dice.pick(free).guid, wasConnected: false, hasLeft: false };
-    const call = createCall({
-      origin: this.dice.chance(0.7) ? 'incoming' : 'outgoing',
-      clientNumber: this.pickClient(),
-      businessNumber: '+18005550142',
-      agents: [agent],
-    });
+    const running = [...this.scenario.dialer.campaigns.values()].filter(
+      ({ state }) => state === 'Running',
+    );
+    const roll = this.dice.roll();
+    const call =
+      roll < 0.3 && running.length > 0
+        ? this.createCampaignCall(this.dice.pick(running))
+        : this.createClientCall(roll < 0.75 ? 'incoming' : 'outgoing');
     this.calls.push(call);
     putCall(this.scenario, call, 'initial');
   }
 
+  private createClientCall(origin: 'incoming' | 'outgoing'): Call {
+    const known = { origin, clientNumber: this.pickClient(), businessNumber: '+18005550142' };
+    if (origin === 'outgoing')
+      return createCall({ ...known, agents: [toCallAgent(this.pickAgent())] });
+    const application = this.dice.pick(applications);
+    return this.dice.chance(0.4)
+      ? createCall({ ...known, application, state: 'queued', waitingSince: new Date() })
+      : createCall({ ...known, application, agents: [toCallAgent(this.pickAgent())] });
+  }
+
+  private createCampaignCall({ campaignId, generalSettings, recordLists }: Campaign): Call {
+    const records = this.scenario.dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [];
+    const agents = generalSettings.agents?.map(({ userGuid }) => userGuid);
+    return createCall({
+      origin: 'outcamp',
+      clientNumber: this.dice.pick(records).phones[0] ?? '',
+      businessNumber: generalSettings.businessNumbers?.[0]?.number ?? '',
+      agents: [toCallAgent(this.pickAgent(agents))],
+      campaign: toCampaignPart(campaignId),
+    });
+  }
+
   private advance(call: Call): void {
-    if (call.state === 'hold') return stepCall(this.scenario, call, 'unhold');
-    if (call.state === 'initial' && this.dice.chance(0.85)) {
-      return stepCall(this.scenario, call, 'connected');
+    const { scenario } = this;
+    const [supervisor] = call.supervisors;
+    const roll = this.dice.roll();
+    if (supervisor) return endSupervision(scenario, call, supervisor.guid);
+    if (call.state === 'hold') return stepCall(scenario, call, 'unhold');
+    if (call.state === 'transfer') return stepCall(scenario, call, 'connected');
+    if (call.state === 'connected') {
+      if (roll < 0.3) return stepCall(scenario, call, 'hold');
+      if (roll < 0.4) return stepCall(scenario, call, 'transfer', this.pickAgent());
+      const colleague = { guid: this.pickAgent(), mode: 'BargeIn' } as const;
+      if (roll < 0.5) return startSupervision(scenario, call, colleague);
+    } else if (roll < 0.85) {
+      const taker = call.agents.length === 0 ? this.pickAgent() : undefined;
+      return stepCall(scenario, call, 'connected', taker);
     }
-    if (call.state === 'connected' && this.dice.chance(0.6)) {
-      return stepCall(this.scenario, call, 'hold');
-    }
-    this.calls = this.calls.filter((other) => other !== call);
-    stepCall(this.scenario, call, 'completed');
+    stepCall(scenario, call, 'completed');
   }
 
   private receiveMessage(): void {

@@ -1,5 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import { type Call, type CallOutcome, type CommunicationEvent } from './journal.ts';
+import {
+  type Call,
+  type CallAgent,
+  type CampaignPart,
+  type CallOutcome,
+  type CommunicationEvent,
+  type CallSupervisor,
+} from './journal.ts';
 import { recordCommunication, type Scenario } from './scenario.ts';
 import { statusIdOf } from './statuses.ts';
 
@@ -16,6 +23,8 @@ export const createCall = (
   endedAt: null,
   waitingSince: null,
   agents: [],
+  outsiders: [],
+  application: known.origin === 'incoming' ? 'Main call flow' : null,
   supervisors: [],
   campaign: null,
   recording: null,
@@ -23,6 +32,19 @@ export const createCall = (
   isRead: known.origin !== 'incoming',
   comment: null,
   ...known,
+});
+
+export const toCallAgent = (guid: string, wasConnected = false): CallAgent => ({
+  guid,
+  wasConnected,
+  hasLeft: false,
+});
+
+/** Before anybody has chosen an outcome. */
+export const toCampaignPart = (id: string): CampaignPart => ({
+  id,
+  agentDispositionId: null,
+  systemDispositionId: null,
 });
 
 const outcomeOf = ({ answeredAt, origin }: Call): CallOutcome => {
@@ -70,23 +92,51 @@ export function putCall(scenario: Scenario, call: Call, event: CommunicationEven
   followAgents(scenario, call);
 }
 
-export type CallStep = 'connected' | 'hold' | 'unhold' | 'completed';
+export type CallStep = 'connected' | 'hold' | 'unhold' | 'transfer' | 'completed';
 
 const stateAfter: Record<CallStep, Call['state']> = {
   connected: 'connected',
   hold: 'hold',
   unhold: 'connected',
+  transfer: 'transfer',
   completed: 'completed',
 };
 
-/** Takes a call that no telephone carries one step on. */
-export function stepCall(scenario: Scenario, call: Call, step: CallStep): void {
-  const [agent] = call.agents;
+/**
+ * Takes a call that no telephone carries one step on. The agent is whom it is transferred to, or who takes a
+ * waiting client.
+ */
+export function stepCall(scenario: Scenario, call: Call, step: CallStep, agentGuid?: string): void {
+  const isTransferred = call.state === 'transfer';
+  if (agentGuid) call.agents.push(toCallAgent(agentGuid));
   if (step === 'connected') {
-    call.answeredAt = new Date();
-    if (agent) agent.wasConnected = true;
+    call.answeredAt ??= new Date();
+    call.waitingSince = null;
+    for (const agent of call.agents) {
+      agent.hasLeft ||= isTransferred && agent.wasConnected;
+      agent.wasConnected = true;
+    }
   }
-  if (step === 'completed' && agent) agent.hasLeft = true;
+  if (step === 'completed') {
+    call.waitingSince = null;
+    call.agents.forEach((agent) => (agent.hasLeft = true));
+  }
   call.state = stateAfter[step];
   putCall(scenario, call, step);
+}
+
+/** Whoever intercepts a call has it from then on. */
+export function startSupervision(scenario: Scenario, call: Call, supervisor: CallSupervisor): void {
+  call.supervisors.push(supervisor);
+  if (supervisor.mode === 'Intercept') {
+    call.agents.forEach((agent) => (agent.hasLeft = true));
+    call.agents.push(toCallAgent(supervisor.guid, true));
+  }
+  putCall(scenario, call, 'supervisorsChanged');
+}
+
+export function endSupervision(scenario: Scenario, call: Call, guid: string): void {
+  if (!call.supervisors.some((supervisor) => supervisor.guid === guid)) return;
+  call.supervisors = call.supervisors.filter((supervisor) => supervisor.guid !== guid);
+  putCall(scenario, call, 'supervisorsChanged');
 }

@@ -26,7 +26,11 @@ export type Call = {
   businessNumber: string;
   /** The owner first; in an internal call the caller, then the called. */
   agents: CallAgent[];
-  supervisors: { guid: string; mode: SupervisionMode }[];
+  /** People outside whom an agent has added to the call. */
+  outsiders: Outsider[];
+  /** The call flow that the client came through; null for calls without one. */
+  application: string | null;
+  supervisors: CallSupervisor[];
   campaign: CampaignPart | null;
   recording: Sound | null;
   voicemail: Voicemail | null;
@@ -34,6 +38,8 @@ export type Call = {
   comment: string | null;
 };
 
+export type Outsider = { name: string; phone: string };
+export type CallSupervisor = { guid: string; mode: SupervisionMode };
 export type CallAgent = { guid: string; wasConnected: boolean; hasLeft: boolean };
 export type CampaignPart = {
   id: string;

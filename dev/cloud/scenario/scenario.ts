@@ -9,6 +9,7 @@ import { type Role, type User } from './users.ts';
 export type Scenario = {
   events: EventEmitter<ScenarioEvents>;
   tenant: Tenant;
+  settings: Settings;
   /** By guid, deleted users included. */
   users: Map<string, User>;
   /** By id. */
@@ -54,6 +55,22 @@ export type Tenant = {
   accountName: string;
   plan: string;
   createdAt: Date;
+};
+
+/** What the configuration document says beside the user's own data. */
+export type Settings = {
+  isEmergencyAddressRequired: boolean;
+  /** 0 disconnects unanswered calls; 1 holds them, 2 takes a voicemail, 3 lets them wait. */
+  noAnswerAction: 0 | 1 | 2 | 3;
+  /** The manager who works in the name of whoever is signed in; null for nobody. */
+  manager: Manager | null;
+};
+
+export type Manager = {
+  /** A role of the company, or "SuperAdmin", "ResellerAdmin" or "ResellerUser". */
+  managerRole: string;
+  managerUserId: string;
+  managerName: string;
 };
 
 export type Workgroup = { id: number; guid: string; name: string; memberGuids: string[] };

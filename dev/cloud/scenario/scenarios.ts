@@ -3,7 +3,14 @@ import { type Scenario } from './scenario.ts';
 
 const sizes = {
   /** A contact centre of 40 people with months of history. */
-  company: { users: 40, clients: 2000, unsavedNumbers: 500, campaigns: 10, topicsPerClient: 7 },
+  company: {
+    users: 40,
+    clients: 2000,
+    unsavedNumbers: 500,
+    campaigns: 10,
+    topicsPerClient: 7,
+    liveCalls: 12,
+  },
   /** As much as the client is planned for. */
   large: {
     users: 10_000,
@@ -11,6 +18,7 @@ const sizes = {
     unsavedNumbers: 40_000,
     campaigns: 1000,
     topicsPerClient: 1,
+    liveCalls: 300,
   },
 } satisfies Record<string, CompanySize>;
 

@@ -21,7 +21,13 @@ export type Statuses = {
   active: Map<string, ActiveStatus>;
   /** The status that users who are on a call go back to, by user guid. */
   beforeCalls: Map<string, string>;
+  /** The status that users whose client is gone come back to, by user guid. */
+  beforeOffline: Map<string, string>;
 };
+
+/** Users may put themselves into it. */
+export const isChoosable = ({ selectable, isDeleted }: Status): boolean =>
+  !isDeleted && (selectable === 'selectable' || selectable === 'selectableOnlyOnCall');
 
 const systemStatusId = (number: number): string =>
   `00000000-0000-0000-0000-${String(number).padStart(12, '0')}`;

@@ -1,4 +1,5 @@
 import { setTimeout as delay } from 'node:timers/promises';
+import type { AgentPhone } from './agent-phone.ts';
 import {
   type Attendance,
   Command,
@@ -10,7 +11,6 @@ import {
 import { Mixer, type Participant } from './mixer.ts';
 import type { Party } from './party.ts';
 import { type SipHeader, userOf } from './sip-message.ts';
-import type { SoftphoneSession } from './softphone-session.ts';
 
 export type CallDetails = {
   crole?: string;
@@ -43,13 +43,13 @@ export type AgentCallContext = {
 type StateExtras = { cdata?: CallData; reason?: string; info?: { number: string } };
 type CallCommand = { command: { id: number; args?: { number: string } } };
 
-/** One softphone's call, with everybody whom it connects. */
+/** One agent's call, with everybody whom it connects. */
 export class AgentCall {
   readonly context: AgentCallContext;
   readonly mixer = new Mixer();
   private readonly life = new AbortController();
   /** Null once the agent has left the others to themselves. */
-  session: SoftphoneSession | null;
+  session: AgentPhone | null;
   private current: ControlState = 'dialing';
   private mains: Party[] = [];
   private consultant: Party | null = null;
@@ -57,7 +57,7 @@ export class AgentCall {
   private readonly supervisors = new Map<Party, Attendance>();
   private reactions: Promise<void> = Promise.resolve();
 
-  constructor(session: SoftphoneSession, context: AgentCallContext) {
+  constructor(session: AgentPhone, context: AgentCallContext) {
     this.session = session;
     this.context = context;
     session.events = {

@@ -1,15 +1,9 @@
-import { putCall } from '../scenario/calls.ts';
+import { putCall, toCallAgent } from '../scenario/calls.ts';
 import { type Call, type CallAgent } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type ControlState } from './call-control.ts';
 
 const heldStates: ControlState[] = ['held', 'callingConsultant', 'allHeld'];
-
-export const toCallAgent = (guid: string, wasConnected = false): CallAgent => ({
-  guid,
-  wasConnected,
-  hasLeft: false,
-});
 
 /** An agent's telephone rings. */
 export function ringAgent(scenario: Scenario, call: Call, guid: string): CallAgent {

@@ -7,7 +7,13 @@ import { addressOf, headerValue, responseTo, type SipRequest, userOf } from './s
 import { type SipLogEntry, SipServer, type SipSocket } from './sip-server.ts';
 import { type Signalling, SoftphoneSession } from './softphone-session.ts';
 import { frameMs } from './sound.ts';
-import { type CampaignCall, type IncomingCall, Switchboard, type WrapUp } from './switchboard.ts';
+import {
+  type CallAttendance,
+  type CampaignCall,
+  type IncomingCall,
+  Switchboard,
+  type WrapUp,
+} from './switchboard.ts';
 
 /** Who heard whom how loudly within the last second, from 0 to 1, and the keys that were pressed. */
 export type CallSound = { heard: Record<string, Record<string, number>>; tones: Tone[] };
@@ -17,6 +23,8 @@ export type TelephonyControl = {
   /** Answers the guid of the call. */
   placeCall: (call: IncomingCall) => string;
   placeCampaignCall: (call: CampaignCall) => string;
+  /** Has a colleague without a client of their own supervise a call, change the mode, or leave it. */
+  attendCall: (attendance: CallAttendance) => void;
   /** How somebody outside takes calls from now on; usually they answer after 1.5 s. */
   setHabit: (habit: { number: string; habit: Habit }) => void;
   /** Lets somebody pick up who rings until told. */
@@ -100,6 +108,7 @@ class Platform {
     return {
       placeCall: (call) => switchboard.receive(call),
       placeCampaignCall: (call) => switchboard.receiveCampaign(call),
+      attendCall: (attendance) => switchboard.attend(attendance),
       setHabit: ({ number, habit }) => outside.learnHabit(number, habit),
       answer: (number) => outside.answer(number),
       leave: (number) => outside.leave(number),
@@ -117,7 +126,12 @@ class Platform {
         const registration = sipUser && signalling.registrar.registration(sipUser);
         if (registration) signalling.registrar.forget(sipUser, registration.socket);
       },
-      reinvite: async (guid) => (await callsOf(guid)[0]?.session?.reinvite())?.status ?? 0,
+      reinvite: async (guid) => {
+        const [softphone] = callsOf(guid).flatMap(({ session }) =>
+          session instanceof SoftphoneSession ? session : [],
+        );
+        return (await softphone?.reinvite())?.status ?? 0;
+      },
       listen: (guid) =>
         callsOf(guid).map(({ mixer, session }) => ({
           heard: mixer.heard,

@@ -15,7 +15,8 @@ export type Party = AudioEnd & {
 const silent = { left: () => undefined, changed: () => undefined };
 
 // Each last digit has a pitch of its own, so that a listener can tell who speaks.
-const pitchOf = (number: string): number => 600 + 100 * Number(number.at(-1) ?? 0);
+export const voiceOf = (number: string): (() => Frame) =>
+  voice(600 + 100 * Number(number.at(-1) ?? 0));
 
 /** Someone outside, who only exists here. What they hear is measured in the call. */
 export class FarSide implements Party {
@@ -25,7 +26,7 @@ export class FarSide implements Party {
 
   constructor(number: string) {
     this.numbers = [number];
-    this.speak = voice(pitchOf(number));
+    this.speak = voiceOf(number);
   }
   hear(): void {}
   introduce(): void {}

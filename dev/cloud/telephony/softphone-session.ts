@@ -1,3 +1,4 @@
+import type { AgentPhone, PhoneEvents } from './agent-phone.ts';
 import { AudioPeer } from './audio-peer.ts';
 import type { Registrar } from './registrar.ts';
 import {
@@ -30,21 +31,15 @@ export class CallRefusedError extends Error {
   }
 }
 
-export type SessionEvents = {
-  /** Gives the status that answers the command. */
-  command: (body: string) => number;
-  ended: () => void;
-};
-
 /** The two sides of a dialog as From and To name them, and where the softphone takes requests. */
 type Dialog = { callId: string; sipUser: string; local: string; remote: string; target: string };
 
 const sdpBody: SipHeader = ['Content-Type', 'application/sdp'];
 
 /** One call between the platform and a softphone: its SIP dialog and its audio. */
-export class SoftphoneSession {
+export class SoftphoneSession implements AgentPhone {
   readonly audio = new AudioPeer();
-  events: SessionEvents = { command: () => 480, ended: () => undefined };
+  events: PhoneEvents = { command: () => 480, ended: () => undefined };
   private readonly signalling: Signalling;
   private readonly dialog: Dialog;
   private sequence = 0;

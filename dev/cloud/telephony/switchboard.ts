@@ -1,12 +1,20 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import { createCall, putCall } from '../scenario/calls.ts';
+import {
+  createCall,
+  endSupervision,
+  putCall,
+  startSupervision,
+  toCallAgent,
+  toCampaignPart,
+} from '../scenario/calls.ts';
 import { type ExternalContact } from '../scenario/contacts.ts';
-import { type Call } from '../scenario/journal.ts';
+import { type Call, type CommunicationEvent } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
+import { type AgentPhone, SimulatedPhone } from './agent-phone.ts';
 import { AgentCall, type CallData, type CallDetails } from './agent-call.ts';
-import type { SupervisionMode } from './call-control.ts';
-import { completeCall, followControl, ringAgent, toCallAgent } from './call-record.ts';
+import { Command, type SupervisionMode } from './call-control.ts';
+import { completeCall, followControl, ringAgent } from './call-record.ts';
 import { dialRecord } from './campaign-call.ts';
 import type { OutsideWorld } from './outside-world.ts';
 import { Echo, linkParties, type Party } from './party.ts';
@@ -34,6 +42,13 @@ export type CampaignCall = {
   record: number;
 };
 
+export type CallAttendance = {
+  guid: string;
+  supervisorGuid: string;
+  /** Null to leave. */
+  mode: SupervisionMode | null;
+};
+
 /** What an agent's softphone says at the end of a campaign call. */
 export type WrapUp = {
   Type: 'WrapUpEnd';
@@ -59,6 +74,7 @@ export class Switchboard {
     this.signalling = signalling;
     this.scenario = scenario;
     this.outside = outside;
+    scenario.events.on('communication', ({ guid }, event) => this.simulateStep(guid, event));
   }
 
   /** Somebody outside calls an agent; gives the guid of the call, which rings from now on. */
@@ -73,15 +89,14 @@ export class Switchboard {
   /** The dialer has a client for an agent. */
   receiveCampaign({ userGuid, campaignName, record }: CampaignCall): string {
     const { client, businessNumber, details } = dialRecord(this.scenario, campaignName, record);
-    const id = details.campid ?? '';
-    const campaign = { id, agentDispositionId: null, systemDispositionId: null };
+    const campaign = toCampaignPart(details.campid ?? '');
     const call = this.open({ origin: 'outcamp', clientNumber: client, businessNumber, campaign });
     void this.offer(userGuid, call, callData(call, 'Outcamp', details));
     return call.guid;
   }
 
   /** A softphone dials; its request is answered already. */
-  async connect(invite: SipRequest, session: SoftphoneSession, agent: User): Promise<void> {
+  async connect(invite: SipRequest, session: AgentPhone, agent: User): Promise<void> {
     const management = headerValue(invite, 'X-BV-CallMgmt');
     if (management) return this.supervise(management, session, agent);
     const number = userOf(invite.uri);
@@ -174,31 +189,99 @@ export class Switchboard {
     return calledSide;
   }
 
-  private supervise(management: string, session: SoftphoneSession, supervisor: User): void {
-    const [, command, guid = ''] = /^(\w+)=([^;]+);nodeId=/.exec(management) ?? [];
-    const mode = command as SupervisionMode;
+  /** Somebody who has no client of their own here supervises a call, in another mode than before, or leaves it. */
+  attend({ guid, supervisorGuid, mode }: CallAttendance): void {
     const call = this.call(guid);
-    const supervised = [...this.agentCalls].find(
-      ({ context, session: agent }) =>
-        context.data.callid === guid && !isListening(context.data) && agent,
-    );
-    if (!supervised || !call) return void session.end();
-
-    call.supervisors.push({ guid: supervisor.guid, mode });
-    putCall(this.scenario, call, 'supervisorsChanged');
-    const data = callData(call, 'Outgoing', { crole: mode });
-    const agentCall = this.seat(session, supervisor, call, data);
-    if (mode === 'Intercept') {
-      const parties = supervised.handOver(supervisor.guid);
-      return agentCall.connect(parties, { cdata: data, reason: 'SupervisorIntercept' });
+    const supervisor = this.scenario.users.get(supervisorGuid);
+    if (!call || !supervisor) throw new Error('There is no such call or user');
+    for (const { context, session } of this.callsOf(guid)) {
+      const isOwn = context.ownNumber === supervisor.extension;
+      if (isOwn && session instanceof SimulatedPhone) void session.leave();
     }
-    const everybody = [supervised.context.ownNumber, ...supervised.numbers];
-    const [conversation, listener] = linkParties(everybody, [supervisor.extension]);
-    supervised.attend(listener, mode);
-    agentCall.connect([conversation], { cdata: data });
+    const hasCall = call.supervisors.some(
+      (known) => known.guid === supervisorGuid && known.mode === 'Intercept',
+    );
+    endSupervision(this.scenario, call, supervisorGuid);
+    if (!mode) return hasCall ? completeCall(this.scenario, call) : undefined;
+    const conversation = this.conversationOf(call);
+    if (conversation) {
+      this.join(conversation, call, mode, new SimulatedPhone(supervisor.extension), supervisor);
+    } else startSupervision(this.scenario, call, { guid: supervisorGuid, mode });
   }
 
-  private seat(session: SoftphoneSession, agent: User, call: Call, data: CallData): AgentCall {
+  private supervise(management: string, session: AgentPhone, supervisor: User): void {
+    const [, mode, guid = ''] = /^(\w+)=([^;]+);nodeId=/.exec(management) ?? [];
+    const call = this.call(guid);
+    const conversation = call && (this.conversationOf(call) ?? this.simulate(call));
+    if (!conversation) return void session.end();
+    this.join(conversation, call, mode as SupervisionMode, session, supervisor);
+  }
+
+  private callsOf(guid: string): AgentCall[] {
+    return [...this.agentCalls].filter(({ context }) => context.data.callid === guid);
+  }
+
+  /** The call of the agent whom a supervisor listens to. */
+  private conversationOf({ guid }: Call): AgentCall | undefined {
+    return this.callsOf(guid).find(({ context, session }) => session && !isListening(context.data));
+  }
+
+  /** A call that no softphone carries gets its sound for as long as somebody listens. */
+  private simulate(call: Call): AgentCall | undefined {
+    const [agent, ...colleagues] = call.agents
+      .filter(({ wasConnected, hasLeft }) => wasConnected && !hasLeft)
+      .flatMap(({ guid }) => this.scenario.users.get(guid) ?? []);
+    if (!agent || call.state !== 'connected') return undefined;
+    const agentCall = this.seat(
+      new SimulatedPhone(agent.extension),
+      agent,
+      call,
+      callData(call, 'Incoming', { client: call.clientNumber }),
+    );
+    const others = [
+      call.clientNumber,
+      ...colleagues.map(({ extension }) => extension),
+      ...call.outsiders.map(({ phone }) => phone),
+    ];
+    agentCall.connect(others.filter(Boolean).map((number) => this.outside.enter(number)));
+    for (const { guid, mode } of call.supervisors) {
+      const extension = this.scenario.users.get(guid)?.extension;
+      if (extension && mode !== 'Intercept') agentCall.attend(this.outside.enter(extension), mode);
+    }
+    return agentCall;
+  }
+
+  /** What the record of such a call says happens in its sound too. */
+  private simulateStep(guid: string, event: CommunicationEvent): void {
+    for (const { session, context } of this.callsOf(guid)) {
+      if (!(session instanceof SimulatedPhone) || isListening(context.data)) continue;
+      if (event === 'completed') session.press(Command.TerminateAll);
+      if (event === 'hold' || event === 'transfer') session.press(Command.Hold);
+      if (event === 'unhold' || event === 'connected') session.press(Command.ReturnFromMenu);
+    }
+  }
+
+  private join(
+    conversation: AgentCall,
+    call: Call,
+    mode: SupervisionMode,
+    phone: AgentPhone,
+    supervisor: User,
+  ): void {
+    startSupervision(this.scenario, call, { guid: supervisor.guid, mode });
+    const data = callData(call, 'Outgoing', { crole: mode });
+    const agentCall = this.seat(phone, supervisor, call, data);
+    if (mode === 'Intercept') {
+      const parties = conversation.handOver(supervisor.guid);
+      return agentCall.connect(parties, { cdata: data, reason: 'SupervisorIntercept' });
+    }
+    const everybody = [conversation.context.ownNumber, ...conversation.numbers];
+    const [talk, listener] = linkParties(everybody, [supervisor.extension]);
+    conversation.attend(listener, mode);
+    agentCall.connect([talk], { cdata: data });
+  }
+
+  private seat(session: AgentPhone, agent: User, call: Call, data: CallData): AgentCall {
     const agentCall: AgentCall = new AgentCall(session, {
       data,
       ownNumber: agent.extension,
@@ -223,12 +306,12 @@ export class Switchboard {
   private unseat(agentCall: AgentCall, agent: User, call: Call): void {
     this.agentCalls.delete(agentCall);
     for (const record of call.agents) record.hasLeft ||= record.guid === agent.guid;
-    if (agentCall.context.data.details.crole) {
-      call.supervisors = call.supervisors.filter(({ guid }) => guid !== agent.guid);
-      putCall(this.scenario, call, 'supervisorsChanged');
-    }
-    const isGoingOn = [...this.agentCalls].some(({ context }) => context.data.callid === call.guid);
-    if (!isGoingOn) completeCall(this.scenario, call);
+    if (agentCall.context.data.details.crole) endSupervision(this.scenario, call, agent.guid);
+    const others = this.callsOf(call.guid);
+    if (others.length === 0) return completeCall(this.scenario, call);
+    const isHeard = others.some(({ session }) => !(session instanceof SimulatedPhone));
+    if (!isHeard && this.conversationOf(call))
+      others.forEach((other) => this.agentCalls.delete(other));
   }
 
   private open(known: Parameters<typeof createCall>[0]): Call {

@@ -1,3 +1,6 @@
+// The application tells its users when this clock is not that of their time zone.
+document.cookie = `brevane_clock=${new Date().getTimezoneOffset()}; Path=/Panel`;
+
 for (const toggle of document.querySelectorAll('.toggle')) {
   toggle.addEventListener('click', () => {
     const input = toggle.parentElement.querySelector('input');

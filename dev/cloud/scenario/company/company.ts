@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { ContactBook, phonesOf } from '../contacts.ts';
-import { type Call, Journal } from '../journal.ts';
+import { Journal } from '../journal.ts';
 import { defaultRoles } from '../roles.ts';
 import { createAutomaticContact, type Scenario } from '../scenario.ts';
 import {
@@ -21,12 +21,14 @@ import {
 } from './conversations.ts';
 import { Dice } from './dice.ts';
 import { createDialer } from './dialer.ts';
+import { startCalls } from './live-calls.ts';
 import {
   businessNumbers,
   createLines,
   createUsers,
   createWorkgroups,
   seniorAgentRoleId,
+  SIGNED_IN_USERS,
 } from './staff.ts';
 
 export type CompanySize = {
@@ -37,6 +39,7 @@ export type CompanySize = {
   campaigns: number;
   /** At most. */
   topicsPerClient: number;
+  liveCalls: number;
 };
 
 const DAY_IN_MS = 24 * 3600_000;
@@ -74,6 +77,7 @@ function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
     catalog: [...systemStatuses, ...custom],
     active: new Map(users.map(({ guid }) => [guid, activeStatus()])),
     beforeCalls: new Map(),
+    beforeOffline: new Map(),
   };
 }
 
@@ -137,46 +141,23 @@ function fillJournal(
   }
 }
 
-/** A few conversations are going on when the cloud starts, and two clients wait. */
-function startCalls(
-  { journal, contacts, statuses }: Scenario,
-  agents: User[],
-  dice: Dice,
-  now: Date,
-): void {
-  const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
-  for (let index = 0; index < 7; index++) {
-    const agent = agents[5 + index * 3];
-    const number = phonesOf(dice.pick(clients))[0];
-    if (!agent || !number) continue;
-    const at = new Date(now.getTime() - dice.whole(20, 900) * 1000);
-    const isWaiting = index >= 5;
-    const call: Call = {
-      ...createCall(
-        { client: { name: '', number }, agent, businessNumber: '+18005550142' },
-        dice,
-        at,
-        'incoming',
-      ),
-      state: isWaiting ? 'queued' : index === 4 ? 'hold' : 'connected',
-      outcome: null,
-      answeredAt: isWaiting ? null : at,
-      endedAt: null,
-      waitingSince: isWaiting ? at : null,
-      agents: isWaiting ? [] : [{ guid: agent.guid, wasConnected: true, hasLeft: false }],
-      recording: null,
-      voicemail: null,
-      isRead: true,
-      comment: null,
+/** Clients have called all through the last hour, whatever the time is. */
+function fillLastHour(scenario: Scenario, agents: User[], dice: Dice, now: Date): void {
+  const clients = scenario.contacts.all().filter(({ isAutomatic }) => !isAutomatic);
+  for (let minute = 59; minute > 2; minute -= dice.whole(1, 3)) {
+    const client = dice.pick(clients);
+    const [number] = phonesOf(client);
+    if (!number) continue;
+    const relation: Relation = {
+      client: { name: client.firstName, number },
+      agent: dice.pick(agents),
+      businessNumber: '+18005550142',
     };
-    journal.put(call);
-    if (!isWaiting) {
-      statuses.active.set(agent.guid, {
-        statusId: statusIdOf('onCall'),
-        changedAt: at,
-        innerPresence: null,
-      });
-    }
+    const at = new Date(now.getTime() - minute * 60_000);
+    const call = createCall(relation, dice, at, 'incoming');
+    if (!call.endedAt || call.endedAt > now) continue;
+    scenario.journal.put(call);
+    scenario.contacts.put({ ...client, changedAt: at });
   }
 }
 
@@ -196,6 +177,7 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
       plan: 'Contact Center Pro',
       createdAt: new Date(now.getTime() - 1400 * DAY_IN_MS),
     },
+    settings: { isEmergencyAddressRequired: false, noAnswerAction: 2, manager: null },
     users: new Map(users.map((user) => [user.guid, user])),
     roles: createRoles(),
     workgroups: createWorkgroups(users, dice),
@@ -209,6 +191,8 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
   };
   fillJournal(scenario, agents, size, dice, now);
-  startCalls(scenario, agents, dice, now);
+  const others = agents.slice(SIGNED_IN_USERS);
+  fillLastHour(scenario, others, dice, now);
+  startCalls(scenario, others, size.liveCalls, dice, now);
   return scenario;
 }

@@ -20,6 +20,13 @@ export type Relation = {
   businessNumber: string;
 };
 
+export const applications = [
+  'Main call flow',
+  'Emergency line',
+  'Maintenance plans',
+  'After hours',
+];
+
 const attach = (picture: string): Attachment => ({ name: picture, content: picture, size: 48_000 });
 
 /** A working day's moment, more likely a recent one. */
@@ -91,6 +98,8 @@ export function createCall(
     clientNumber: client.number,
     businessNumber,
     agents: [{ guid: agent.guid, wasConnected: isConnected, hasLeft: true }],
+    outsiders: [],
+    application: origin === 'incoming' ? dice.pick(applications) : null,
     supervisors: [],
     campaign: null,
     recording: isConnected ? { file: 'service-call.wav', durationInSec } : null,

@@ -61,7 +61,26 @@ const agentDispositionNames = [
   'Left a message',
   'Plan renewed',
   'Do not call',
+  'Plan upgraded',
+  'Plan cancelled',
+  'Moved away',
+  'Sold the house',
+  'Rents, landlord decides',
+  'Asked for an estimate',
+  'Asked for a written offer',
+  'Compares with another company',
+  'Complaint, passed on to the branch',
+  'Speaks Spanish only',
+  'Already renewed online',
+  'Price is too high',
+  'Decides together with the neighbours after the association’s next meeting',
 ];
+const USUAL_OUTCOMES = 7;
+/** How many outcomes agents can choose from where that is unusual. */
+const outcomeCounts: Record<string, number> = {
+  'Maintenance plan renewals': agentDispositionNames.length,
+  'New homeowners in Round Rock': 0,
+};
 
 const campaignPlans: [name: string, mode: CampaignMode, state: CampaignState, text: string][] = [
   [
@@ -82,7 +101,12 @@ const campaignPlans: [name: string, mode: CampaignMode, state: CampaignState, te
   ['Heat pump rebate', 'Progressive', 'Ready', 'State rebate ends in September'],
   ['Duct cleaning follow-up', 'Progressive', 'Completed', 'Clients of last autumn'],
   ['Satisfaction survey', 'Predictive', 'Expired', 'Three questions after a repair'],
-  ['Commercial accounts', 'Preview', 'Incomplete', 'Offices and shops in the Houston area'],
+  [
+    'Commercial accounts with more than two rooftop units, Houston and Galveston',
+    'Preview',
+    'Incomplete',
+    'Offices and shops in the Houston area',
+  ],
   ['Generator pre-season check', 'Progressive', 'Draft', ''],
 ];
 
@@ -147,7 +171,17 @@ const week = [0, 1, 2, 3, 4, 5, 6].map((day) => ({
   end: '21:00:00',
 }));
 
-export function createRow(index: number, dice: Dice, importTag: string): ListRow {
+/** What is known of the first people on each list. */
+const firstNotes = [
+  [
+    'Two units, the older one from 2009',
+    'Last offer: https://cedarfinch.example/offers/2041',
+    'Prefers calls after 5 pm',
+  ],
+  ['Gate code 4471'],
+];
+
+function createRow(index: number, dice: Dice, importTag: string): ListRow {
   return {
     firstName: dice.pick(firstNames),
     middleName: '',
@@ -176,9 +210,10 @@ function createRecordList(
     name,
     createdAt: new Date(now.getTime() - dice.whole(2, 200) * DAY_IN_MS),
     createdBy: dice.pick(users).guid,
-    rows: Array.from({ length: dice.whole(120, 900) }, (_, index) =>
-      createRow(toIndex(index), dice, importTag),
-    ),
+    rows: Array.from({ length: dice.whole(120, 900) }, (_, index) => {
+      const row = createRow(toIndex(index), dice, importTag);
+      return { ...row, notes: firstNotes[index] ?? row.notes };
+    }),
   };
 }
 
@@ -198,6 +233,7 @@ export function createDialer(count: number, users: User[], dice: Dice, now: Date
     const isDraft = state === 'Draft' || state === 'Incomplete';
     const created = new Date(now.getTime() - dice.whole(8, 120) * DAY_IN_MS).toISOString();
     const list = lists[index % lists.length];
+    const offered = outcomes.slice(0, outcomeCounts[name] ?? USUAL_OUTCOMES);
     return {
       campaignId: dice.guid(),
       uniqueName: round > 0 ? `${name} ${round + 1}` : name,
@@ -216,7 +252,7 @@ export function createDialer(count: number, users: User[], dice: Dice, now: Date
           .map(({ guid }) => ({ userGuid: guid })),
         businessHours: { timezone: 'America/Chicago', weekSchedule: structuredClone(week) },
       },
-      ...(!isDraft && { dialerSettings: createDialerSettings(campaignMode, outcomes) }),
+      ...(!isDraft && { dialerSettings: createDialerSettings(campaignMode, offered) }),
       recordLists: list && !isDraft ? [list.id] : [],
     };
   };

@@ -2,6 +2,7 @@ import { type BusinessNumber, type Line, type Workgroup } from '../scenario.ts';
 import { type EmergencyAddress, type NumberAccess, type User } from '../users.ts';
 import { type Dice } from './dice.ts';
 import { firstNames, lastNames } from './names.ts';
+import { unusualUsers } from './unusual-users.ts';
 
 const DAY_IN_MS = 24 * 3600_000;
 
@@ -18,13 +19,16 @@ export const businessNumbers: BusinessNumber[] = [
   businessNumber('8005550142', 'Service hotline'),
   businessNumber('2145550118', 'Dallas branch'),
   businessNumber('7135550163', 'Houston branch'),
-  businessNumber('2105550127', 'San Antonio branch', false),
+  businessNumber('2105550127', 'San Antonio, New Braunfels and the Hill Country', false),
   businessNumber('5125550177', 'Maintenance plans'),
   {
     ...businessNumber('5125550109', 'Old Austin office'),
     deletedAt: new Date('2025-03-14T15:00:00Z'),
   },
 ];
+
+/** People and tests sign in as the first ones, so nobody else takes calls in their name. */
+export const SIGNED_IN_USERS = 6;
 
 const everyNumber: NumberAccess = { all: true, calls: [], messages: [] };
 const branchNumbers = (index: number): NumberAccess => {
@@ -84,7 +88,7 @@ function createUser(index: number, dice: Dice, now: Date): User {
 /** Two of them have left the company; their old calls still name them. */
 export function createUsers(count: number, dice: Dice, now: Date): User[] {
   return Array.from({ length: count + 2 }, (_, index) => {
-    const user = createUser(index, dice, now);
+    const user = { ...createUser(index, dice, now), ...unusualUsers[index] };
     return index < count ? user : { ...user, isDeleted: true, lastLogin: null };
   });
 }

@@ -19,6 +19,12 @@ export type Telephony = {
     campaignName: string;
     record: number;
   }): Promise<string>;
+  /** A colleague without a client of their own supervises the call; null ends it. */
+  attendCall(attendance: {
+    guid: string;
+    supervisorGuid: string;
+    mode: 'Spy' | 'Whisper' | 'BargeIn' | 'Intercept' | null;
+  }): Promise<void>;
   setHabit(habit: { number: string; habit: Habit }): Promise<void>;
   answer(number: string): Promise<void>;
   leave(number: string): Promise<void>;

@@ -1,0 +1,74 @@
+import { type Scenario } from './scenario.ts';
+import { type ActiveStatus, isChoosable, type Status, statusIdOf } from './statuses.ts';
+
+/** Returns null for an unknown user, and for a status that nobody can be in. */
+export function changeStatus(
+  { users, statuses, events }: Scenario,
+  userGuid: string,
+  statusId: string,
+): ActiveStatus | null {
+  const isOffered = statuses.catalog.some(({ id, isDeleted }) => id === statusId && !isDeleted);
+  if (!users.has(userGuid) || !isOffered) return null;
+  const active: ActiveStatus = { statusId, changedAt: new Date(), innerPresence: null };
+  statuses.active.set(userGuid, active);
+  events.emit('statuses', [userGuid]);
+  return active;
+}
+
+/** The client of a user is gone. */
+export function goOffline({ statuses, events }: Scenario, userGuid: string): void {
+  const { active, beforeOffline, catalog } = statuses;
+  const current = active.get(userGuid);
+  const offline = statusIdOf('offline');
+  if (!current || current.statusId === offline) return;
+  const innerPresence = catalog.find(({ id }) => id === current.statusId)?.presence ?? null;
+  beforeOffline.set(userGuid, current.statusId);
+  active.set(userGuid, { statusId: offline, changedAt: new Date(), innerPresence });
+  events.emit('statuses', [userGuid]);
+}
+
+/** The user is back, in the status from before; the call that they were on may be over. */
+export function comeBack(scenario: Scenario, userGuid: string): void {
+  const { statuses, journal } = scenario;
+  if (statuses.active.get(userGuid)?.statusId !== statusIdOf('offline')) return;
+  const former = statuses.beforeOffline.get(userGuid);
+  const isTalking = journal
+    .liveCalls()
+    .some(({ agents }) =>
+      agents.some(
+        ({ guid, wasConnected, hasLeft }) => guid === userGuid && wasConnected && !hasLeft,
+      ),
+    );
+  const wasOnCall = former === statusIdOf('onCall') && !isTalking;
+  const next = wasOnCall ? statuses.beforeCalls.get(userGuid) : former;
+  const isBack = next !== undefined && changeStatus(scenario, userGuid, next);
+  if (!isBack) changeStatus(scenario, userGuid, statusIdOf('available'));
+}
+
+/**
+ * Moves everybody out of statuses that are hidden or deleted: from a custom one to the system's own of that
+ * presence, from one of the system's to the first custom one. Returns false when somebody has to stay.
+ */
+export function leaveStatuses({ statuses, events }: Scenario, left: Status[]): boolean {
+  const targets = new Map(
+    left.map(({ id, presence, isSystem }) => [
+      id,
+      statuses.catalog.find(
+        (status) =>
+          status.presence === presence && status.isSystem !== isSystem && isChoosable(status),
+      )?.id,
+    ]),
+  );
+  const inLeft = [...statuses.active].filter(([, { statusId }]) => targets.has(statusId));
+  const moved = inLeft.flatMap(([guid, { statusId }]) => {
+    const target = targets.get(statusId);
+    if (target === undefined) return [];
+    statuses.active.set(guid, { statusId: target, changedAt: new Date(), innerPresence: null });
+    return guid;
+  });
+  for (const former of [statuses.beforeCalls, statuses.beforeOffline]) {
+    for (const [guid, statusId] of former) former.set(guid, targets.get(statusId) ?? statusId);
+  }
+  if (moved.length > 0) events.emit('statuses', moved);
+  return moved.length === inLeft.length;
+}

@@ -1,0 +1,89 @@
+import { expect, it } from 'vitest';
+import { stepCall } from '../scenario/calls.ts';
+import { createScenario } from '../scenario/scenarios.ts';
+import { type AgentPhone, type PhoneEvents } from './agent-phone.ts';
+import { OutsideWorld } from './outside-world.ts';
+import { Registrar } from './registrar.ts';
+import { SipServer } from './sip-server.ts';
+import { type Frame, loudness } from './sound.ts';
+import { Switchboard } from './switchboard.ts';
+
+const scenario = createScenario('company');
+const signalling = {
+  server: new SipServer(() => undefined),
+  registrar: new Registrar(scenario),
+  contact: '',
+  sessions: new Map(),
+};
+const switchboard = new Switchboard(signalling, scenario, new OutsideWorld());
+const [supervisor] = scenario.users.values();
+
+/** A supervisor's softphone, which remembers how loud it was. */
+class ListeningPhone implements AgentPhone {
+  loudest = 0;
+  isEnded = false;
+  events: PhoneEvents = { command: () => 480, ended: () => undefined };
+  readonly audio = {
+    speak: () => null,
+    hear: (frame: Frame | null) => {
+      this.loudest = Math.max(this.loudest, loudness(frame));
+    },
+    isLost: false,
+    tones: [],
+  };
+  async tell(): Promise<void> {}
+  async end(): Promise<void> {
+    this.isEnded = true;
+  }
+  async leave(): Promise<void> {
+    this.events.ended();
+  }
+}
+
+async function supervise(mode: string, guid: string) {
+  if (!supervisor) throw new Error('There is nobody');
+  const phone = new ListeningPhone();
+  const invite = {
+    method: 'INVITE',
+    uri: 'sip:echo@localhost',
+    headers: [['X-BV-CallMgmt', `${mode}=${guid};nodeId=node-1`]] as [string, string][],
+    body: '',
+  };
+  await switchboard.connect(invite, phone, supervisor);
+  for (let frame = 0; frame < 60; frame++) switchboard.tick();
+  return phone;
+}
+
+const findCall = () => {
+  const call = scenario.journal
+    .liveCalls()
+    .find(({ state, supervisors }) => state === 'connected' && supervisors.length === 0);
+  if (!call) throw new Error('Nobody talks');
+  return call;
+};
+
+it('gives a call between others its sound while a supervisor listens, and lets it go on afterwards', async () => {
+  const call = findCall();
+  for (const mode of ['Spy', 'Whisper', 'BargeIn']) {
+    const phone = await supervise(mode, call.guid);
+    expect(phone.loudest).toBeGreaterThan(0.1);
+    expect(call.supervisors).toMatchObject([{ mode }]);
+    await phone.leave();
+    expect(switchboard.agentCalls.size).toBe(0);
+    expect(call).toMatchObject({ state: 'connected', supervisors: [] });
+  }
+});
+
+it('ends the supervision with the call, and an intercepted call with the supervisor', async () => {
+  const first = findCall();
+  const listener = await supervise('Spy', first.guid);
+  stepCall(scenario, first, 'completed');
+  await expect.poll(() => listener.isEnded).toBe(true);
+
+  const second = findCall();
+  const owner = await supervise('Intercept', second.guid);
+  const talking = second.agents.filter(({ hasLeft }) => !hasLeft).map(({ guid }) => guid);
+  expect(talking).toEqual([supervisor?.guid]);
+  await owner.leave();
+  expect(second.state).toBe('completed');
+});
