@@ -14,6 +14,7 @@ import { offerProfile } from './profile.ts';
 import { offerRealtime } from './realtime.ts';
 import { offerRecordLists } from './record-lists.ts';
 import { offerRoles } from './roles.ts';
+import { offerStatistics } from './statistics.ts';
 import { offerStatuses } from './statuses.ts';
 import { offerTokens } from './token-endpoint.ts';
 import { offerUsers } from './users.ts';
@@ -41,6 +42,7 @@ export function offerBackend(service: Service): void {
     offerRecordLists,
     offerDoNotCall,
     offerHeader,
+    offerStatistics,
   ];
   parts.forEach((offerPart) => offerPart(service));
 }

@@ -1,0 +1,53 @@
+import { json } from '../http/router.ts';
+import { listOf, oneOf, readQuery, text, wholeText } from '../http/shape.ts';
+import { type Call, type Communication } from '../scenario/journal.ts';
+import { offer, type Service } from '../service.ts';
+import { endpoints } from './endpoints.ts';
+
+type Figure = 'MisedCallsOnHour' | 'AverageWaitingTime' | 'ServiceLevel';
+const figure = oneOf<Figure>('MisedCallsOnHour', 'AverageWaitingTime', 'ServiceLevel');
+
+const waitOf = ({ at, answeredAt }: Call): number =>
+  answeredAt ? (answeredAt.getTime() - at.getTime()) / 1000 : Infinity;
+
+const isSince = (time: Date | null, minutes: number): boolean =>
+  time !== null && time.getTime() > Date.now() - minutes * 60_000;
+
+/** JSON knows no NaN: without any calls the service writes the word. */
+const ratio = (sum: number, count: number): number | 'NaN' => (count > 0 ? sum / count : 'NaN');
+
+function calculate(entries: Communication[], threshold: number, period: number) {
+  const ended = entries.filter(
+    (entry): entry is Call =>
+      entry.kind === 'call' && entry.origin === 'incoming' && isSince(entry.endedAt, 60),
+  );
+  const answered = ended.filter(({ answeredAt }) => answeredAt);
+  const recent = ended.filter(({ endedAt }) => isSince(endedAt, period));
+  const waited = answered.reduce((sum, call) => sum + waitOf(call), 0);
+  const inTime = recent.filter((call) => waitOf(call) <= threshold);
+  return {
+    MisedCallsOnHour: ended.length - answered.length,
+    AverageWaitingTime: ratio(waited, answered.length),
+    ServiceLevel: ratio(inTime.length * 100, recent.length),
+  } satisfies Record<Figure, unknown>;
+}
+
+/** How well the company answers its clients at present. */
+export function offerStatistics(service: Service): void {
+  const path = `${endpoints.statisticsApiBaseUrl}/api/supervisor/statistics`;
+  offer(service, 'GET', path, (request) => {
+    const { serviceLevelThreshold, serviceLevelPeriodInMin } = readQuery(request, {
+      types: text,
+      serviceLevelThreshold: wholeText,
+      serviceLevelPeriodInMin: wholeText,
+    });
+    const types = listOf(figure)(request.query.getAll('types'), 'query.types');
+    const figures = calculate(
+      service.scenario.journal.all(),
+      serviceLevelThreshold,
+      serviceLevelPeriodInMin,
+    );
+    const Statistics = Object.fromEntries(types.map((type) => [type, figures[type]]));
+    return json({ Statistics });
+  });
+}
