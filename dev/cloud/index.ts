@@ -18,6 +18,7 @@ import { offerPartners } from './partners/partners.ts';
 import { RealtimeHub } from './realtime/hub.ts';
 import { greetOnPresence, mayAttach, publishEvents } from './realtime/publisher.ts';
 import { type Scenario } from './scenario/scenario.ts';
+import { goOffline } from './scenario/status-changes.ts';
 import { createScenario, type ScenarioName } from './scenario/scenarios.ts';
 import { createSwitches } from './switches.ts';
 import { startTelephony, type TelephonyControl } from './telephony/index.ts';
@@ -78,6 +79,7 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
     readToken: (token) => tokens.read('realtime', token),
     mayAttach: (userGuid, channel) => mayAttach(scenario, userGuid, channel),
     entered: (userGuid, channel) => greetOnPresence(scenario, hub, userGuid, channel),
+    gone: (userGuid) => goOffline(scenario, userGuid),
   });
   publishEvents(scenario, hub);
 

@@ -1,5 +1,6 @@
 import { json } from '../http/router.ts';
 import { optional, readQuery, text } from '../http/shape.ts';
+import { offsetOf } from '../scenario/time-zones.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
@@ -7,8 +8,13 @@ import { endpoints } from './endpoints.ts';
 export function offerHeader(service: Service): void {
   offer(service, 'GET', endpoints.getNotificationsUrl, (request, user) => {
     const { timezone } = readQuery(request, { timezone: optional(text) });
+    const hasOtherClock = timezone !== undefined && Number(timezone) !== offsetOf(user.timezone);
     const lacksAddress = !user.emergencyAddress && !user.isOutsideUs;
-    return json([...(timezone ? ['timezone'] : []), ...(lacksAddress ? ['emergency'] : [])]);
+    return json([
+      ...(hasOtherClock ? ['timezone'] : []),
+      ...(lacksAddress ? ['emergency'] : []),
+      ...(service.scenario.settings.manager ? ['manage'] : []),
+    ]);
   });
 
   offer(service, 'GET', endpoints.getHubspotChatConfigUrl, (_, { email, guid }) =>

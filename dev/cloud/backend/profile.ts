@@ -1,8 +1,9 @@
 import { json, Refusal } from '../http/router.ts';
 import { flag, nullable, oneOf, readBody, readQuery, record, text } from '../http/shape.ts';
+import { isTimeZone } from '../scenario/time-zones.ts';
 import { offer, type Service } from '../service.ts';
-import { timeZones } from './configuration.ts';
 import { endpoints } from './endpoints.ts';
+import { findAddressProblem } from './address-provider.ts';
 import { applyUpdate, changeUsers, findProblems, toUserDetails } from './user-changes.ts';
 import { emergencyAddress, userUpdate } from './user-shapes.ts';
 
@@ -42,7 +43,7 @@ export function offerProfile(service: Service): void {
 
   offer(service, 'PUT', endpoints.updateTimezoneUrl, (request, user) => {
     const { timezone_id: timezone } = readBody(request, record({ timezone_id: text }));
-    if (!timeZones.some(({ Id }) => Id === timezone)) {
+    if (!isTimeZone(timezone)) {
       return json({ status: 'fupd', errors: [{ message: `There is no time zone ${timezone}` }] });
     }
     if (timezone === user.timezone) return json({ status: 'nochanges' });
@@ -53,6 +54,11 @@ export function offerProfile(service: Service): void {
   offer(service, 'PUT', endpoints.updateEmergencyAddressUrl, (request, user) => {
     const shape = record({ non_us_country: flag, emergency_address: nullable(emergencyAddress) });
     const { non_us_country: isOutsideUs, emergency_address: address } = readBody(request, shape);
+    const problem = address && findAddressProblem(address);
+    if (problem) {
+      const errors = [{ error_code: 'AddressProviderError', message: problem }];
+      throw new Refusal(400, { status: 'fupd', errors });
+    }
     const changed = { ...user, isOutsideUs, emergencyAddress: isOutsideUs ? null : address };
     changeUsers(scenario, [changed]);
     return json({ status: 'upd' });

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { json, Refusal } from '../http/router.ts';
 import {
   flag,
@@ -12,7 +13,8 @@ import {
   type Shaped,
   text,
 } from '../http/shape.ts';
-import { type Status, type Statuses } from '../scenario/statuses.ts';
+import { changeStatus, leaveStatuses } from '../scenario/status-changes.ts';
+import { isChoosable, type Status, type Statuses } from '../scenario/statuses.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
@@ -41,15 +43,14 @@ const toCatalog = ({ updatedAt, catalog }: Statuses, withDeleted: boolean) => ({
     })),
 });
 
-const toStatus = ({
-  systemPresence,
-  description = '',
-  orderIndex = 0,
-  ...status
-}: Shaped<typeof statusBody>): Status => ({
+type StatusBody = Shaped<typeof statusBody>;
+const toStatus = (
+  { systemPresence, description = '', ...status }: StatusBody,
+  place: number,
+): Status => ({
+  orderIndex: place,
   ...status,
   description,
-  orderIndex,
   presence: systemPresence,
 });
 
@@ -70,32 +71,34 @@ export function offerStatuses(service: Service): void {
     if (removed.some(isFixed) || add.some(({ isSystem }) => isSystem)) {
       throw new Refusal(400, { message: 'System statuses can be neither added nor deleted' });
     }
-    const replaced = new Map(replace.map((status) => [status.id, toStatus(status)]));
+    const replaced = new Map(replace.map((status) => [status.id, status]));
+    const before = new Map(statuses.catalog.map((status) => [status.id, status]));
+    const end = Math.max(...statuses.catalog.map(({ orderIndex }) => orderIndex)) + 1;
     statuses.catalog = [
-      ...statuses.catalog.map((status) => ({
-        ...(replaced.get(status.id) ?? status),
-        ...(removed.includes(status.id) && { isDeleted: true }),
-      })),
-      ...add.map(toStatus),
+      ...statuses.catalog.map((status) => {
+        const change = replaced.get(status.id);
+        const current = change ? toStatus(change, status.orderIndex) : status;
+        return removed.includes(status.id) ? { ...current, isDeleted: true } : current;
+      }),
+      ...add.map((status, index) => ({ ...toStatus(status, end + index), id: randomUUID() })),
     ].sort((a, b) => a.orderIndex - b.orderIndex);
     statuses.updatedAt = new Date();
     events.emit('statusCatalog');
-    return json({ operationStatus: 'upd', statuses: { result: toCatalog(statuses, true) } });
+    const left = statuses.catalog.filter((status) => {
+      const former = before.get(status.id);
+      return former && isChoosable(former) && !isChoosable(status);
+    });
+    const operationStatus = leaveStatuses(scenario, left)
+      ? 'upd'
+      : 'cantFindNextStatusToTransferError';
+    return json({ operationStatus, statuses: { result: toCatalog(statuses, true) } });
   });
 
   offer(service, 'PUT', `${base}/main/:guid`, (request) => {
     const guid = request.params['guid'] ?? '';
     const { status } = readBody(request, record({ status: text }));
-    const { catalog, active } = scenario.statuses;
-    if (
-      !scenario.users.has(guid) ||
-      !catalog.some(({ id, isDeleted }) => id === status && !isDeleted)
-    ) {
-      throw new Refusal(400, { message: 'There is no such user or status' });
-    }
-    const changedAt = new Date();
-    active.set(guid, { statusId: status, changedAt, innerPresence: null });
-    scenario.events.emit('statuses', [guid]);
-    return json({ id: status, lastChange: changedAt.toISOString() });
+    const active = changeStatus(scenario, guid, status);
+    if (!active) throw new Refusal(400, { message: 'There is no such user or status' });
+    return json({ id: status, lastChange: active.changedAt.toISOString() });
   });
 }

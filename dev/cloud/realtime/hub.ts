@@ -6,12 +6,16 @@ import { ChannelLog } from './channel-log.ts';
 import { ACTIONS, ERRORS, FLAGS, isEntering, type WireError, type WireMessage } from './wire.ts';
 
 const MAX_IDLE_MS = 15_000;
+/** A client that comes back within this time was never away. */
+const GONE_AFTER_MS = 5000;
 
 export type HubRules = {
   /** The user's guid, or null for a token that is not valid. */
   readToken: (token: string) => string | null;
   mayAttach: (userGuid: string, channel: string) => boolean;
   entered: (userGuid: string, channel: string) => void;
+  /** The user's last connection has been closed for some seconds. */
+  gone: (userGuid: string) => void;
 };
 
 type Connection = {
@@ -117,9 +121,18 @@ export class RealtimeHub {
     const connection = { id, key: randomUUID(), userGuid, socket, channels: new Set<string>() };
     this.ids.set(connection.key, id);
     this.connections.add(connection);
-    socket.on('close', () => this.connections.delete(connection));
+    socket.on('close', () => this.forget(connection));
     socket.on('message', (data) => this.handle(connection, JSON.parse(String(data))));
     this.greet(connection);
+  }
+
+  private forget(connection: Connection): void {
+    this.connections.delete(connection);
+    const { userGuid } = connection;
+    setTimeout(() => {
+      const isBack = [...this.connections].some((other) => other.userGuid === userGuid);
+      if (!isBack) this.rules.gone(userGuid);
+    }, GONE_AFTER_MS).unref();
   }
 
   private greet(connection: Connection): void {

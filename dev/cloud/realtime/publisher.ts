@@ -4,7 +4,7 @@ import { toCatalogEvent, toStatusBatch } from '../records/status-records.ts';
 import { toUserEventRecord } from '../records/user-records.ts';
 import { rightsOf, scopesOf } from '../scenario/rights.ts';
 import { type ContactsChange, type Scenario, type UsersChange } from '../scenario/scenario.ts';
-import { statusIdOf } from '../scenario/statuses.ts';
+import { comeBack } from '../scenario/status-changes.ts';
 import { type RealtimeHub } from './hub.ts';
 
 const CONTACTS_CHANGED = 1;
@@ -41,17 +41,9 @@ export function greetOnPresence(
   channel: string,
 ): void {
   if (!statusesPresenceChannel.test(channel)) return;
-  const { active } = scenario.statuses;
-  if (active.get(userGuid)?.statusId === statusIdOf('offline')) {
-    active.set(userGuid, {
-      statusId: statusIdOf('available'),
-      changedAt: new Date(),
-      innerPresence: null,
-    });
-    scenario.events.emit('statuses', [userGuid]);
-  }
+  comeBack(scenario, userGuid);
   const userChannel = channelNames.user(scenario.tenant.idx, userGuid);
-  const guids = [...active.keys()];
+  const guids = [...scenario.statuses.active.keys()];
   for (let start = 0; start < guids.length; start += STATUSES_PER_MESSAGE) {
     const batch = guids.slice(start, start + STATUSES_PER_MESSAGE);
     hub.publish(userChannel, 'status_batch_update', toStatusBatch(scenario, batch));
