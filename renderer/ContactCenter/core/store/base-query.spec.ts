@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Component, inject, Service } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
@@ -41,17 +42,51 @@ it('loads once, at the first selection, and lets only its starter wait', async (
   expect(load).toHaveBeenCalledTimes(1);
 });
 
-it('tries a failing load three times in all, and goes on with what is there', async () => {
-  const logged = vi.spyOn(console, 'error').mockReturnValue();
-  const failure = new Error('offline');
-  const load = vi.fn<InitQuery>().mockResolvedValueOnce(false).mockRejectedValue(failure);
-  const { query } = createQuery(load);
-  for (let selection = 0; selection < 5; selection += 1) {
+describe('after a failure', () => {
+  beforeEach(() => {
+    vi.useFakeTimers();
+    vi.spyOn(console, 'error').mockReturnValue();
+  });
+  afterEach(() => void vi.useRealTimers());
+
+  it('goes on trying without a subscriber, in silence, and tells the error once', async () => {
+    const load = vi.fn<InitQuery>().mockRejectedValue(new Error('offline'));
+    const { store, query } = createQuery(load);
     expect(await firstValueFrom(query.select('hours'))).toBeNull();
-  }
-  expect(load).toHaveBeenCalledTimes(3);
-  expect(logged.mock.calls).toEqual([[failure], [failure]]);
-  logged.mockRestore();
+    expect(await firstValueFrom(query.select('hours'))).toBeNull();
+    const counts: number[] = [];
+    for (const seconds of [0, 1, 2, 4, 60, 60, 60]) {
+      await vi.advanceTimersByTimeAsync(seconds * 1000);
+      counts.push(load.mock.calls.length);
+    }
+    expect(counts).toEqual([1, 2, 3, 4, 7, 8, 9]);
+    expect(load).toHaveBeenLastCalledWith({ skipLoadingIndication: true });
+    expect(console.error).toHaveBeenCalledTimes(1);
+
+    load.mockResolvedValue(true);
+    await vi.advanceTimersByTimeAsync(600_000);
+    expect(load).toHaveBeenCalledTimes(10);
+    store.destroy();
+  });
+
+  it.each([403, 404])(
+    'gives up after three refusals (%i), until it is asked again',
+    async (status) => {
+      const load = vi.fn<InitQuery>(() => {
+        store.setError(new HttpErrorResponse({ status }));
+        return false;
+      });
+      const { store, query } = createQuery(load);
+      query.select('hours').subscribe();
+      await vi.advanceTimersByTimeAsync(600_000);
+      expect(load).toHaveBeenCalledTimes(3);
+      await query.reload();
+      expect(load).toHaveBeenCalledTimes(4);
+      store.destroy();
+      await vi.advanceTimersByTimeAsync(600_000);
+      expect(load).toHaveBeenCalledTimes(4);
+    },
+  );
 });
 
 it('offers its values as a signal, which loads when it is first read', async () => {

@@ -1,22 +1,58 @@
-import { computed, untracked, type Signal } from '@angular/core';
-import { defer, from, switchMap, type Observable } from 'rxjs';
-import { toLoggedError } from '../http/logged-error.model';
+import { HttpErrorResponse } from '@angular/common/http';
+import { computed, inject, untracked, type Signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  defer,
+  endWith,
+  from,
+  ignoreElements,
+  switchMap,
+  takeUntil,
+  timer,
+  type Observable,
+  type Subscription,
+} from 'rxjs';
+import { isSameError, toLoggedError } from '../http/logged-error.model';
+import { ReadAgainService, type ReadAgainReason } from '../realtime/read-again.service';
 import type { ReadableStore, StoreStatus } from './base-store';
+import type { LoadOptions } from './run-load';
 import { StoreQuery } from './store-query';
 
-/** Loads the data of a feature. False, like an exception, means that it did not come. */
-export type InitQuery = () => boolean | Promise<boolean>;
+/** Loads the data of a feature, each time that it is called. False, like an exception, means a failure. */
+export type InitQuery = (options?: LoadOptions) => boolean | Promise<boolean>;
 
-/** Loads its data at the first selection. After a failure later selections try again, three times in all. */
+const longestPauseInSec = 60;
+
+const isRefusal = (error: unknown): boolean =>
+  error instanceof HttpErrorResponse && [403, 404].includes(error.status);
+
+/**
+ * Loads its data at the first selection. After a failure it tries again by itself, after growing pauses and without
+ * showing it. Only refusals end that, after three attempts.
+ */
 export abstract class BaseQuery<State extends object> extends StoreQuery<State> {
   private readonly initQuery: InitQuery;
   private readonly _allowedAttempts = 3;
-  private _initialized = false;
-  private _attempts = 0;
+  /** How many have begun. The latest one decides whether there is another. */
+  private loads = 0;
+  private failures = 0;
+  private refusals = 0;
+  private lastError: unknown;
+  private nextAttempt?: Subscription;
+  /** Emits when the store ends. */
+  private readonly end$: Observable<unknown>;
 
   constructor(store: ReadableStore<State & StoreStatus>, initQuery: InitQuery) {
     super(store);
     this.initQuery = initQuery;
+    this.end$ = store.changes$.pipe(ignoreElements(), endWith(undefined));
+  }
+
+  /** Loads at once, as for "Try again", whatever is there or was refused. */
+  async reload(options?: LoadOptions): Promise<void> {
+    this.failures = 0;
+    this.refusals = 0;
+    await this.load(options);
   }
 
   override selectSignal<Value>(read: (query: this) => Value): Signal<Value> {
@@ -37,25 +73,42 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
     });
   }
 
-  private get _attemptsBlocked(): boolean {
-    return this._attempts >= this._allowedAttempts;
+  /** For constructors: data that has been asked for is read again for these reasons, without showing it. */
+  protected readAgainAfter(...reasons: ReadAgainReason[]): void {
+    inject(ReadAgainService)
+      .on(...reasons)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.loads > 0 && void this.reload({ skipLoadingIndication: true }));
   }
 
   private startLoading(): Promise<void> | null {
-    if (this._initialized || this._attemptsBlocked) return null;
-    // Set before the loader's first pause, so that nobody starts a second load.
-    this._initialized = true;
-    this._attempts += 1;
-    return this.load();
+    return this.loads > 0 ? null : this.load();
   }
 
-  private async load(): Promise<void> {
+  private async load(options?: LoadOptions): Promise<void> {
+    this.nextAttempt?.unsubscribe();
+    // Counted before the loader runs, which may itself select from this query.
+    const load = ++this.loads;
+    const isLoaded = await this.runInitQuery(options);
+    if (load !== this.loads) return;
+    this.failures = isLoaded ? 0 : this.failures + 1;
+    this.refusals = isLoaded || !isRefusal(this.lastError) ? 0 : this.refusals + 1;
+    if (isLoaded || this.refusals >= this._allowedAttempts) return;
+    const pauseInSec = Math.min(2 ** (this.failures - 1), longestPauseInSec);
+    this.nextAttempt = timer(pauseInSec * 1000)
+      .pipe(takeUntil(this.end$))
+      .subscribe(() => void this.load({ skipLoadingIndication: true }));
+  }
+
+  private async runInitQuery(options?: LoadOptions): Promise<boolean> {
     try {
-      this._initialized = await this.initQuery();
-      if (this._initialized) this._attempts = 0;
+      const isLoaded = await this.initQuery(options);
+      this.lastError = isLoaded ? null : this.getValue().error;
+      return isLoaded;
     } catch (error) {
-      console.error(toLoggedError(error));
-      this._initialized = false;
+      if (!isSameError(error, this.lastError)) console.error(toLoggedError(error));
+      this.lastError = error;
+      return false;
     }
   }
 }

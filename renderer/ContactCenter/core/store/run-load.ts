@@ -1,9 +1,15 @@
-import { toLoggedError } from '../http/logged-error.model';
+import { isSameError, toLoggedError } from '../http/logged-error.model';
 import type { StoreStatus } from './base-store';
 import { transaction } from './transaction';
 
+export type LoadOptions = {
+  /** Shows neither that it loads, nor an error that the store already has. */
+  skipLoadingIndication?: boolean;
+};
+
 type LoadingStore = {
   readonly name: string;
+  getValue(): Pick<StoreStatus, 'error'>;
   setLoading(loading: StoreStatus['loading']): void;
   setError(error: StoreStatus['error']): void;
 };
@@ -13,14 +19,14 @@ let loadCount = 0;
 const newestLoads = new WeakMap<LoadingStore, number>();
 
 /**
- * Loads data into a store. A failure becomes the store's error and the answer false, which is what
- * the loader of a query tells. A load that a later one has overtaken leaves the store as it is.
+ * Loads data into a store. Returns false after a failure, which becomes the store's error. That is what
+ * the loader of a query returns. A load that a later one has overtaken leaves the store as it is.
  */
 export async function runLoad<Data>(
   store: LoadingStore,
   load: () => Promise<Data>,
   apply: (data: Data) => void,
-  { skipLoadingIndication = false } = {},
+  { skipLoadingIndication = false }: LoadOptions = {},
 ): Promise<boolean> {
   const number = ++loadCount;
   const isOvertaken = () => number < (newestLoads.get(store) ?? 0);
@@ -38,9 +44,10 @@ export async function runLoad<Data>(
     });
     return true;
   } catch (error) {
-    console.error('[runLoad]:', store.name, toLoggedError(error));
+    const isKnown = skipLoadingIndication && isSameError(error, store.getValue().error);
+    if (!isKnown) console.error('[runLoad]:', store.name, toLoggedError(error));
     transaction(() => {
-      if (!isOvertaken()) store.setError(error);
+      if (!isOvertaken() && !isKnown) store.setError(error);
       setLoading(false);
     });
     return false;

@@ -1,11 +1,17 @@
 import { inject, Service } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { WINDOW } from '@core/platform/window';
-import { ReadAgainService } from '@core/realtime/read-again.service';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { whenLoaded } from '@core/store/when-loaded';
 import { normalizePhone } from '@core/utils/phone-utils.model';
-import { combineLatest, distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  filter,
+  map,
+  type Observable,
+  of,
+  switchMap,
+  take,
+} from 'rxjs';
 import { UserDetailsQuery } from '../user-details/user-details.query';
 import type { BusinessNumber } from './business-number.model';
 import {
@@ -13,7 +19,7 @@ import {
   isSmsCapableNumber,
   reduceDeletedNumbers,
 } from './business-number-rules.model';
-import { BusinessNumbersService, LAST_USED_NUMBER_KEY } from './business-numbers.service';
+import { LAST_USED_NUMBER_KEY } from './business-numbers.service';
 import { type BusinessNumbersState, BusinessNumbersStore } from './business-numbers.store';
 
 @Service()
@@ -27,12 +33,12 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   ]).pipe(map(([deleted]) => reduceDeletedNumbers(deleted, (number) => this.hasEntity(number))));
 
   /** Messages may be sent from them once they are verified. */
-  readonly smsBusinessNumbers$ = this.selectAll({
-    filterBy: (number) => isSmsCapableNumber(number, true),
-  });
-  readonly smsVerifiedBusinessNumbers$ = this.selectAll({
-    filterBy: (number) => isSmsCapableNumber(number),
-  });
+  readonly smsBusinessNumbers$ = this.whenKnown(
+    this.selectAll({ filterBy: (number) => isSmsCapableNumber(number, true) }),
+  );
+  readonly smsVerifiedBusinessNumbers$ = this.whenKnown(
+    this.selectAll({ filterBy: (number) => isSmsCapableNumber(number) }),
+  );
   readonly hasSmsBusinessNumbers$ = this.smsVerifiedBusinessNumbers$.pipe(
     map((numbers) => numbers.length > 0),
     distinctUntilChanged(),
@@ -40,10 +46,11 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   /** True also when there is no number for messages at all. */
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
+  /** Wait until the numbers are known: who can't load them must not be told to get one. */
   readonly withLoading = {
-    selectBusinessNumbers: () => whenLoaded(this, this.selectAll()),
+    selectBusinessNumbers: () => this.whenKnown(this.selectAll()),
     selectBusinessNumbersForCall: () =>
-      whenLoaded(this, this.selectAll({ filterBy: ({ mayCall }) => mayCall })),
+      this.whenKnown(this.selectAll({ filterBy: ({ mayCall }) => mayCall })),
   };
   /** The number that the user called from last. */
   readonly lastUsedNumber$ = this.withLoading.selectBusinessNumbers().pipe(
@@ -60,18 +67,13 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
 
   constructor() {
     const store = inject(BusinessNumbersStore);
-    const businessNumbersService = inject(BusinessNumbersService);
-    super(store, () => store.load());
-    // Rights decide which numbers a user has.
-    inject(ReadAgainService)
-      .on('break', 'rights')
-      .pipe(takeUntilDestroyed())
-      .subscribe(() => void businessNumbersService.reload());
+    super(store, (options) => store.load(options));
+    this.readAgainAfter('break', 'rights');
   }
 
-  /** The one that messages are sent from. */
+  /** The one that messages are sent from. Emits nothing before the numbers are known. */
   selectCommunicationBusinessNumber(): Observable<BusinessNumber | null> {
-    return this.select('communicationNumber');
+    return this.whenKnown(this.select('communicationNumber'));
   }
 
   selectByNumber(
@@ -106,5 +108,13 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     predicate: (number: BusinessNumber) => boolean,
   ): Observable<BusinessNumber | undefined> {
     return this.deletedNumbers$.pipe(map((numbers) => numbers.find(predicate)));
+  }
+
+  private whenKnown<Value>(selection$: Observable<Value>): Observable<Value> {
+    return this.selectHasCache().pipe(
+      filter(Boolean),
+      take(1),
+      switchMap(() => selection$),
+    );
   }
 }

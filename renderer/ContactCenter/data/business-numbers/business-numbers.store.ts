@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { WINDOW } from '@core/platform/window';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { runLoad } from '@core/store/run-load';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
 import { normalizePhone } from '@core/utils/phone-utils.model';
 import type { BusinessNumber } from './business-number.model';
 import { isSmsCapableNumber } from './business-number-rules.model';
@@ -29,7 +29,7 @@ export class BusinessNumbersStore extends BaseEntityStore<BusinessNumber, Busine
     );
   }
 
-  load(options?: { skipLoadingIndication: boolean }): Promise<boolean> {
+  load(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,
       async () => {
@@ -49,7 +49,7 @@ export class BusinessNumbersStore extends BaseEntityStore<BusinessNumber, Busine
   /** Takes the number that the user chose last, as long as messages may be sent from it. */
   initCommunicationNumber(numbers: readonly BusinessNumber[]): void {
     const candidates = numbers.filter((number) => isSmsCapableNumber(number));
-    if (!candidates.length) return;
+    if (!candidates.length) return this.update({ communicationNumber: null });
     const chosen = this.localStorage.getItem(COMMUNICATION_NUMBER_KEY);
     const communicationNumber = candidates.find(({ number }) => number === chosen);
     if (!communicationNumber) this.localStorage.removeItem(COMMUNICATION_NUMBER_KEY);

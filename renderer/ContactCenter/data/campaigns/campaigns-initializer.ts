@@ -1,7 +1,8 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { toLoggedError } from '@core/http/logged-error.model';
+import { isSameError, toLoggedError } from '@core/http/logged-error.model';
 import { follow, isSameList } from '@core/store/follow';
+import type { LoadOptions } from '@core/store/run-load';
 import { mapAsync } from '@core/utils/array-utils.model';
 import { distinctUntilChanged, map } from 'rxjs';
 import { DispositionsActualizer } from '../dispositions/dispositions-actualizer';
@@ -23,8 +24,8 @@ export class CampaignsInitializer {
   private readonly destroyRef = inject(DestroyRef);
 
   /** When the list has failed the store stays loading: nothing says that there are no campaigns. */
-  async init(): Promise<boolean> {
-    this.campaignsStore.update({ loading: true, error: null });
+  async init({ skipLoadingIndication = false }: LoadOptions = {}): Promise<boolean> {
+    if (!skipLoadingIndication) this.campaignsStore.update({ loading: true, error: null });
     try {
       await Promise.all([
         this.loadCampaigns(),
@@ -34,10 +35,12 @@ export class CampaignsInitializer {
         this.loadDispositions(),
       ]);
     } catch (error) {
+      if (isSameError(error, this.campaignsStore.getValue().error)) return false;
       console.error('[CampaignsInitializer.init]:', toLoggedError(error));
       this.campaignsStore.setError(error);
       return false;
     }
+    this.campaignsStore.setError(null);
     this.watch();
     return true;
   }

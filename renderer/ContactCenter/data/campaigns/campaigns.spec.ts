@@ -114,7 +114,7 @@ it('recovers when the service fails at first', async () => {
   await vi.advanceTimersByTimeAsync(0);
   expect(query.getValue()).toMatchObject({ loading: true, error: new Error('offline') });
   expect(shown).toEqual([]);
-  await firstValueFrom(query.selectAll());
+  await vi.advanceTimersByTimeAsync(1000);
   expect(shown).toEqual([[createCampaign('a')]]);
   expect(query.getValue().error).toBeNull();
 });

@@ -18,9 +18,9 @@ export class DispositionsStore extends BaseEntityStore<Disposition> {
   @singleFlight()
   async init(): Promise<boolean> {
     if (this.getValue().cached) return true;
-    this.setError(false);
     try {
       await withRetry(() => this.load(), { max: 5, delayInMs: 0 });
+      this.setError(false);
       return true;
     } catch (error) {
       console.error('[DispositionsStore.init]:', toLoggedError(error));

@@ -12,6 +12,6 @@ export class RecordListsQuery extends BaseQueryEntity<RecordList, RecordListsSta
 
   constructor() {
     const store = inject(RecordListsStore);
-    super(store, () => store.load());
+    super(store, (options) => store.load(options));
   }
 }

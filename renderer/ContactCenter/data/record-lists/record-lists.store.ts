@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { runLoad } from '@core/store/run-load';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
 import type { RecordList, RecordListUsage } from './record-list.model';
 import { RecordListsApiService } from './record-lists-api.service';
 
@@ -14,7 +14,7 @@ export class RecordListsStore extends BaseEntityStore<RecordList, RecordListsSta
     super({ usage: {} }, { name: 'record-lists', idKey: 'id' });
   }
 
-  load(options?: { skipLoadingIndication: boolean }): Promise<boolean> {
+  load(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,
       () =>

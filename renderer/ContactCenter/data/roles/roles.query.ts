@@ -31,7 +31,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
 
   constructor() {
     const rolesStore = inject(RolesStore);
-    super(rolesStore, () => rolesStore.load());
+    super(rolesStore, (options) => rolesStore.load(options));
   }
 
   selectById(id: string): Observable<Role | undefined> {

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { runLoad } from '@core/store/run-load';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
 import type { Role } from './role.model';
 import { RolesApiService } from './roles-api.service';
 
@@ -12,11 +12,12 @@ export class RolesStore extends BaseEntityStore<Role> {
     super({}, { name: 'roles', idKey: 'id' });
   }
 
-  load(): Promise<boolean> {
+  load(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,
       () => this.rolesApiService.load(),
       (roles) => this.set(roles),
+      options,
     );
   }
 }

@@ -1,6 +1,5 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ReadAgainService } from '@core/realtime/read-again.service';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import type { Subscription } from 'rxjs';
 import { MainStatusesStore } from './main-statuses.store';
@@ -8,15 +7,13 @@ import { decodeCatalogEvent, decodeEach } from './status-records.model';
 
 @Service()
 export class MainStatusesRealtimeListener {
-  private readonly readAgainService = inject(ReadAgainService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly mainStatusesStore = inject(MainStatusesStore);
   private readonly destroyRef = inject(DestroyRef);
   private subscription?: Subscription;
 
   listen(): void {
-    if (this.subscription) return;
-    this.subscription = this.realtimeEventsService
+    this.subscription ??= this.realtimeEventsService
       .subscribeForMainStatuses()
       .pipe(
         decodeEach('[MainStatusesRealtimeListener.listen]:', decodeCatalogEvent),
@@ -30,9 +27,5 @@ export class MainStatusesRealtimeListener {
         }));
         this.mainStatusesStore.setStatuses(described, updated);
       });
-    this.readAgainService
-      .on('break')
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => void this.mainStatusesStore.init({ skipLoadingIndication: true }));
   }
 }

@@ -18,10 +18,11 @@ export class MainStatusesQuery extends BaseQueryEntity<MainStatus, MainStatusesS
   constructor() {
     const mainStatusesStore = inject(MainStatusesStore);
     const mainStatusesRealtimeListener = inject(MainStatusesRealtimeListener);
-    super(mainStatusesStore, () => {
+    super(mainStatusesStore, (options) => {
       mainStatusesRealtimeListener.listen();
-      return mainStatusesStore.init();
+      return mainStatusesStore.init(options);
     });
+    this.readAgainAfter('break');
   }
 
   selectStatuses({

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { runLoad } from '@core/store/run-load';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
 import { transaction } from '@core/store/transaction';
 import type { MainStatus } from './main-status.model';
 import { MainStatusesApiService } from './main-statuses-api.service';
@@ -17,7 +17,7 @@ export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesS
     super({}, { name: 'main-statuses', idKey: 'id' });
   }
 
-  init(options?: { skipLoadingIndication: boolean }): Promise<boolean> {
+  init(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,
       () => this.mainStatusesApiService.getAll(),

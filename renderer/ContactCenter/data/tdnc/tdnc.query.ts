@@ -11,6 +11,6 @@ export class TdncQuery extends BaseQueryEntity<TdncList> {
 
   constructor() {
     const store = inject(TdncStore);
-    super(store, () => store.load());
+    super(store, (options) => store.load(options));
   }
 }

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { runLoad } from '@core/store/run-load';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
 import type { TdncList } from './tdnc-list.model';
 import { TdncApiService } from './tdnc-api.service';
 
@@ -12,11 +12,12 @@ export class TdncStore extends BaseEntityStore<TdncList> {
     super({}, { name: 'tdnc-lists', idKey: 'id' });
   }
 
-  load(): Promise<boolean> {
+  load(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,
       () => this.tdncApiService.getAll(),
       (lists) => this.set(lists),
+      options,
     );
   }
 }

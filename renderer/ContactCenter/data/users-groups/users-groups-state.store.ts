@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { runLoad } from '@core/store/run-load';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
 import type { UsersGroup } from './users-group.model';
 import { UsersGroupsApiService } from './users-groups-api.service';
 
@@ -14,7 +14,7 @@ export class UsersGroupsStateStore extends BaseEntityStore<UsersGroup, object, U
   }
 
   /** Loads the workgroups, again when they are there. */
-  load(options?: { skipLoadingIndication: boolean }): Promise<boolean> {
+  load(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,
       () => this.usersGroupsApiService.getAll(),

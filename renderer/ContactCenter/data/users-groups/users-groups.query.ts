@@ -10,7 +10,7 @@ export class UsersGroupsQuery extends BaseQueryEntity<UsersGroup, object, UsersG
 
   constructor() {
     const store = inject(UsersGroupsStateStore);
-    super(store, () => store.load());
+    super(store, (options) => store.load(options));
   }
 
   /** Of which the user is a member. */

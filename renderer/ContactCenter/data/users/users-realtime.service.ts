@@ -1,29 +1,25 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { ContactOperationEvent } from '@core/realtime/contact-operation-event.model';
-import { ReadAgainService } from '@core/realtime/read-again.service';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { transaction } from '@core/store/transaction';
+import type { Subscription } from 'rxjs';
 import { mapCreatedUser, mapUpdatedUser } from './user-rules.model';
 import { UsersStore } from './users.store';
 
 /** Keeps the directory current. */
 @Service()
 export class UsersRealtimeService {
-  private readonly readAgainService = inject(ReadAgainService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly usersStore = inject(UsersStore);
   private readonly destroyRef = inject(DestroyRef);
+  private subscription?: Subscription;
 
   init(): void {
-    this.realtimeEventsService
+    this.subscription ??= this.realtimeEventsService
       .subscribeForContactUpdates()
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(({ ContactOperationEvent: event }) => event && this.apply(event));
-    this.readAgainService
-      .on('break')
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => void this.usersStore.init({ skipLoadingIndication: true }));
   }
 
   private apply({

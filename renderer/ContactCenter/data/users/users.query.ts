@@ -58,11 +58,12 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
   constructor() {
     const usersStore = inject(UsersStore);
     const usersRealtimeService = inject(UsersRealtimeService);
-    super(usersStore, async () => {
-      const isLoaded = await usersStore.init();
+    super(usersStore, async (options) => {
+      const isLoaded = await usersStore.init(options);
       if (isLoaded) usersRealtimeService.init();
       return isLoaded;
     });
+    this.readAgainAfter('break');
   }
 
   /** Waits once until the users are loaded, or have failed to. */

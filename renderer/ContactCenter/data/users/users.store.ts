@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { runLoad } from '@core/store/run-load';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
 import type { BulkInviteResult } from './bulk-invite.model';
 import type { User } from './user.model';
 import { UsersApiService } from './users-api.service';
@@ -28,7 +28,7 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
     );
   }
 
-  init(options?: { skipLoadingIndication: boolean }): Promise<boolean> {
+  init(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,
       () => this.usersApiService.getAll(true),

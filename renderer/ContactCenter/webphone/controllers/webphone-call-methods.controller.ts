@@ -275,6 +275,9 @@ export class WebphoneCallMethodsController {
 
   /** Colleagues can be called from any number. */
   private async chooseBusinessNumber(target: string): Promise<string> {
+    const { cached, error } = this.businessNumbersQuery.getValue();
+    // Nobody expects the call any more when the numbers come at last.
+    if (!cached && error) throw new Error('The business numbers could not be loaded');
     // A link that starts the application asks for its call before the user's numbers are there.
     const [chosen] = await firstValueFrom(
       combineLatest([
