@@ -43,6 +43,8 @@ const attachTimeMs = 1000;
 /** When the first connection takes longer, more than the lists can be old. */
 const quickStartMs = 10_000;
 
+type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publishedAt?: number };
+
 /** A slow connection must not make the client ask outside addresses whether there is a network. */
 const untypedOptions = { webSocketSlowTimeout: 60_000 };
 
@@ -91,7 +93,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
     shareReplay(1),
   );
 
-  private readonly interactionData$ = this.listen<{ interactionsData?: InteractionDataEvent }>(
+  private readonly interactionData$ = this.listen<InteractionDataMessage>(
     'requests_resolved_event',
     ({ rtsData, rtsStatData, rtsGlobal }) => {
       const isSupervisor = this.accessControlService.isAllowed('view', 'contactcenter:supervisor');
@@ -102,7 +104,10 @@ export class AblyRealtimeService extends RealtimeEventsService {
       };
     },
   ).pipe(
-    map(({ interactionsData }) => interactionsData),
+    map(
+      ({ interactionsData, publishedAt }) =>
+        interactionsData && { ...interactionsData, publishedAt },
+    ),
     filterDefined(),
   );
 

@@ -128,6 +128,8 @@ export type CrmResolvedContact = {
 /** One "requests_resolved_event", and one live call of the supervisors' lists. */
 export type InteractionDataEvent = {
   requestGuid: string;
+  /** When the realtime service took the event, in ms since 1970. After a break it may come much later. */
+  publishedAt?: number;
   interaction?: RequestEventRecord;
   crmResolvedContacts?: { number?: string; contacts?: CrmResolvedContact[] };
   /** ISO text; empty or null while the client does not wait in a queue. */

@@ -4,11 +4,12 @@ import type { Subscriber } from 'rxjs';
 /** One listener's use of a channel: it wants the messages of a name, or only to be seen there. */
 export type ChannelUse = { subscriber: Subscriber<unknown>; messageName?: string };
 
-/** Null for what can't be read and for what says nothing. */
-function readPayload({ name, data }: InboundMessage): unknown {
-  if (typeof data !== 'string') return data || null;
+/** Returns null for broken JSON and for whatever is no record. */
+function readPayload({ name, data, timestamp }: InboundMessage): object | null {
   try {
-    return JSON.parse(data) || null;
+    const payload: unknown = typeof data === 'string' ? JSON.parse(data) : data;
+    if (typeof payload !== 'object' || !payload) return null;
+    return { ...payload, publishedAt: timestamp };
   } catch (error) {
     console.error('[SharedChannel.readPayload]: cannot parse', name, error);
     return null;

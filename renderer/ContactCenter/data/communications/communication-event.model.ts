@@ -1,4 +1,4 @@
-import { elapsedSince } from '@core/utils/date-utils.model';
+import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import { formatClock } from '@core/utils/duration-format.model';
 import type { BusinessNumber } from '../business-numbers/business-number.model';
 import {
@@ -6,6 +6,7 @@ import {
   type EventRequestState,
   type EventRequestType,
   hasMessageAttachments,
+  type InteractionDataEvent,
   type InteractionEventKind,
   isSmsMmsEvent,
   type MessageOrigin,
@@ -45,9 +46,9 @@ export function isOwnMessage({ evt, users }: RequestEventRecord, currentUserGuid
   return evt === 'smsMms' && !!currentUserGuid && users?.[0]?.guid === currentUserGuid;
 }
 
-/** As much of the request as the event tells. */
+/** Maps as much of the request as the event holds. */
 export function mapRequestEvent(
-  requestGuid: string,
+  { requestGuid, publishedAt = Date.now() }: InteractionDataEvent,
   record: RequestEventRecord,
   { findUser, businessNumber, businessNumbersCount, isAllowed }: RequestEventContext,
 ): CommunicationRequest {
@@ -55,7 +56,7 @@ export function mapRequestEvent(
   const owner = findUser(users?.[0]?.guid ?? '');
   const availability = isAllowed ? 'available' : 'notAvailable';
   const created = timestamp ?? new Date().toISOString();
-  const isOver = evt === 'completed' && timestamp;
+  const lengthInMs = publishedAt - Date.parse(created);
   return {
     requestGuid,
     businessNumber,
@@ -81,9 +82,10 @@ export function mapRequestEvent(
     wfstate: { state: 'open' },
     realtimeCallStatus: mapCallStatus(evt, true),
     ...(owner && { agent: mapRequestAgent(owner) }),
-    ...(isOver && {
-      duration: formatClock(Math.max(0, elapsedSince(timestamp)), { full: true }),
-    }),
+    ...(evt === 'completed' &&
+      timestamp && {
+        duration: formatClock(Math.max(0, lengthInMs / MS_IN_SECOND), { full: true }),
+      }),
     ...(text && { textModel: { text: isAllowed ? text : '', availability } }),
   };
 }

@@ -54,7 +54,8 @@ export class CommunicationsRealtimeService {
   }
 
   /** Leaves out an event that cannot be read. */
-  async processRealtimeEvent({ requestGuid, interaction }: InteractionDataEvent): Promise<void> {
+  async processRealtimeEvent(event: InteractionDataEvent): Promise<void> {
+    const { requestGuid, interaction } = event;
     const { activeContact } = this.communicationsStore.getValue();
     if (!activeContact || !interaction?.businessNumber || !isRequestEvent(interaction)) return;
     try {
@@ -63,8 +64,8 @@ export class CommunicationsRealtimeService {
         await firstValueFrom(this.businessNumbersQuery.withLoading.selectBusinessNumbers());
       }
       if (isOwnMessage(interaction, this.configStateQuery.getValue().profile?.userGuid)) {
-        void this.addOwnMessage(requestGuid, interaction);
-      } else this.updateRequest(requestGuid, interaction);
+        void this.addOwnMessage(event, interaction);
+      } else this.updateRequest(event, interaction);
     } catch (error) {
       console.error(
         '[CommunicationsRealtimeService.processRealtimeEvent]:',
@@ -76,18 +77,21 @@ export class CommunicationsRealtimeService {
   }
 
   /** The history lacks what the user has sent from another device. */
-  private async addOwnMessage(requestGuid: string, record: RequestEventRecord): Promise<void> {
+  private async addOwnMessage(
+    event: InteractionDataEvent,
+    record: RequestEventRecord,
+  ): Promise<void> {
     await this.internalService.waitForSending();
-    if (!this.communicationsStore.getEntity(requestGuid)) this.updateRequest(requestGuid, record);
+    if (!this.communicationsStore.getEntity(event.requestGuid)) this.updateRequest(event, record);
   }
 
-  private updateRequest(requestGuid: string, record: RequestEventRecord): void {
+  private updateRequest(event: InteractionDataEvent, record: RequestEventRecord): void {
     const phone = normalizePhone(record.businessNumber ?? '');
     const [businessNumber] = this.businessNumbersStore.byPhone.get(phone);
     if (!businessNumber) return;
     const isAllowed = this.requestsControlService.hasRequestAccess(record.scopes ?? []);
     if (!isAllowed && this.areOthersHidden()) return;
-    const request = mapRequestEvent(requestGuid, record, {
+    const request = mapRequestEvent(event, record, {
       findUser: (guid) => this.usersQuery.getExistingUser(guid),
       businessNumber,
       businessNumbersCount: this.businessNumbersStore.getCount(),
@@ -95,7 +99,7 @@ export class CommunicationsRealtimeService {
     });
     if (!this.internalService.isContactActive(request)) return;
     if (isWholeRequest(request, record)) this.internalService.add([request]);
-    else this.loader.load([requestGuid]);
+    else this.loader.load([event.requestGuid]);
   }
 
   /** Whether the user sees nothing of requests whose content is not for them. */

@@ -44,9 +44,14 @@ export class CommunicationsService {
     this.loader.retry();
   }
 
-  /** Adds or changes a request, if it belongs to the open history. */
+  /**
+   * Adds or changes a request, if it belongs to the open history. Its time stays: that of the service
+   * may have taken the place of this computer's.
+   */
   upsertRequest(request: CommunicationRequest): void {
-    if (this.internal.isContactActive(request)) this.internal.add([request]);
+    if (!this.internal.isContactActive(request)) return;
+    const { created } = this.communicationsStore.getEntity(request.requestGuid) ?? request;
+    this.internal.add([{ ...request, created }]);
   }
 
   /** Takes a message that is on its way until `upsertRequest` has added it. */

@@ -85,9 +85,10 @@ function setUp(api: Partial<CommunicationsApiService> = {}) {
     toast,
     /** What the thread shows. */
     getShown: () => shown.at(-1)?.map(({ requestGuid }) => requestGuid) ?? null,
-    publish: (requestGuid: string, interaction: RequestEventRecord) =>
+    publish: (requestGuid: string, interaction: RequestEventRecord, publishedAt = Date.now()) =>
       events$.next({
         requestGuid,
+        publishedAt,
         interaction: { businessNumber: sales, clientAddress: client, ...interaction },
       }),
   };
@@ -187,7 +188,9 @@ it('follows a call to its end', async () => {
   await vi.advanceTimersByTimeAsync(0);
   expect(query.getEntity('call')).toMatchObject({ realtimeCallStatus: 'Ongoing' });
   publish('call', { ...call, evt: 'supervisorsChanged' });
-  publish('call', { ...call, evt: 'completed' });
+  const endedAt = Date.now();
+  await vi.advanceTimersByTimeAsync(44_000); // the connection was down
+  publish('call', { ...call, evt: 'completed' }, endedAt);
   publish('call', call); // comes late
   await vi.advanceTimersByTimeAsync(0);
   expect(query.getEntity('call')).toMatchObject({

@@ -10,7 +10,7 @@ import type {
 } from './request.model';
 
 /** To be raised when the fields change: clients of another version are not read from the cache. */
-export const INTERACTION_MODEL_VERSION = 1;
+export const INTERACTION_MODEL_VERSION = 2;
 
 /**
  * One party that the user communicates with: a saved client, a colleague (with the fields of the
@@ -41,6 +41,8 @@ export type LastRequest = {
   lastRequestType?: RequestType;
   lastRequestDirection?: RequestDirection;
   lastRequestTime?: Date;
+  /** Whether the service gave the time; until then it is that of this computer's clock. */
+  hasServiceTime?: boolean;
   lastCallState?: CallState;
   lastCallRealtimeStatus?: CallStatus;
   /** The text, and the attachments' number and name, are there only when `accessedByCurrentUser`. */

@@ -118,14 +118,19 @@ export function mapFromRealtimeEvent(
   if (request.requestType && !lastRequest.lastRequestType) throw new Error('unknown type');
   // A call in progress does not move its caller in lists that are ordered by time.
   const keepsTime =
-    details.lastCallRealtimeStatus && lastRequest.lastRequestDirection === 'Inbound';
+    details.lastCallRealtimeStatus &&
+    lastRequest.lastRequestDirection === 'Inbound' &&
+    current.lastRequestTime;
   return {
     ...current,
     ...lastRequest,
     ...details,
     id: mapInteractionId(current.id, event),
     requestGuid: event.requestGuid,
-    lastRequestTime: (keepsTime && current.lastRequestTime) || lastRequest.lastRequestTime,
+    ...(keepsTime && {
+      lastRequestTime: current.lastRequestTime,
+      hasServiceTime: current.requestGuid === event.requestGuid && current.hasServiceTime,
+    }),
     recentAgents: { ...current.recentAgents, ...listAgents(request.users) },
   };
 }

@@ -105,7 +105,16 @@ export class InteractionsService {
     if (!isOver) {
       // The rest may have changed since the caller has read it.
       const current = this.interactionsStore.getEntity(interaction.id);
-      const known = { ...interaction, ...current, ...pickLastRequest(interaction), toldAt };
+      const hasServiceTime =
+        current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
+      const known = {
+        ...interaction,
+        ...current,
+        ...pickLastRequest(interaction),
+        ...(hasServiceTime && { lastRequestTime: current?.lastRequestTime }),
+        hasServiceTime,
+        toldAt,
+      };
       const updated = user ? mergeUserIntoInteraction(known, user) : known;
       this.markAsProcessing(updated.id, isCallInProgress(updated));
       this.internal.upsert(updated);

@@ -311,6 +311,20 @@ it('asks the backend once for the numbers that nobody here has', async () => {
   await expect(query.searchContact({ phone: [] })).rejects.toThrow('Phone is not provided');
 });
 
+it("keeps the service's time of a call that the softphone writes again", async () => {
+  const { query, service, publish } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  const [local, timestamp] = [new Date(), '2026-03-01T10:00:00.000Z'];
+  const call = { ...createClient('1', { channels: [{ phone }] }), requestGuid: 'call' };
+  await service.updateInteraction({ ...call, lastRequestTime: local });
+  expect(query.getEntity('1')?.lastRequestTime).toEqual(local);
+  publish({ evt: 'completed', requestState: 'connected', timestamp });
+  await service.updateInteraction({ ...call, lastRequestTime: local });
+  expect(query.getEntity('1')?.lastRequestTime).toEqual(new Date(timestamp));
+  await service.updateInteraction({ ...call, requestGuid: 'next', lastRequestTime: local });
+  expect(query.getEntity('1')?.lastRequestTime).toEqual(local);
+});
+
 describe('a call that the softphone tells of', () => {
   const call = (fields: Partial<Interaction>) =>
     createClient('1', {

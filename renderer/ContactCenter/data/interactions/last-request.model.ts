@@ -52,6 +52,7 @@ export function mapLastRequest(record: RequestEventRecord, context: LastRequestC
     lastMessageText: accessedByCurrentUser ? record.text : undefined,
     lastCallState: mapCallState(record, lastRequestDirection, context),
     lastRequestTime: timestamp ? new Date(timestamp) : undefined,
+    hasServiceTime: !!timestamp,
     accessedByCurrentUser,
     // Without a value what was known before holds on.
     ...(unanswered == null ? {} : { unanswered }),
@@ -186,6 +187,7 @@ const lastRequestFields = Object.keys({
   lastRequestType: true,
   lastRequestDirection: true,
   lastRequestTime: true,
+  hasServiceTime: true,
   lastCallState: true,
   lastCallRealtimeStatus: true,
   lastMessageText: true,
