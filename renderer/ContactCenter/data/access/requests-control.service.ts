@@ -8,12 +8,12 @@ export class RequestsControlService {
   private readonly accessControlService = inject(AccessControlService);
   private readonly configStateQuery = inject(ConfigStateQuery);
 
-  /** The user sees only what was their own. */
+  /** Whether the user sees only their own requests. */
   isPersonalRecent(): boolean {
     return !this.accessControlService.isAllowed('full', 'contact:interactions');
   }
 
-  /** The scopes name the kind of the request and its owners: a number, users and workgroups. */
+  /** `scopes` name the kind of the request and its owners: a number, users and workgroups. */
   hasRequestAccess(scopes: readonly string[]): boolean {
     const kind = scopes.find((scope) => scope === 'call' || scope === 'msg');
     if (!kind) return false;

@@ -15,10 +15,10 @@ const toId = (role: RoleOrId): string => (typeof role === 'string' ? role : role
 
 export type UserAction =
   'copy' | 'edit' | 'change-password' | 'reset-password' | 'supervise' | 'delete';
-/** In the order of the menu. "copy" is never restricted and has no value. */
+/** Listed in the order of the menu. "copy" is never restricted and has no value. */
 export type UserActions = Map<UserAction, { restrictedByManage: boolean } | undefined>;
 
-/** Roles are covered when the signed-in user's own rights reach as far. */
+/** A role is covered if the signed-in user has all of its rights. */
 @Service()
 export class UserAccessControlService {
   private readonly accessControlService = inject(AccessControlService);
@@ -137,7 +137,7 @@ export class UserAccessControlService {
     return this.hasCallingAccessToNumber(number) || this.hasMessagesAccessToNumber(number);
   }
 
-  /** What the menu of a user offers. */
+  /** Returns the operations that the menu of a user offers. */
   async getActionsMapForUser(user: User): Promise<UserActions> {
     const [restrictedByManage, mayInvite, mayEdit, mayDelete] = await Promise.all([
       this.isManagerOfSession(user.id),

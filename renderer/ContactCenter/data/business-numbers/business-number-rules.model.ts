@@ -5,7 +5,7 @@ import type { BusinessNumber } from './business-number.model';
 export const LOCAL_PRESENCE_SUGGESTION =
   'This business number matches or serves as an overlay for client area codes in your record list. Select it to improve coverage and connection rates.';
 
-/** Whether messages may be sent from it. */
+/** Whether messages may be sent from the number. */
 export function isSmsCapableNumber(number: BusinessNumber, ignoreVerification = false): boolean {
   const { mayText, smsMode, numberMessagingVerified } = number;
   const isSwitchedOn = smsMode === 'Enabled' || smsMode === 'Capable';
@@ -16,7 +16,7 @@ export function isDeletedNumber({ whenDeleted }: BusinessNumber): boolean {
   return !!whenDeleted;
 }
 
-/** Those that at least one of the users may call from. */
+/** Returns the numbers that at least one of the users may call from. */
 export function filterNumbersByAccess(
   associations: readonly AccessAssociation[],
   numbers: readonly BusinessNumber[],
@@ -31,7 +31,7 @@ export function filterNumbersByAccess(
   return numbers.filter(({ number }) => granted.has(toDigits(number)));
 }
 
-/** Once for each number that is not active again, with its last deletion. */
+/** Returns the last deletion of each number, unless the number is active again. */
 export function reduceDeletedNumbers(
   deleted: readonly BusinessNumber[],
   isActive: (number: string) => boolean,

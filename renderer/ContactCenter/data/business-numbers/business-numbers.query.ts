@@ -32,7 +32,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     this.selectAll(),
   ]).pipe(map(([deleted]) => reduceDeletedNumbers(deleted, (number) => this.hasEntity(number))));
 
-  /** Messages may be sent from them once they are verified. */
+  /** Emits the numbers that can send messages, whether they are verified or not. */
   readonly smsBusinessNumbers$ = this.whenKnown(
     this.selectAll({ filterBy: (number) => isSmsCapableNumber(number, true) }),
   );
@@ -43,7 +43,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     map((numbers) => numbers.length > 0),
     distinctUntilChanged(),
   );
-  /** True also when there is no number for messages at all. */
+  /** Also emits true if there is no number for messages at all. */
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
   /** Wait until the numbers are known: who can't load them must not be told to get one. */
@@ -52,14 +52,14 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     selectBusinessNumbersForCall: () =>
       this.whenKnown(this.selectAll({ filterBy: ({ mayCall }) => mayCall })),
   };
-  /** The number that the user called from last. */
+  /** Emits the number that the user called from last. */
   readonly lastUsedNumber$ = this.withLoading.selectBusinessNumbers().pipe(
     map((numbers) => {
       const lastUsed = this.localStorage.getItem(LAST_USED_NUMBER_KEY);
       return numbers.find(({ number }) => number === lastUsed);
     }),
   );
-  /** The active numbers, then the deleted ones. */
+  /** Emits the active numbers, followed by the deleted ones. */
   readonly all$ = combineLatest([
     this.withLoading.selectBusinessNumbers(),
     this.deletedNumbers$,
@@ -71,7 +71,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     this.readAgainAfter('break', 'rights');
   }
 
-  /** The one that messages are sent from. Emits nothing before the numbers are known. */
+  /** Emits the number that messages are sent from, once the numbers are known. */
   selectCommunicationBusinessNumber(): Observable<BusinessNumber | null> {
     return this.whenKnown(this.select('communicationNumber'));
   }
@@ -91,7 +91,10 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     );
   }
 
-  /** Those that the user may call from; none for a viewer who may not know. */
+  /**
+   * Emits the numbers that the user may call from, or an empty list if the viewer has no right to
+   * see them.
+   */
   selectByUser(userGuid: string, mayView: boolean): Observable<readonly BusinessNumber[]> {
     if (!mayView) return of([]);
     return combineLatest([

@@ -8,9 +8,9 @@ import { isSmsCapableNumber } from './business-number-rules.model';
 import { BusinessNumbersApiService } from './business-numbers-api.service';
 
 export type BusinessNumbersState = {
-  /** Used for messages. */
+  /** The number that messages are sent from. */
   communicationNumber: BusinessNumber | null;
-  /** As received: a number stands here once for each time that it was deleted. */
+  /** Holds an entry for each deletion, so a number may occur more than once. */
   deletedNumbers: readonly BusinessNumber[];
 };
 
@@ -46,7 +46,7 @@ export class BusinessNumbersStore extends BaseEntityStore<BusinessNumber, Busine
     );
   }
 
-  /** Takes the number that the user chose last, as long as messages may be sent from it. */
+  /** Selects the number that the user chose last, if messages may still be sent from it. */
   initCommunicationNumber(numbers: readonly BusinessNumber[]): void {
     const candidates = numbers.filter((number) => isSmsCapableNumber(number));
     if (!candidates.length) return this.update({ communicationNumber: null });

@@ -14,7 +14,7 @@ import type {
   CampaignApiRecord,
 } from './campaign.model';
 
-/** Keeps the record's other fields, since a save sends them back. */
+/** Keeps the other fields of the record, since a save has to send them back. */
 export function mapCampaignFromApi(record: CampaignApiRecord, userTimezone: string): Campaign {
   const { generalSettings, dialerSettings } = record;
   const { timezone, weekSchedule } = generalSettings?.businessHours ?? {};

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { normalizePhone } from '@core/utils/phone-utils.model';
 import { CampaignsStore } from './campaigns.store';
 
-/** Keeps the notes of those who are on a campaign call. */
+/** Keeps the notes on clients who are on a campaign call. */
 @Service()
 export class CampaignNotesService {
   private readonly campaignsStore = inject(CampaignsStore);
@@ -23,7 +23,7 @@ export class CampaignNotesService {
   }
 }
 
-/** One number has one key, however it is written. */
+/** Returns the same key for a number in whatever format. */
 export function toNotesKey(phone: string): string {
   return normalizePhone(phone, { omitPlus: true });
 }

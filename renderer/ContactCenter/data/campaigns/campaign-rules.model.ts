@@ -12,7 +12,7 @@ import type {
   DialerSettings,
 } from './campaign.model';
 
-/** Those in which a campaign still matters to its agents. */
+/** States in which the campaign still matters to its agents. */
 export const activeCampaignStates: readonly CampaignState[] = [
   'Incomplete',
   'Scheduled',
@@ -23,7 +23,7 @@ export const activeCampaignStates: readonly CampaignState[] = [
   'Preparing',
 ];
 
-/** What the editor offers, in this order. */
+/** Listed in the order of the editor. */
 export const campaignModeOptions: readonly {
   mode: CampaignMode;
   enabled: boolean;
@@ -69,7 +69,7 @@ export const defaultWeekSchedule: readonly BusinessDay[] = Array.from({ length: 
   isEnabled: day > 0 && day < 6,
 }));
 
-/** Raised by those who need a campaign that nobody has. */
+/** Thrown when a campaign is needed that doesn't exist. */
 export class CampaignNotFoundError extends Error {
   constructor(id: string) {
     super(`Campaign not found: ${id}`);
@@ -117,7 +117,7 @@ export function countDispositionAssignments(
   return onlyAgentDispositions ? ids.filter((id) => !isSystemDispositionId(id)).length : ids.length;
 }
 
-/** The notes of a record come as one text. */
+/** Splits the notes of a record, which are sent as one text. */
 export function splitCampaignNotes(text: string): string[] {
   return text.split(';').filter((note) => note.trim() !== '');
 }

@@ -16,14 +16,16 @@ import { CampaignsStore } from './campaigns.store';
 const READ_PERIOD_MS = 3000;
 const TIMEOUT_MS = 180_000;
 
-/** Reads campaigns again and again while the backend prepares them. */
+/** Polls campaigns while the backend prepares them. */
 @Service()
 export class CampaignStateActualizer implements OnDestroy {
   private readonly campaignsApiService = inject(CampaignsApiService);
   private readonly campaignsStore = inject(CampaignsStore);
   private readonly watches = new Map<string, Subscription>();
 
-  /** Takes all campaigns that are being prepared; the others are not watched any more. */
+  /**
+   * Expects the ids of all campaigns that are being prepared. Other campaigns are no longer polled.
+   */
   listenUntilPrepared(ids: readonly string[]): void {
     for (const [id, watch] of this.watches) {
       if (ids.includes(id)) continue;
@@ -50,7 +52,7 @@ export class CampaignStateActualizer implements OnDestroy {
                 `[CampaignStateActualizer.watch]: couldn't update state of the ${id} campaign`,
                 toLoggedError(error),
               );
-              return EMPTY; // the next reading may succeed
+              return EMPTY; // the next request may succeed
             }),
           ),
         ),

@@ -38,7 +38,7 @@ export type Campaign = {
   /** Ids; the first is the list that the campaign dials. */
   recordLists: string[];
   localPresenceCoverage?: LocalPresenceCoverage;
-  /** As they were when the campaign was run; they go before the live list's. */
+  /** The state at the start of the campaign, which overrides that of the list. */
   recordListNameOnRun?: string;
   sessionsCountOnRun?: number;
   backendErrors?: { code: string }[];
@@ -82,7 +82,7 @@ export const WeekDay = {
 } as const;
 export type WeekDay = (typeof WeekDay)[keyof typeof WeekDay];
 
-/** Only the block of the campaign's mode is read. */
+/** Only the settings of the campaign's own mode are used. */
 export type DialerSettings = {
   answeringMachineDetection?: boolean;
   dispositionAssignments?: DispositionAssignments;

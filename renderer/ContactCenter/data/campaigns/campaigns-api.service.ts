@@ -29,23 +29,23 @@ export type CampaignSession = {
   middleName: string;
   lastName: string;
   phoneNumbers: string[];
-  /** For `splitCampaignNotes`. */
+  /** The notes in the format of `splitCampaignNotes`. */
   notes: string;
 };
 
-/** What the campaigns know of a phone number. */
+/** The data of the campaigns on a phone number. */
 export type CampaignAttributes = { date: string; campaignNotes: string };
 
 export type CampaignsByIds = { general: Campaign[]; archived: ArchivedCampaign[] };
 
-/** What a campaign does after outcomes that it does not assign a result to itself. */
+/** The default results of outcomes to which a campaign assigns none itself. */
 export type DefaultAssignments = Partial<Record<SystemDispositionId, DispositionResultCode>>;
 
 export abstract class CampaignsApiService {
   abstract getAll(): Promise<Campaign[]>;
-  /** Answers of the last seconds are used again, unless `force` is set. */
+  /** Caches the answer for some seconds unless `force` is set. */
   abstract getOne(id: string, force?: boolean): Promise<Campaign>;
-  /** Leaves out what the backend doesn't know. */
+  /** Leaves out campaigns that the backend doesn't know. */
   abstract getByIds(ids: string[]): Promise<CampaignsByIds>;
   abstract getArchived(): Promise<ArchivedCampaign[]>;
   abstract getCampaignsForUser(
@@ -54,13 +54,13 @@ export abstract class CampaignsApiService {
   ): Promise<CampaignUserItem[]>;
   abstract getSession(campaignId: string, sessionId: string): Promise<CampaignSession>;
   abstract create(): Promise<Campaign>;
-  /** Answers the state that the backend gives the campaign. */
+  /** Returns the new state of the campaign. */
   abstract update(campaign: Campaign): Promise<CampaignState>;
   abstract delete(id: string): Promise<ArchivedCampaign>;
   abstract setState(id: string, operation: CampaignOperationType): Promise<Campaign>;
   abstract getDispositionsByMode(mode: CampaignMode): Promise<SystemDispositionId[]>;
   abstract getDefaultAssignments(): Promise<DefaultAssignments>;
-  /** Lists the area codes that the campaign's numbers don't cover. */
+  /** Returns a file of the area codes that the campaign's numbers don't cover. */
   abstract getPresenceReport(id: string): Promise<FileResponse | undefined>;
   abstract getAttributes(phones: readonly string[]): Promise<CampaignAttributes[]>;
 }
@@ -133,7 +133,7 @@ export class HttpCampaignsApiService extends RestApiService implements Campaigns
       'getCampaignsForUser',
       'GET',
       toAddress('user', userGuid),
-      // The backend knows no campaigns in preparation here.
+      // The backend leaves out campaigns in preparation here.
       { params: states ? { states: difference(states, ['Preparing']).join() } : {} },
     );
     return items.map(({ campaignId, uniqueName }) => ({ id: campaignId, name: uniqueName }));

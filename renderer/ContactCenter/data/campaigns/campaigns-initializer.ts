@@ -23,7 +23,7 @@ export class CampaignsInitializer {
   private readonly dispositionsActualizer = inject(DispositionsActualizer);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** When the list has failed the store stays loading: nothing says that there are no campaigns. */
+  /** The store stays in its loading state after a failure, since there may be campaigns. */
   async init({ skipLoadingIndication = false }: LoadOptions = {}): Promise<boolean> {
     if (!skipLoadingIndication) this.campaignsStore.update({ loading: true, error: null });
     try {

@@ -8,7 +8,7 @@ export class CampaignsLoader {
   private readonly campaignsApiService = inject(CampaignsApiService);
   private readonly campaignsStore = inject(CampaignsStore);
 
-  /** Of one campaign. A failure leaves the store as it is. */
+  /** Loads one campaign. A failure leaves the store as it is. */
   async reload(id: string): Promise<void> {
     this.campaignsStore.setLoadingById(id, true);
     try {

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { CampaignsApiService, type CampaignSession } from './campaigns-api.service';
 
-/** What the softphone asks about campaign calls. */
+/** Answers the softphone's questions about campaign calls. */
 @Service()
 export class CampaignsController {
   private readonly campaignsApiService = inject(CampaignsApiService);

@@ -42,8 +42,8 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * With options it first waits for the campaigns to load, or to fail; unless `preventReload` is set,
-   * the backend is then asked once for a campaign that is not held.
+   * With options it first waits for the campaigns to load, or to fail; unless `preventReload` is
+   * set, the backend is then asked once for a campaign that is not held.
    */
   override selectEntity(
     id: string | null | undefined,
@@ -90,7 +90,7 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
     return this.select((state) => state.configurableSystemDispositionsByMode[mode]);
   }
 
-  /** To which a campaign of that mode may assign a result. */
+  /** The system dispositions to which a campaign of that mode may assign a result. */
   selectDispositionsByMode(mode: CampaignMode): Observable<readonly Disposition[]> {
     return combineLatest([
       this.selectSystemDispositionsByMode(mode),
@@ -105,8 +105,8 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * The newest note on whoever has these numbers, or null. That it could not be loaded is a value
-   * too, so that the stream goes on.
+   * Emits the newest note on the client with these numbers, or null. A failure is emitted as a
+   * value, so that the stream goes on.
    */
   selectNotes(phones: string | readonly string[]): Observable<string | null | Error> {
     const numbers = [phones].flat();

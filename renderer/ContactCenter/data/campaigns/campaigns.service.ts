@@ -10,25 +10,28 @@ import type { Campaign, CampaignOperationType } from './campaign.model';
 import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsStore } from './campaigns.store';
 
-/** How long nothing may change before all campaigns are read again. */
+/** How long the campaigns must stay unchanged before they are all loaded again. */
 const STABLE_PERIOD_MS = 500;
 
 type Operation<Answer> = {
   logTag: string;
-  /** Told while the operation runs. */
+  /** Marked as loading while the operation runs. */
   mark?: (isRunning: boolean) => void;
   send: () => Promise<Answer>;
   apply: (answer: Answer) => void;
 };
 
-/** Changes campaigns. A failure does not reach the caller: it becomes the store's error, which screens show. */
+/**
+ * Changes campaigns. A failure is not thrown but written to the store as its error, which screens
+ * show.
+ */
 @Service()
 export class CampaignsService {
   private readonly campaignsApiService = inject(CampaignsApiService);
   private readonly campaignsStore = inject(CampaignsStore);
   private readonly fileLoader = inject(FileLoader);
 
-  /** Answers the id of the new campaign; the only one here to fail. */
+  /** Returns the id of the new campaign. Only this operation throws when it fails. */
   async create(): Promise<string> {
     const campaign = await this.operate({
       logTag: '[CampaignsService.create]:',
@@ -49,7 +52,7 @@ export class CampaignsService {
     });
   }
 
-  /** Answers whether the campaign is gone. */
+  /** Returns whether the campaign was deleted. */
   async delete(id: string): Promise<boolean> {
     const archived = await this.operate({
       logTag: '[CampaignsService.delete]:',
@@ -60,7 +63,7 @@ export class CampaignsService {
     return !!archived;
   }
 
-  /** Runs the campaign, also after a pause, or pauses it. */
+  /** Starts, resumes or pauses the campaign. */
   async setState(id: string, operation: CampaignOperationType): Promise<void> {
     await this.operate({
       logTag: '[CampaignsService.setState]:',
@@ -70,7 +73,7 @@ export class CampaignsService {
     });
   }
 
-  /** Reads all campaigns again, as soon as nothing else changes them. */
+  /** Loads all campaigns again as soon as no other change runs. */
   async refresh(): Promise<void> {
     await firstValueFrom(
       this.campaignsStore.isStable$.pipe(
@@ -81,7 +84,7 @@ export class CampaignsService {
       ),
     );
     const { entities: before } = this.campaignsStore.getValue();
-    // The answer may take seconds, and knows nothing of what is changed meanwhile.
+    // The answer may take seconds, and misses what has been changed meanwhile.
     const isUnchanged = ({ id }: Campaign) => this.campaignsStore.getEntity(id) === before[id];
     await this.operate({
       logTag: '[CampaignsService.refresh]:',
@@ -90,7 +93,7 @@ export class CampaignsService {
     });
   }
 
-  /** Brings the campaigns that a user works on up to date. */
+  /** Updates the campaigns that a user works on. */
   async refreshByUser(userGuid: string): Promise<void> {
     const items = await this.operate({
       logTag: '[CampaignsService.refreshByUser]:',
@@ -126,7 +129,7 @@ export class CampaignsService {
     });
   }
 
-  /** Answers what the backend has answered, or nothing after a failure. */
+  /** Returns the backend's answer, or undefined after a failure. */
   private async operate<Answer>({
     logTag,
     mark,

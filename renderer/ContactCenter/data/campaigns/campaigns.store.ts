@@ -9,20 +9,20 @@ import type { DefaultAssignments } from './campaigns-api.service';
 export type CampaignNote = { value: string; date: string };
 
 export type CampaignsState = {
-  /** Deleted campaigns by their id. */
+  /** Deleted campaigns, by their id. */
   archived: Record<string, ArchivedCampaign>;
   defaultAssignments: DefaultAssignments;
-  /** By campaign id, while an operation on it runs. */
+  /** By campaign id: whether an operation on the campaign runs. */
   loadingById: Record<string, boolean>;
-  /** By the digits of the number of who is on a campaign call. */
+  /** By the digits of the client's number. */
   notes: Record<string, CampaignNote>;
-  /** To which a campaign of that mode may assign a result. */
+  /** The system dispositions to which a campaign of that mode may assign a result. */
   configurableSystemDispositionsByMode: Record<CampaignMode, readonly SystemDispositionId[]>;
 };
 
 @Service()
 export class CampaignsStore extends BaseEntityStore<Campaign, CampaignsState> {
-  /** Nothing loads and nothing is being changed. */
+  /** Emits whether neither a load nor a change of the campaigns runs. */
   readonly isStable$ = follow(this.changes$, () => {
     const { loading, loadingById } = this.getValue();
     return !loading && !Object.values(loadingById).some(Boolean);
@@ -46,7 +46,7 @@ export class CampaignsStore extends BaseEntityStore<Campaign, CampaignsState> {
     );
   }
 
-  /** Leaves out those that were deleted while their load was under way. */
+  /** Leaves out campaigns that were deleted since their request. */
   put(campaigns: readonly Campaign[]): void {
     const { archived } = this.getValue();
     this.upsertMany(campaigns.filter(({ id }) => !archived[id]));

@@ -1,7 +1,9 @@
 export const ActiveContactKind = { Contact: 1, Collegue: 2 } as const;
 export type ActiveContactKind = (typeof ActiveContactKind)[keyof typeof ActiveContactKind];
 
-/** With whom the open history is. Each opening makes a new object, by which late answers are told. */
+/**
+ * Whose history is open. Compared by identity: an answer for an older object is dropped.
+ */
 export type ActiveContact =
   | { kind: typeof ActiveContactKind.Contact; phones: readonly string[] }
   | { kind: typeof ActiveContactKind.Collegue; userId: string };

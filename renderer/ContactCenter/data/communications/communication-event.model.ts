@@ -37,7 +37,7 @@ const kindsAboutOtherThings: readonly (InteractionEventKind | undefined)[] = [
   'tooManySmsMmsRequests',
 ];
 
-/** Whether the event tells how the request itself goes on. */
+/** Whether the event changes the request itself. */
 export function isRequestEvent({ evt }: RequestEventRecord): boolean {
   return !kindsAboutOtherThings.includes(evt);
 }
@@ -90,7 +90,7 @@ export function mapRequestEvent(
   };
 }
 
-/** Whether the event told all of the request that the history shows. The rest has to be loaded. */
+/** Whether the event held the whole request, which otherwise has to be loaded. */
 export function isWholeRequest(
   { state, type, agent }: CommunicationRequest,
   record: RequestEventRecord,

@@ -9,7 +9,7 @@ import type {
 } from '../interactions/request.model';
 import type { RequestCampaign } from './communication-request.model';
 
-/** One entry of the conversation as the thread shows it. */
+/** One item of the conversation. */
 export type CommunicationItem = {
   requestGuid: string;
   type?: RequestType;
@@ -18,7 +18,7 @@ export type CommunicationItem = {
   isUnread: boolean;
   /** ISO text. */
   time: string;
-  /** Of calls only. */
+  /** Set only for calls. */
   callState?: CallState;
   realtimeCallStatus?: CallStatus;
   partyFrom: CommunicationParty;
@@ -26,7 +26,7 @@ export type CommunicationItem = {
   /** "hh:mm:ss" */
   durationString?: string;
   callRecord?: CommunicationCallRecord;
-  /** Who accepted the call or deleted the voicemail, as `action` says. */
+  /** Who accepted the call or deleted the voicemail, depending on `action`. */
   actors?: CommunicationActor[];
   action?: CallAction;
   note?: { text: string; userName?: string; userAvatarUrl?: string; editDate?: string };
@@ -44,9 +44,9 @@ export type CommunicationParty = {
   name?: string;
   number?: string;
   avatarUrl?: string;
-  /** Of the business number used. */
+  /** The label of the business number. */
   label?: string;
-  /** Position of the client's number among the contact's phones, from 1 on. */
+  /** The position of the client's number among the contact's phones, counted from 1. */
   numberIndex?: number;
 };
 
@@ -54,7 +54,7 @@ export type CommunicationActor = {
   isClient: boolean;
   name: string;
   avatarUrl?: string;
-  /** The one that is shown when there are several. */
+  /** Whether this actor is the one to show if there are several. */
   isMain?: boolean;
 };
 

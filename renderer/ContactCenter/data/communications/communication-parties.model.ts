@@ -12,7 +12,7 @@ import type {
 import type { CommunicationRequest, RequestAgent } from './communication-request.model';
 
 export type RequestMapperContext = {
-  /** The client or colleague whose history it is. */
+  /** The client or colleague with whom the history is. */
   interaction?: Interaction;
   findUser: (guid: string) => User | undefined;
   currentUserGuid: string;
@@ -112,7 +112,7 @@ function mapAgentParty(
   { findUser, currentUserGuid }: RequestMapperContext,
 ): CommunicationParty {
   const { agent, businessNumber } = request;
-  // What went to the general voicemail box is shown as the viewer's own.
+  // A call to the general voicemail box is shown as the viewer's own.
   const isGeneralBox = agent?.id === GENERAL_VOICEMAIL_BOX_ID && isFromClient(request);
   const guid = isGeneralBox ? currentUserGuid : agent?.id;
   const user = guid ? findUser(guid) : undefined;

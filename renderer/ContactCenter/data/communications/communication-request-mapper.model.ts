@@ -20,14 +20,14 @@ import type { CommunicationRequest } from './communication-request.model';
 
 type MappedRequest = RequestMapperContext & {
   usersRead: Map<string, User | undefined>;
-  /** Absent when the request could not be mapped. */
+  /** Absent if the request could not be mapped. */
   item?: CommunicationItem;
 };
 const mappedRequests = new WeakMap<CommunicationRequest, MappedRequest>();
 
 /**
- * Items whose request, users and party are unchanged stay the same objects. A request that cannot be
- * mapped is left out and logged once.
+ * Items whose request, users and party are unchanged stay the same objects. A request that cannot
+ * be mapped is left out and logged once.
  */
 export function mapFromRequestModels(
   requests: readonly CommunicationRequest[],
@@ -51,7 +51,9 @@ function isUpToDate(mapped: MappedRequest, context: RequestMapperContext): boole
   );
 }
 
-/** An interaction changes with each of its events, but only its name and channels count here. */
+/**
+ * Compares only the name and the channels, since an interaction changes with each of its events.
+ */
 function isSameParty(a?: Interaction, b?: Interaction): boolean {
   if (!a || !b || a === b) return a === b;
   return a.channels === b.channels && getInteractionDisplayName(a) === getInteractionDisplayName(b);

@@ -46,11 +46,13 @@ export type CommunicationRequest = {
   wfstate?: { state: WorkflowState };
   /** The user who owns the request. */
   agent?: RequestAgent;
-  /** The users who take part; of an internal call the caller first, then the called one. */
+  /** The users who take part. The caller of an internal call comes first. */
   users?: RequestAgent[];
   client?: RequestClient;
   businessNumber?: { number: string; label?: string };
-  /** How many business numbers the user has; the thread names the number from two on. */
+  /**
+   * How many business numbers the user has. The thread shows the number only if there are several.
+   */
   businessNumbersCount?: number;
   campaign?: RequestCampaign;
   /** "hh:mm:ss" */
@@ -104,7 +106,7 @@ export type RequestVoicemail = {
   duration?: string;
   /** The transcription. */
   text?: string;
-  /** Known once the voicemail was deleted. */
+  /** Set after the voicemail was deleted. */
   removedByUserGuid?: string;
   whoRemovedName?: string;
   /** ISO text. */
@@ -120,7 +122,7 @@ export type RequestAttachment = {
   isStorageExpired: boolean;
 };
 
-/** A request as the history service answers it. */
+/** The backend's record of a request. */
 export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
   campaign?: {
     campaignId: string;
@@ -141,7 +143,7 @@ export function mapRequestFromApi(record: CommunicationApiRequest): Communicatio
   };
 }
 
-/** A user as the owner of a request. */
+/** Returns the user as the owner of a request. */
 export function mapRequestAgent(user: User): RequestAgent {
   return {
     id: user.userGuid,
@@ -155,7 +157,7 @@ export function mapRequestAgent(user: User): RequestAgent {
   };
 }
 
-/** Oldest first. The texts come from several sources, whose forms differ. */
+/** Sorts the oldest first. Parses the times, since the format depends on their source. */
 export function compareByCreated(a: CommunicationRequest, b: CommunicationRequest): number {
   return Date.parse(a.created) - Date.parse(b.created);
 }

@@ -8,10 +8,10 @@ import {
   mapRequestFromApi,
 } from './communication-request.model';
 
-/** Either single requests, or a page of the newest ones between two moments, both left out. */
+/** Selects single requests, or the newest page between two exclusive times. */
 export type HistoryOptions = { guids?: readonly string[]; earliest?: string; latest?: string };
 
-/** An error code says that the change was refused. */
+/** An error code means that the change was refused. */
 export type RequestChangeAnswer = { errorCode?: string } | null;
 
 export abstract class CommunicationsApiService {
@@ -22,7 +22,7 @@ export abstract class CommunicationsApiService {
     userGuid: string,
     options: HistoryOptions,
   ): Promise<CommunicationRequest[]>;
-  /** Whether the user may open what belongs to the request. */
+  /** Returns whether the user may open the content of the request. */
   abstract checkRequestAccess(requestGuid: string): Promise<boolean>;
   abstract checkIfRequestsExist(numbers: string | readonly string[]): Promise<boolean>;
   abstract saveRequestComment(requestGuid: string, text: string): Promise<RequestChangeAnswer>;

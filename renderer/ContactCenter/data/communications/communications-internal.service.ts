@@ -8,7 +8,7 @@ import { ActiveContactKind } from './active-contact.model';
 import type { CommunicationRequest } from './communication-request.model';
 import { CommunicationsStore } from './communications.store';
 
-/** What all who add requests to the open history share. */
+/** Changes of the open history that several services need. */
 @Service()
 export class CommunicationsInternalService {
   private readonly communicationsStore = inject(CommunicationsStore);
@@ -26,14 +26,14 @@ export class CommunicationsInternalService {
     }
     if (!activeContact || isInternal) return false;
     const address = request.client?.address ?? '';
-    // A visitor of the web site has an address that is no number.
+    // The address of a web-site visitor is not a number.
     if (activeContact.phones.includes(address)) return true;
-    // Like in the list of interactions, a stored number may lack its country prefix.
+    // As in the list of interactions, a stored number may lack its country prefix.
     const channels = activeContact.phones.map((phone) => ({ phone }));
     return hasContactNumber(channels, address);
   }
 
-  /** Merges requests into those that are there. */
+  /** Adds requests, or merges them into existing ones. */
   add(requests: readonly CommunicationRequest[]): void {
     transaction(() => {
       for (const request of requests) {
@@ -41,24 +41,24 @@ export class CommunicationsInternalService {
         const isOver = this.requestEventsService.hasEnded(requestGuid);
         const isOutdated = isOver && request.realtimeCallStatus !== undefined;
         if (isOutdated && this.communicationsStore.getEntity(requestGuid)) continue;
-        // A call that has ended comes without a status, which has to end the one it had.
+        // An ended call has no status, and the previous one must not stay.
         const realtimeCallStatus = isOver ? undefined : request.realtimeCallStatus;
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });
       }
     });
   }
 
-  /** Keeps the events of messages waiting that this page is about to add by itself. */
+  /** Delays the events about own messages, since this page adds what it sends itself. */
   trackSending(sending: Promise<unknown>): void {
     this.sending = Promise.allSettled([this.sending, sending]);
   }
 
-  /** Resolves when the messages that this page sends are in the history. */
+  /** Resolves when all messages that this page is sending are in the history. */
   async waitForSending(): Promise<void> {
     await this.sending;
   }
 
-  /** The guid of the user at the other end. */
+  /** Returns the guid of the other user. */
   private findColleague({ users = [] }: CommunicationRequest): string | undefined {
     const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
     const colleague = users.find(({ id }) => id !== currentUserGuid);

@@ -40,7 +40,7 @@ export class CommunicationsLoader {
     const { activeContact } = this.communicationsStore.getValue();
     if (!activeContact) return;
     this.reset();
-    // As another object: answers that are on their way belong to the old one.
+    // A new object, so that running requests of the old one are dropped.
     this.communicationsStore.update({ activeContact: { ...activeContact }, isFull: false });
     this.load();
   }

@@ -53,7 +53,7 @@ export class CommunicationsRealtimeService {
       .subscribe(() => this.loader.reload());
   }
 
-  /** Leaves out an event that cannot be read. */
+  /** Logs and ignores an event that cannot be read. */
   async processRealtimeEvent(event: InteractionDataEvent): Promise<void> {
     const { requestGuid, interaction } = event;
     const { activeContact } = this.communicationsStore.getValue();

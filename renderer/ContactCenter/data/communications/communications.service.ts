@@ -15,7 +15,7 @@ import { type CommunicationsState, CommunicationsStore } from './communications.
 
 type RequestWork = keyof CommunicationsState['loadingByRequests'][string];
 
-/** Opens the history with a client or colleague, and changes what belongs to its requests. */
+/** Opens the history with a client or colleague, and changes its requests. */
 @Service()
 export class CommunicationsService {
   private readonly communicationsApiService = inject(CommunicationsApiService);
@@ -29,24 +29,24 @@ export class CommunicationsService {
     this.open({ kind: ActiveContactKind.Collegue, userId });
   }
 
-  /** Without phones there is no history. */
+  /** Closes the history if there are no phones. */
   setActiveClient(phones?: readonly string[] | null): void {
     this.open(phones?.length ? { kind: ActiveContactKind.Contact, phones } : null);
   }
 
-  /** The next older page, or the requests that are named. */
+  /** Loads the next older page, or the requests with these guids. */
   load(guids?: readonly string[]): void {
     this.loader.load(guids);
   }
 
-  /** The page that could not be loaded, without a wait. */
+  /** Loads the failed page again at once. */
   retry(): void {
     this.loader.retry();
   }
 
   /**
-   * Adds or changes a request, if it belongs to the open history. Its time stays: that of the service
-   * may have taken the place of this computer's.
+   * Adds or changes a request if it belongs to the open history. Its time doesn't change, since the
+   * service may have corrected that of this computer.
    */
   upsertRequest(request: CommunicationRequest): void {
     if (!this.internal.isContactActive(request)) return;
@@ -54,12 +54,14 @@ export class CommunicationsService {
     this.internal.add([{ ...request, created }]);
   }
 
-  /** Takes a message that is on its way until `upsertRequest` has added it. */
+  /**
+   * Expects a promise that resolves when `upsertRequest` has added the message that is being sent.
+   */
   trackSending(sending: Promise<unknown>): void {
     this.internal.trackSending(sending);
   }
 
-  /** Answers whether the note was saved; a failure has been shown by then, as of the next one. */
+  /** Returns whether the note was saved. A failure has been shown. */
   saveRequestComment(requestGuid: string, comment: string): Promise<boolean> {
     return this.changeComment(requestGuid, comment, () =>
       this.communicationsApiService.saveRequestComment(requestGuid, comment),
@@ -72,7 +74,7 @@ export class CommunicationsService {
     );
   }
 
-  /** Deletes the voicemail. Its item stays and says who did it. */
+  /** Deletes the voicemail. The request stays, and shows who deleted it. */
   async deleteRequestRecord(requestGuid: string): Promise<boolean> {
     try {
       const user = await firstValueFrom(this.usersQuery.current$);
@@ -93,7 +95,7 @@ export class CommunicationsService {
     }
   }
 
-  /** Finds out whether the user may still open what belongs to the request. */
+  /** Checks whether the user may still open the content of the request. */
   async updateRequestAccessState(requestGuid: string): Promise<void> {
     this.markLoading(requestGuid, 'access', true);
     try {

@@ -5,17 +5,17 @@ import type { CommunicationRequest } from './communication-request.model';
 
 export type CommunicationsState = {
   activeContact: ActiveContact | null;
-  /** There are no older requests than those that are loaded. */
+  /** Whether the oldest request has been loaded. */
   isFull: boolean;
-  /** By request guid, like the next one: what runs for that request. */
+  /** The running operations, by request guid. */
   loadingByRequests: Record<string, { note?: boolean; access?: boolean }>;
-  /** The user may not hear or see what belongs to the request. */
+  /** By request guid: whether the user may not open the content. */
   blockedRequests: Record<string, boolean>;
-  /** Set once the user's rights have changed; until then everything loaded may be opened. */
+  /** Whether the rights have changed. Until then, the user may open all loaded requests. */
   accessChecksRequired: boolean;
 };
 
-/** The calls and messages with the one contact or colleague whose history is open. */
+/** The calls and messages of the open history. */
 @Service()
 export class CommunicationsStore extends BaseEntityStore<
   CommunicationRequest,

@@ -7,7 +7,7 @@ import {
   parseSystemDispositionId,
 } from './disposition.model';
 
-/** What a campaign's dialing mode says about calling a record again. */
+/** The retry rules of a campaign's dialing mode. */
 export type RetryDefaults = { maxAttempts?: number; retryPeriodSecs?: number };
 
 export function mapDispositionAssignmentsFromApi({
@@ -44,7 +44,7 @@ export function mapDispositionAssignmentsToApi(
   };
 }
 
-/** Writes the retry policy out, as the backend knows no defaults. */
+/** Writes out the retry policy, since the backend has no defaults. */
 export function resolveDispositionResult(
   { resultCode, customRetryConfig }: DispositionAssignment,
   type: 'system' | 'agent',

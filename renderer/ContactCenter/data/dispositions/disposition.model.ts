@@ -40,7 +40,7 @@ export type Disposition = {
   type: DispositionType;
   /** A campaign may assign a result to this system disposition. */
   configurable?: boolean;
-  /** As the backend names the id of an agent disposition. */
+  /** The backend's name for the id of an agent disposition. */
   guid?: string;
 };
 
@@ -67,7 +67,7 @@ export type DispositionAssignment = {
 /** From disposition id to what a campaign does after it. */
 export type DispositionAssignments = Record<string, DispositionAssignment>;
 
-/** What an agent who chose nothing sends, in a campaign that assigns results to outcomes. */
+/** Sent for an agent who chose nothing, in a campaign that assigns results to outcomes. */
 export const noCallOutcomeId = EMPTY_GUID;
 export const noCallOutcomeDisposition: Disposition = {
   id: noCallOutcomeId,
@@ -76,7 +76,7 @@ export const noCallOutcomeDisposition: Disposition = {
   configurable: true,
 };
 
-/** In which configurable system dispositions are listed. */
+/** The order in which configurable system dispositions are listed. */
 export const systemDispositionOrder: readonly SystemDispositionId[] = [
   SystemDispositionId.contactBusy,
   SystemDispositionId.contactNoAnswer,
@@ -108,12 +108,12 @@ export function isAgentDisposition({ type }: Disposition): boolean {
   return type === 'Agent';
 }
 
-/** Whether a campaign may assign a result to it. */
+/** Whether a campaign may assign a result to the disposition. */
 export function isConfigurableDisposition(disposition: Disposition): boolean {
   return isAgentDisposition(disposition) || !!disposition.configurable;
 }
 
-/** After an agent's outcome the campaign's own attempts hold. */
+/** Agent dispositions use the number of attempts of the campaign. */
 export const areAttemptsConfigurable = isSystemDisposition;
 
 export function dispositionName(id?: string | null, disposition?: Disposition): string | null {

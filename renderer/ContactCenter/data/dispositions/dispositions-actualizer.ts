@@ -8,12 +8,12 @@ import { DispositionsStore } from './dispositions.store';
 
 const REFRESH_PERIOD_MS = 10 * MS_IN_MINUTE;
 
-/** Brings what others add to the dispositions. */
+/** Loads dispositions that other users have added. */
 @Service()
 export class DispositionsActualizer {
   private readonly dispositionsStore = inject(DispositionsStore);
   private readonly destroyRef = inject(DestroyRef);
-  /** The backend doesn't know them either, so they are not asked for again. */
+  /** Ids that the backend doesn't know either, so they are not requested again. */
   private readonly unknownIds = new Set<string>();
 
   refreshRegularly(): void {

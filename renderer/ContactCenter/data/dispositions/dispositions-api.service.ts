@@ -8,9 +8,9 @@ import {
 } from './disposition.model';
 
 export abstract class DispositionsApiService {
-  /** Those of the system first. */
+  /** Returns the system dispositions first. */
   abstract getAll(): Promise<Disposition[]>;
-  /** Answers the id of the new agent disposition. */
+  /** Returns the id of the new agent disposition. */
   abstract create(name: string): Promise<string>;
   abstract replace(disposition: Disposition): Promise<void>;
 }
@@ -48,7 +48,7 @@ export class HttpDispositionsApiService extends RestApiService implements Dispos
     });
   }
 
-  /** They never change while the page is open. */
+  /** Cached for good, since system dispositions don't change while the page is open. */
   @memoizePromise()
   private async getSystemDispositions(): Promise<Disposition[]> {
     const records = await this.send<SystemDispositionRecord[]>('getSystemDispositions', 'GET', [

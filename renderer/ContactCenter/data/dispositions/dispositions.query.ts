@@ -36,7 +36,7 @@ export class DispositionsQuery extends BaseQueryEntity<Disposition> {
     return this.withLoading(this.selectAll({ filterBy: isAgentDisposition }));
   }
 
-  /** Those to which a campaign may assign a result. */
+  /** Emits the dispositions to which a campaign may assign a result. */
   selectConfigurable(): Observable<readonly Disposition[]> {
     return this.selectAll({ filterBy: isConfigurableDisposition });
   }

@@ -4,7 +4,7 @@ import type { Disposition } from './disposition.model';
 import { DispositionsApiService } from './dispositions-api.service';
 import { DispositionsStore } from './dispositions.store';
 
-/** Changes the dispositions of the tenant. How it went shows in the store. */
+/** Changes the dispositions of the tenant. The store shows whether a change has failed. */
 @Service()
 export class DispositionsService {
   private readonly dispositionsApiService = inject(DispositionsApiService);

@@ -14,7 +14,10 @@ export class DispositionsStore extends BaseEntityStore<Disposition> {
     super({ error: false }, { name: 'campaign_dispositions', idKey: 'id' });
   }
 
-  /** Loads the list unless it is there. After a failure it stays loading: it is not known to be empty. */
+  /**
+   * Loads the list once. The store stays in its loading state after a failure, since the list may
+   * not be empty.
+   */
   @singleFlight()
   async init(): Promise<boolean> {
     if (this.getValue().cached) return true;

@@ -1,7 +1,9 @@
-/** "Forced" can't be changed here. */
+/** "Forced" means that the service decides, and nothing can be changed here. */
 export type FdncCheckMode = 'Disabled' | 'Enabled' | 'Forced';
 
-/** Whether the numbers that campaigns call are checked against the national do-not-call registry. */
+/**
+ * Whether the numbers that campaigns call are checked against the national do-not-call registry.
+ */
 export type FdncSettings = {
   checkFdncForCampaignsMode: FdncCheckMode;
   /** ISO text of the last change. For a while after it there can't be another. */
@@ -9,7 +11,7 @@ export type FdncSettings = {
   updatePeriodInSeconds: number;
 };
 
-/** The settings were changed a short while ago. */
+/** Thrown when the settings were changed only a short while ago. */
 export class FdncRateLimitError extends Error {
   override readonly name = 'FdncRateLimitError';
 }

@@ -8,7 +8,7 @@ export class FdncSettingsService {
   private readonly fdncSettingsApiService = inject(FdncSettingsApiService);
   private readonly fdncSettingsStore = inject(FdncSettingsStore);
 
-  /** A failure is the caller's to show. */
+  /** Throws when the change fails; the caller shows the error. */
   async update(isEnabled: boolean): Promise<FdncSettings> {
     this.fdncSettingsStore.setLoading(true);
     try {

@@ -12,7 +12,7 @@ export class FdncSettingsStore extends BaseStore<Partial<FdncSettings>> {
     super({ loading: true }, { name: 'fdnc-settings' });
   }
 
-  /** After a failure it stays loading, since "off" would be a guess. */
+  /** The store stays in its loading state after a failure, since "off" would be a guess. */
   async init(): Promise<boolean> {
     this.update({ ...(await this.fdncSettingsApiService.loadSettings()), loading: false });
     return true;

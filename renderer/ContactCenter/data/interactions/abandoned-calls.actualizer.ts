@@ -7,8 +7,8 @@ import { dialsAhead } from './last-request.model';
 import { InteractionsStore } from './interactions.store';
 
 /**
- * Tells abandoned calls from missed ones as soon as their campaigns are known, since neither lists
- * nor events wait for the campaigns.
+ * Corrects missed calls to abandoned ones as soon as their campaigns are loaded, since neither
+ * lists nor events wait for the campaigns.
  */
 @Service()
 export class AbandonedCallsActualizer {
@@ -17,7 +17,7 @@ export class AbandonedCallsActualizer {
   private readonly destroyRef = inject(DestroyRef);
   private isStarted = false;
 
-  /** The first campaign that is asked for has all of them loaded. */
+  /** The first call starts the load of the campaigns. */
   findCampaignMode(campaignId: string): CampaignMode | undefined {
     this.start();
     return this.campaignsQuery.getEntity(campaignId)?.mode;
@@ -34,7 +34,7 @@ export class AbandonedCallsActualizer {
 
   private correct(campaignId: string): void {
     for (const { id, toldAt = 0 } of this.interactionsStore.missedByCampaign.get(campaignId)) {
-      // This is no news of the call, so what is known of it stays as old as it is.
+      // The call itself has not changed, so it keeps its time and gives way to newer answers.
       this.interactionsStore.writeAnswer(toldAt, () =>
         this.interactionsStore.update(id, { lastCallState: 'Abandoned' }),
       );

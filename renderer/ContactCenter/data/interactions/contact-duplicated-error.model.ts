@@ -9,14 +9,14 @@ export type DuplicatedContact = {
   channels?: { phone?: string }[];
 };
 
-/** A number belongs to another client already; the fields say to whom. */
+/** Thrown when a number belongs to another client, whom the fields describe. */
 export class ContactDuplicatedError extends Error {
   readonly contactId?: string;
   override readonly name: string;
   readonly avatar?: string;
   readonly phone: string;
 
-  /** Takes the body of the refusal. */
+  /** Expects the body of the refusal. */
   constructor(answer: { data?: DuplicatedContact[] } | null) {
     super('Contact duplicated');
     const contact = answer?.data?.[0];

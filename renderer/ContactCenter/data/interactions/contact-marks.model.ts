@@ -1,6 +1,6 @@
-/** What of a client can be changed by itself. */
+/** The fields of a client that are saved separately. */
 export type ContactField = 'name' | 'comment' | 'email' | 'phones';
-/** Of the numbers it says which, by channel id. */
+/** A list holds the channel ids of the marked numbers. */
 export type ContactMark = boolean | readonly string[];
 /** By contact id. */
 export type ContactMarks = Readonly<Record<string, Partial<Record<ContactField, ContactMark>>>>;

@@ -1,9 +1,9 @@
 import type { RequestEventRecord } from '@core/realtime/interaction-event.model';
 
-/** A contact or colleague as the backend answers it. */
+/** The backend's record of a contact or colleague. */
 export type ContactApiModel = {
   contactId?: string;
-  /** Set for a colleague. */
+  /** Set only for a colleague. */
   userGuid?: string;
   state?: 'deleted' | 'internal';
   created?: string;
@@ -14,7 +14,7 @@ export type ContactApiModel = {
   comment?: string;
   isAutomatic?: boolean;
   recentAgents?: Record<string, string>;
-  /** Its presence means that an outside system knows the party, even when it is null. */
+  /** If the field exists, even as null, an external system knows the contact. */
   latestResolvedExternalContact?: { fullName?: string } | null;
   resolvedExternalContacts?: {
     system: string;
@@ -28,7 +28,7 @@ export type ContactApiModel = {
 
 export type ContactsAnswer = { data?: { contacts?: ContactApiModel[] } };
 
-/** What a write changed; each list may be absent. */
+/** The changes of a write operation. Each list may be absent. */
 export type ContactChangeSet = {
   createdContacts?: ContactApiModel[];
   updatedContacts?: ContactApiModel[];

@@ -10,7 +10,7 @@ import type {
 import type { Interaction, InteractionChannel } from './interaction.model';
 import { InteractionsMapperService } from './interactions-mapper.service';
 
-/** Several phones go as one text, joined with commas. */
+/** `phone` may hold several numbers, separated by commas. */
 export type ContactsSearch = {
   phone: string;
   includeApiSearch?: boolean;
@@ -18,12 +18,12 @@ export type ContactsSearch = {
   pageSize?: number;
 };
 
-/** Fields that are left out stay as they are. */
+/** Missing fields stay unchanged. */
 export type ContactPatch = { firstName?: string; lastName?: string; comment?: string | null };
 
 /** Finds clients and changes them. */
 export abstract class ContactsApiService {
-  /** The same search gets the same answer for 10 seconds. */
+  /** Caches the answer to a search for 10 seconds. */
   abstract search(search: ContactsSearch): Promise<Interaction[]>;
   abstract createContact(
     firstName: string | undefined,
@@ -36,9 +36,9 @@ export abstract class ContactsApiService {
   abstract patchChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer>;
   abstract deleteChannel(id: string, channelId: string): Promise<ChannelOperationAnswer>;
   abstract markAsRead(id: string): Promise<void>;
-  /** The answer is CSV text. */
+  /** Returns CSV text. */
   abstract exportContacts(): Promise<HttpResponse<string>>;
-  /** `force` imports what the account has room for. */
+  /** `force` imports as many clients as the account allows. */
   abstract importContacts(file: File, force?: boolean): Promise<HttpResponse<string>>;
   abstract undoImportContacts(tag: string): Promise<unknown>;
 }
@@ -82,7 +82,7 @@ export class HttpContactsApiService extends RestApiService implements ContactsAp
   }
 
   addChannel(id: string, channel: InteractionChannel): Promise<ChannelOperationAnswer> {
-    // The backend knows this one address only with a slash at its end.
+    // Only this address needs a slash at its end.
     return this.sendTo('addChannel', [base, id, 'channels'], (url) =>
       this.$http.post<ChannelOperationAnswer>(`${url}/`, toChannelBody(channel), authorized),
     );

@@ -10,16 +10,16 @@ type ImportAttempt = {
 export type ContactsImportResult = {
   success: boolean;
   importedAmount: number;
-  /** By which the import can be undone. */
+  /** Identifies the import, so that it can be undone. */
   xTag?: string;
   errors?: {
-    /** Some rows were refused; the file says which, and why. */
+    /** Set if rows were refused. The file lists them with the reasons. */
     particallyImported?: {
       tryToImportAmount: number;
       wrongAmount: number;
       resultingFile: { blob: Blob; name: string; mimeType: string };
     };
-    /** The account has not enough room. */
+    /** Set if the account doesn't allow so many clients. */
     importAttempt?: ImportAttempt;
   };
 };
@@ -37,7 +37,7 @@ export function mapImportAnswer({
     xTag: headers.get(ImportResponseHeader.Tag) ?? '',
   };
   if (status !== 202) return result;
-  // The base64 holds the bytes of a text in UTF-8, so they are not to be read as characters.
+  // `atob` returns the bytes of a UTF-8 text as characters.
   const bytes = Uint8Array.from(atob(body ?? ''), (character) => character.charCodeAt(0));
   const particallyImported = {
     tryToImportAmount: readImportAmount(headers, ImportResponseHeader.TotalAmount),
@@ -53,7 +53,7 @@ export function mapImportRefusal(error: unknown): ContactsImportResult {
   return { ...result, errors: { importAttempt: readData(error.error) } };
 }
 
-/** The answer was asked for as text. */
+/** The body is JSON text, since the request expects text. */
 function readData(text: unknown): ImportAttempt | undefined {
   try {
     return JSON.parse(String(text)).data;

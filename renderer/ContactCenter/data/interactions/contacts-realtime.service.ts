@@ -17,7 +17,7 @@ import {
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsStore } from './interactions.store';
 
-/** Keeps the list current while contacts and colleagues are added, changed and deleted. */
+/** Updates the list with the events about contacts and colleagues. */
 @Service()
 export class ContactsRealtimeService {
   private readonly realtimeEventsService = inject(RealtimeEventsService);

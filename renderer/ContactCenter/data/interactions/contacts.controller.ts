@@ -28,14 +28,16 @@ const MAX_COMMENT_LENGTH = 900;
 
 export type ContactsExportResult = { ok: boolean; blob?: Blob; attachmentFileName?: string };
 
-/** Shows on a field of a client that its change runs. */
+/** Marks a field of a client whose change runs or has failed. */
 type ProcessingMark = { unmark(): void; markError(): void };
 
 type ContactChange<Answer> = {
   send: () => Promise<Answer>;
   getChanges: (answer: Answer) => ContactChangeSet | undefined;
   mark?: ProcessingMark;
-  /** Then it fails when the number belongs to another client already, and says to whom. */
+  /**
+   * Whether a number is saved, which throws a `ContactDuplicatedError` if another client has it.
+   */
   hasNumber?: boolean;
   onFailure?: () => void;
 };
@@ -43,7 +45,7 @@ type ContactChange<Answer> = {
 const getContactChanges = ({ data }: ContactOperationAnswer) => data;
 const getChannelChanges = ({ data }: ChannelOperationAnswer) => data?.contactOperationEvent;
 
-/** Changes clients, and brings them in and out as files. */
+/** Changes, imports and exports clients. */
 @Service()
 export class ContactsController {
   private readonly contactsApiService = inject(ContactsApiService);
@@ -75,7 +77,7 @@ export class ContactsController {
         onFailure: () => mark.markError(),
       });
     } catch (conflict) {
-      // The screen may show the new number already.
+      // The screen may already show the new number.
       this.interactionsService.updateChannel(contactId, channelId, { phone: previousPhone });
       throw conflict;
     }
@@ -101,7 +103,7 @@ export class ContactsController {
     });
   }
 
-  /** A new address shows at once, and goes again when it can't be saved. */
+  /** Shows a new address at once, and removes it again if it can't be saved. */
   async saveEmail(contactId: string, channel: InteractionChannel): Promise<void> {
     const { channelId, email = '' } = channel;
     const mark = this.markAsProcessing(contactId, 'email');
@@ -129,7 +131,7 @@ export class ContactsController {
     });
   }
 
-  /** The new client is then the open one, unless the user has gone elsewhere. */
+  /** Opens the new client unless the user has opened something else meanwhile. */
   async createContact(
     firstName: string,
     lastName: string,
@@ -158,7 +160,7 @@ export class ContactsController {
     });
   }
 
-  /** A name that is left out stays; an empty one is taken away. */
+  /** Leaves out names that are undefined, and deletes empty ones. */
   async updateName(contactId: string, firstName?: string, lastName?: string): Promise<void> {
     if (!contactId || (firstName === undefined && lastName === undefined)) return;
     await this.patch('updateName', contactId, 'name', { firstName, lastName });
@@ -174,7 +176,9 @@ export class ContactsController {
     await this.patch('deleteComment', contactId, 'comment', { comment: null });
   }
 
-  /** Tells the outcome, whatever it is; `force` takes as many clients as the account has room for. */
+  /**
+   * Returns the result, also of a refusal. `force` imports as many clients as the account allows.
+   */
   async importContacts(file: File, force = false): Promise<ContactsImportResult> {
     try {
       const result = mapImportAnswer(await this.contactsApiService.importContacts(file, force));
@@ -186,7 +190,7 @@ export class ContactsController {
     }
   }
 
-  /** Null when it did not succeed. */
+  /** Returns null after a failure. */
   async undoImportContacts(tag: string): Promise<unknown> {
     if (!tag) return null;
     try {
@@ -199,7 +203,7 @@ export class ContactsController {
     }
   }
 
-  /** Brings the deletions too. */
+  /** Loads the clients again, which also removes the deleted ones. */
   private async reloadClients(): Promise<void> {
     await this.interactionsService.refresh();
     await this.interactionsService.load({ tab: 'Clients' });
@@ -231,12 +235,12 @@ export class ContactsController {
       send: () => this.contactsApiService.patchContact(contactId, body),
       getChanges: getContactChanges,
       mark,
-      // Brings the editor back, which a text that is to be deleted does not need.
+      // The mark opens the editor again, which a deletion doesn't need.
       onFailure: () => body.comment !== null && mark.markError(),
     });
   }
 
-  /** Answers null after a failure, of which the user has been told. */
+  /** Returns null after a failure, which has been shown. */
   private async change<Answer>(
     tag: string,
     { send, getChanges, mark, hasNumber, onFailure }: ContactChange<Answer>,

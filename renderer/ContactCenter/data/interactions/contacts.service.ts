@@ -13,7 +13,7 @@ export class ContactsService {
     distinctUntilChanged(),
   );
 
-  /** A failed search finds nobody: whoever asks goes on without the client's name. */
+  /** Returns an empty list after a failure, since callers can do without the client's name. */
   async searchContact(search: ContactsSearch): Promise<Interaction[]> {
     this.runningSearches.next(this.runningSearches.value + 1);
     try {

@@ -21,7 +21,7 @@ export function mapExternalContacts(
   }));
 }
 
-/** An event replaces the contacts of the systems that it names; the newest gives the shown name. */
+/** Replaces the contacts of the systems in the event. The newest contact provides the name. */
 export function resolveExternalContacts(
   current: ExternalContact[] = [],
   resolved: CrmResolvedContact[] = [],
@@ -54,7 +54,7 @@ function findExternalSystem(name: string) {
   throw new Error(`Can't convert crm type '${name}' - it is unknown external system type`);
 }
 
-/** The link comes from outside and will be opened: anything but a web address is dropped. */
+/** Accepts only web addresses, since the link comes from outside and will be opened. */
 function keepWebLink(link?: string): string | undefined {
   return link && /^https?:$/.test(URL.parse(link)?.protocol ?? '') ? link : undefined;
 }

@@ -7,12 +7,12 @@ export type CachedFile = {
   file: File;
   name: string;
   sizeBytes: number;
-  /** Shows the content, and tells files of one name apart. */
+  /** The address for the preview, which also identifies the file. */
   blobUrl: string;
 };
 export type ContactCache = { files: readonly CachedFile[] };
 
-/** Keeps the files that the user has added to messages not sent yet, for each interaction. */
+/** Keeps the unsent files of each interaction. */
 @Service()
 export class FileUploadService {
   private readonly caches = new BehaviorSubject<ReadonlyMap<string, ContactCache>>(new Map());
@@ -33,7 +33,7 @@ export class FileUploadService {
     );
   }
 
-  /** Does nothing for a file of another type. */
+  /** Ignores files of other types. */
   async addContactCacheFileById(
     id: string,
     file: File,
@@ -66,7 +66,7 @@ export class FileUploadService {
     }
   }
 
-  /** The files of an entry that gives way to another go on with that one. */
+  /** Moves the files of an interaction to the one that replaces it. */
   moveContactCache(fromId: string, toId: string): void {
     const moved = this.getContactCache(fromId)?.files;
     if (!moved) return;
@@ -90,7 +90,10 @@ export class FileUploadService {
   }
 }
 
-/** The original may change or go before the message is sent; one too large to be sent is not read. */
+/**
+ * Copies the file, since the original may change before the message is sent. Skips files that are
+ * too large.
+ */
 async function copyFile(file: File): Promise<File> {
   if (file.size > ALLOWED_UPLOAD_SIZE_IN_BYTES) return file;
   return new File([await file.arrayBuffer()], file.name, { type: file.type });

@@ -39,8 +39,8 @@ export class InteractionChanges {
   }
 
   /**
-   * Keeps a change for the interaction that an older answer may still bring. The last request is left
-   * out: it has events of its own.
+   * Keeps a change for the interaction that an older answer may still bring. The last request is
+   * left out: it has events of its own.
    */
   keepEarly(id: string, change: Partial<Interaction>, time: number): void {
     if ((this.early.get(id)?.time ?? 0) > time) return;

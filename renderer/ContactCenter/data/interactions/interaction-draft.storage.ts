@@ -10,7 +10,7 @@ import {
 } from './interaction-storage.model';
 import type { InteractionDraft } from './interaction.model';
 
-/** The signed-in user's unsent messages, which outlive the page. */
+/** Stores the unsent messages of the signed-in user. */
 @Service()
 export class InteractionDraftStorage {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -29,7 +29,7 @@ export class InteractionDraftStorage {
     removeInteractionDraft(id, this.userGuid, this.storage);
   }
 
-  /** Returns the draft that results: one that is there already comes before the one that is moved. */
+  /** Returns the resulting draft, in which an existing one precedes the moved one. */
   moveDraft(fromId: string, toId: string): InteractionDraft | undefined {
     const [draft, older] = [this.getDraft(fromId), this.getDraft(toId)];
     if (!draft) return older;
@@ -40,7 +40,7 @@ export class InteractionDraftStorage {
     return joined;
   }
 
-  // Interactions come only after the configuration, so nobody has to wait for it here.
+  // The configuration is always loaded before the first interaction.
   private get userGuid(): string {
     return assertDefined(this.configStateQuery.getValue().profile, 'No user is signed in').userGuid;
   }

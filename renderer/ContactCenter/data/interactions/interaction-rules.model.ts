@@ -33,7 +33,7 @@ export function getInteractionPhones({ channels = [] }: Interaction): string[] {
   return channels.filter(isPhoneChannel).map(({ phone }) => phone);
 }
 
-/** When something last happened with this party. */
+/** Returns the time of the last request, or else of the creation. */
 export function getActivityTime({ lastRequestTime, created }: Interaction): Date | undefined {
   return lastRequestTime ?? created;
 }
@@ -46,13 +46,13 @@ export function isCallInProgress({ lastCallRealtimeStatus }: Interaction): boole
   return lastCallRealtimeStatus === 'Ongoing' || lastCallRealtimeStatus === 'Hold';
 }
 
-/** A voicemail that the user left a colleague is none to listen to. */
+/** Leaves out a voicemail that the user left for a colleague. */
 export function isVoicemailInteraction(interaction: Interaction): boolean {
   const { isVoicemail, isInternal, lastRequestDirection } = interaction;
   return !!isVoicemail && (!isInternal || lastRequestDirection === 'Inbound');
 }
 
-/** Tells who is on one of these calls. The numbers are prepared once and asked for every row. */
+/** Returns a function that finds the parties of these calls, to be used for many interactions. */
 export function matchesConnectedNumbers(
   numbers: readonly string[],
 ): (interaction: Interaction) => boolean {
@@ -65,7 +65,7 @@ export function matchesConnectedNumbers(
       : hasSearchedPhone(interaction.channels);
 }
 
-/** How colleagues are shown and matched: with the fields of their user record. */
+/** Adds the fields of the user record, by which colleagues are shown and found. */
 export function mergeUserIntoInteraction(interaction: Interaction, user: User): Interaction {
   return {
     ...interaction,

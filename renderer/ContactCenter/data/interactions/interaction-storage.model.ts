@@ -1,19 +1,19 @@
 import type { Interaction, InteractionDraft } from './interaction.model';
 
-/** As much of the window's local storage as drafts and channel choices need. */
+/** The part of the local storage that drafts and channel choices need. */
 export type InteractionStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
 
 export type StoredInteractionDraft = {
-  /** Of the interaction. */
+  /** The id of the interaction. */
   id: string;
   message: string;
   /** ISO text. */
   date: string;
-  /** Empty when none was chosen. */
+  /** Empty if no number was chosen. */
   clientNumber: string;
 };
 
-/** An unreadable or empty draft is removed. */
+/** Returns the stored draft. Removes it if it is broken or empty. */
 export function readInteractionDraft(
   id: string,
   userGuid: string,
@@ -57,12 +57,12 @@ export function toInteractionDraft(
   );
 }
 
-/** Under which the id of the channel chosen for messages is kept. */
+/** The key under which the id of the channel for messages is stored. */
 export function activeChannelStorageKey(id: string): string {
   return `interaction-message-channel-${id}`;
 }
 
-/** Marks the channel that the user chose for messages, else the first. */
+/** Marks the channel that the user chose for messages, or else the first one. */
 export function applyActiveChannel(
   interaction: Interaction,
   storage: InteractionStorage,
@@ -74,7 +74,7 @@ export function applyActiveChannel(
   const chosen = channels.findIndex(({ channelId }) => storedId && channelId === storedId);
   if (chosen < 0 && storedId !== null) storage.removeItem(key);
   const activeIndex = Math.max(0, chosen);
-  // What did not change stays the same object, as those who follow the store rely on it.
+  // An unchanged interaction has to stay the same object, or subscribers would be notified.
   if (channels.every(({ active }, index) => active === (index === activeIndex))) return interaction;
   return {
     ...interaction,

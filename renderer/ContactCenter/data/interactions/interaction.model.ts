@@ -9,7 +9,7 @@ import type {
   RequestType,
 } from './request.model';
 
-/** To be raised when the fields change: clients of another version are not read from the cache. */
+/** Raise it when the fields change: cached clients of another version are dropped. */
 export const INTERACTION_MODEL_VERSION = 2;
 
 /**
@@ -23,7 +23,7 @@ export type Interaction = Partial<Omit<User, 'id'>> &
     avatar?: string;
     comment?: string;
     channels?: InteractionChannel[];
-    /** Made for a number that nobody has saved. */
+    /** Whether the contact stands for a number that nobody has saved. */
     isAutomatic?: boolean;
     /** A colleague's full name. */
     displayName?: string;
@@ -41,11 +41,13 @@ export type LastRequest = {
   lastRequestType?: RequestType;
   lastRequestDirection?: RequestDirection;
   lastRequestTime?: Date;
-  /** Whether the service gave the time; until then it is that of this computer's clock. */
+  /** Whether `lastRequestTime` comes from the service, and not from this computer's clock. */
   hasServiceTime?: boolean;
   lastCallState?: CallState;
   lastCallRealtimeStatus?: CallStatus;
-  /** The text, and the attachments' number and name, are there only when `accessedByCurrentUser`. */
+  /**
+   * The text and the details of the attachments are only set if `accessedByCurrentUser`.
+   */
   lastMessageText?: string;
   lastMessageAttachmentType?: AttachmentType;
   lastMessageAttachmentCount?: number;
@@ -63,16 +65,16 @@ export type LastRequest = {
   isInternal?: boolean;
   isWidget?: boolean;
   widgetAddress?: string;
-  /** When each user last took part: user guid to ISO text. */
+  /** When each user last took part, as ISO text by user guid. */
   recentAgents?: Record<string, string>;
-  /** As of when this is known, by `performance.now()`. */
+  /** The time of this information, by `performance.now()`. */
   toldAt?: number;
 };
 
 /** A number or an e-mail address; one that the backend does not know yet has no id. */
 export type InteractionChannel = {
   channelId?: string;
-  /** Chosen for messages. */
+  /** Whether messages go to this number. */
   active?: boolean;
   phone?: string;
   email?: string;
@@ -90,6 +92,6 @@ export type ExternalContact = {
 export type InteractionDraft = {
   message: string;
   date: Date;
-  /** The client's number that the message goes to. */
+  /** The client's number to which the message is to be sent. */
   number: string;
 };

@@ -17,7 +17,7 @@ export type InteractionsChange = {
   deletedIds?: readonly string[];
 };
 
-/** Brings changes of contacts into the list, whether the user made them or others. */
+/** Applies changes of contacts to the list, whoever made them. */
 @Service()
 export class InteractionsActualizer {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -50,7 +50,7 @@ export class InteractionsActualizer {
     );
   }
 
-  /** The import may have saved the client that is open, who then has another id. */
+  /** The import may have saved the open client, who then has another id. */
   async actualizeOnImport(active?: Interaction): Promise<void> {
     const [phone] = active?.isAutomatic ? getInteractionPhones(active) : [];
     const search = { page: 1, pageSize: 1 };
@@ -63,7 +63,7 @@ export class InteractionsActualizer {
     await this.interactionsService.refresh({ interactionId: isSaved ? contact.id : undefined });
   }
 
-  /** The contact that was saved for the number of an automatic one takes its place. */
+  /** Replaces a deleted automatic contact by the contact that was saved for its number. */
   private handOn(deletedId: string, saved: readonly Interaction[]): string | undefined {
     const deleted = this.interactionsStore.getEntity(deletedId);
     if (!deleted?.isAutomatic) return undefined;

@@ -9,13 +9,13 @@ import type { InteractionsTab } from './interactions-tab.model';
 
 export type InteractionsPage = {
   interactions: Interaction[];
-  /** How many records came, also those that cannot be shown: a shorter page is the last one. */
+  /** The number of records including unreadable ones, since a shorter page is the last one. */
   size: number;
-  /** By `performance.now()`; what came by event since then is newer. */
+  /** The time of the request, by `performance.now()`. */
   requestedAt: number;
 };
 
-/** The newest requests between the two come first. */
+/** Limits the requests by time. */
 export type TimeRange = { earliest?: Date; latest?: Date };
 
 export type ClientsChanges = { updated: Interaction[]; deleted: string[] };
@@ -23,17 +23,17 @@ export type ClientsChanges = { updated: Interaction[]; deleted: string[] };
 export const CLIENTS_PAGE_SIZE = 1000;
 const MAX_CHANGES_PAGES = 1000;
 
-/** Reads the lists of clients and colleagues. */
+/** Loads the lists of clients and colleagues. */
 export abstract class InteractionsApiService {
   abstract getUnanswered(pageSize: number, range?: TimeRange): Promise<InteractionsPage>;
   abstract getRecent(pageSize: number, range?: TimeRange): Promise<InteractionsPage>;
   abstract getRecentWithInternal(pageSize: number, range?: TimeRange): Promise<InteractionsPage>;
-  /** Pages count from 1. */
+  /** Pages are counted from 1. */
   abstract getClients(pageNumber: number, pageSize?: number): Promise<InteractionsPage>;
   abstract getColleagues(pageSize: number, pageNumber: number): Promise<InteractionsPage>;
-  /** What became of the clients since a moment, given as ISO text. */
+  /** Returns the changes of the clients since a time, given as ISO text. */
   abstract getClientsDiff(updatedSince: string): Promise<ClientsChanges>;
-  /** Until no list is being read. */
+  /** Resolves when no request is running. */
   abstract waitForLoading(): Promise<void>;
 }
 
@@ -92,7 +92,7 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
     await Promise.allSettled(this.requests.values());
   }
 
-  /** Callers share the request of a tab that is in flight, whatever the first of them asked for. */
+  /** Callers share the running request of a tab, even if their parameters differ. */
   private getTab(name: string, tab: InteractionsTab, values: TabParams): Promise<InteractionsPage> {
     const running = this.requests.get(tab);
     if (running) return running;

@@ -8,31 +8,31 @@ import { type Interaction, INTERACTION_MODEL_VERSION } from './interaction.model
 
 declare global {
   interface Window {
-    /** For support: forgets the clients of the signed-in user on this computer. */
+    /** For support: clears the cached clients of the signed-in user. */
     clearClientsCache?: () => Promise<void>;
   }
 }
 
 const databaseName = 'InteractionsCacheDB';
-/** Of the object stores and their rows. */
+/** The version of the object stores and their rows. */
 const VERSION = 1;
 const ENTRIES = 'cacheEntries';
 const INTERACTIONS = 'interactions';
-/** Kept in one row: thousands of rows take the browser long to read, and a long row the page to copy. */
+/** A row for each interaction would be slow to read, and a single long row slow to copy. */
 const INTERACTIONS_PER_ROW = 250;
 
 type CacheEntry = {
   userKey: string;
-  /** ISO text: when the load began that brought the list. */
+  /** ISO text: later changes are missing in the list. */
   lastUpdateTime: string;
-  /** Of the rights under which the texts of messages were read. */
+  /** The digest of the rights with which the messages were loaded. */
   rightsDigest: string;
 };
 type InteractionsRow = { userKey: string; part: number; interactions: Interaction[] };
 
 export type CachedClients = Pick<CacheEntry, 'lastUpdateTime'> & { clients: Interaction[] };
 
-/** Keeps the list of clients from one start to the next, for each user of this computer. */
+/** Caches the clients between two starts, for each user of this computer. */
 @Service()
 export class InteractionsCache {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -46,7 +46,7 @@ export class InteractionsCache {
     this.database.catch((error) => fail('Failed to open the database', error));
   }
 
-  /** Null unless a list is there that was read with the user's present rights. */
+  /** Returns null unless there is a list that was loaded with the user's present rights. */
   async get(): Promise<CachedClients | null> {
     const userKey = await this.getUserKey();
     const rightsDigest = await digestRights(this.accessControlConfig.scope);
@@ -65,8 +65,8 @@ export class InteractionsCache {
   }
 
   /**
-   * Takes the place of what was there. The time and the rights are those of the moment when the load
-   * of the list began. A failure only costs the next start its time.
+   * Replaces the cached list. The time and the rights must be those at the start of its load. A
+   * failure is only logged, since it just makes the next start slower.
    */
   async set(
     lastUpdateTime: string,
@@ -101,7 +101,7 @@ export class InteractionsCache {
     }
   }
 
-  /** So that the browser does not drop the list when the disk gets full. */
+  /** Keeps the browser from dropping the list when the disk is full. */
   private async requestPersistentStorage(): Promise<void> {
     const storage: Partial<StorageManager> = this.window.navigator.storage;
     if (!storage.persist || !storage.persisted) return log('Persistent storage not supported');
@@ -119,7 +119,7 @@ export class InteractionsCache {
     return `t:${tenantIdx}:u:${userId}`;
   }
 
-  /** All of it happens or nothing. */
+  /** Runs the work in one transaction. */
   private async change(
     work: (entries: IDBObjectStore, interactions: IDBObjectStore) => void,
   ): Promise<void> {
@@ -152,16 +152,16 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase> {
     request.onerror = () => reject(request.error);
     request.onsuccess = () => {
       const database = request.result;
-      database.onversionchange = () => database.close(); // lets a newer page in
+      database.onversionchange = () => database.close(); // lets a newer page upgrade it
       resolve(database);
     };
   });
 }
 
-/** A list sorts after every number, so this ends behind the user's last row. */
+/** Covers all rows of the user, since an array sorts after every number. */
 const rowsOf = (userKey: string): IDBKeyRange => IDBKeyRange.bound([userKey], [userKey, []]);
 
-/** Each row follows when the last is written: that holds the transaction open and leaves the page free. */
+/** Writes one row after another, which keeps the transaction open without blocking the page. */
 function putRows(
   store: IDBObjectStore,
   userKey: string,
@@ -173,7 +173,7 @@ function putRows(
   const row: InteractionsRow = {
     userKey,
     part,
-    // Drafts are kept by themselves, and change without the list.
+    // Drafts have a storage of their own, and change without the list.
     interactions: interactions
       .slice(start, start + INTERACTIONS_PER_ROW)
       .map((interaction) => ({ ...interaction, draft: undefined })),

@@ -3,14 +3,16 @@ import { ModalService } from '@ui-kit/modal/modal.service';
 import { firstValueFrom } from 'rxjs';
 import { FileUploadService } from './file-upload.service';
 
-/** Asks before files are lost that the user has added to a message and not sent. */
+/** Asks before unsent files are lost. */
 @Service()
 export class InteractionsDraftController {
   private readonly fileUploadService = inject(FileUploadService);
   private readonly modalService = inject(ModalService);
   private readonly questions = new Map<string, Promise<boolean>>();
 
-  /** Whether the user may leave the interaction; `force` drops the files without a question. */
+  /**
+   * Returns whether the user may leave the interaction. `force` drops the files without a question.
+   */
   async exitFromInteraction(id: string, force = false): Promise<boolean> {
     if (!this.fileUploadService.getContactCache(id)) return true;
     if (!force && !(await this.ask(id))) return false;
@@ -22,7 +24,7 @@ export class InteractionsDraftController {
     this.fileUploadService.clearContactCacheById(id);
   }
 
-  /** Whoever asks while the question is open gets the same answer. */
+  /** Callers share the answer to an open question. */
   private ask(id: string): Promise<boolean> {
     const open = this.questions.get(id);
     if (open) return open;

@@ -10,7 +10,7 @@ import { InteractionsStore } from './interactions.store';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
 import { isSyntheticInteraction, resolveSyntheticInteraction } from './synthetic-interaction.model';
 
-/** What all who change the list of interactions share. */
+/** Changes of the list that several services need. */
 @Service()
 export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -18,7 +18,7 @@ export class InteractionsInternalService {
   private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsDraftController = inject(InteractionsDraftController);
 
-  /** Does nothing when the user would rather stay, because of files that are not sent. */
+  /** Does nothing if the user decides to stay because of unsent files. */
   async setActive(id: string | null, force = false): Promise<void> {
     const { selectedTab } = this.interactionsStore.getValue();
     const isAllowed = await this.checkInteractionDraft(id, selectedTab, force);
@@ -38,7 +38,7 @@ export class InteractionsInternalService {
     }));
   }
 
-  /** Whether the user may leave the open entry for that entry or tab. */
+  /** Returns whether the user may leave the open interaction for that interaction or tab. */
   private async checkInteractionDraft(
     id: string | null,
     tab: InteractionsTab,
@@ -46,14 +46,14 @@ export class InteractionsInternalService {
   ): Promise<boolean> {
     const { active, selectedTab } = this.interactionsStore.getValue();
     const isSame = id === active && tab === selectedTab;
-    // Within the recents the tab only shows more or less, and the files stay where they are.
+    // The two tabs of recents share their interactions, so the open one stays open.
     const isAmongRecents =
       tab === 'RecentWithInternal' || (selectedTab === 'RecentWithInternal' && tab === 'Recent');
     if (active === null || isSame || isAmongRecents) return true;
     return this.interactionsDraftController.exitFromInteraction(active, force);
   }
 
-  /** Drops what the user began and left, except a message that has a draft. */
+  /** Removes the placeholders that the user has left, except for a message with a draft. */
   checkCancel(activeId: string): void {
     if (activeId !== NEW_CONTACT_ID) this.cancelNewContact();
     const isLeft = activeId !== NEW_MESSAGE_ID && this.interactionsStore.getEntity(NEW_MESSAGE_ID);
@@ -68,7 +68,7 @@ export class InteractionsInternalService {
     this.interactionsStore.remove(NEW_MESSAGE_ID);
   }
 
-  /** Adds or changes an interaction. It replaces synthetic and automatic ones with the same number. */
+  /** Adds or changes an interaction. Replaces synthetic and automatic ones with the same number. */
   upsert(interaction: Interaction): void {
     transaction(() => {
       const current = this.interactionsStore.getEntity(interaction.id);
@@ -86,7 +86,7 @@ export class InteractionsInternalService {
     });
   }
 
-  /** Puts an interaction in the place of another, and hands on what the user had there. */
+  /** Replaces an interaction by another one, which takes over its draft and its unsent files. */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
       const draft = this.interactionDraftStorage.moveDraft(replacedId, successor.id);

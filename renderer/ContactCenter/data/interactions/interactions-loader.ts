@@ -18,24 +18,24 @@ import type { InteractionsTab } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
 
 const PAGE_SIZE = 200;
-/** Written at once; longer lists would hold up the page. */
+/** How many interactions are written at once. More would block the page. */
 const BATCH_SIZE = 1400;
 
 /** By their id. */
 type Clients = Map<string, Interaction>;
 
 export type InteractionsLoadOptions = {
-  /** The selected one unless given. */
+  /** The selected tab by default. */
   tab?: InteractionsTab;
-  /** Doesn't show that it loads. */
+  /** Doesn't set the loading state of the tab. */
   disableLoading?: boolean;
-  /** The oldest request that a list ordered by time shows; the list goes on from there. */
+  /** The time of the oldest request on the list. Only older ones are loaded. */
   earliest?: Date;
-  /** Made active when the list is there. */
+  /** The interaction to open after the load. */
   interactionId?: string;
 };
 
-/** Fills the tabs. */
+/** Loads the interactions of the tabs. */
 @Service()
 export class InteractionsLoader {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -47,7 +47,7 @@ export class InteractionsLoader {
 
   private lastLoadedTime: Date | undefined;
   private readonly lastLoadedTimes = new ReplaySubject<Date | undefined>(1);
-  /** The oldest request of the page loaded last, in a tab that is ordered by time. */
+  /** Emits the time of the oldest request on the page that was loaded last. */
   readonly lastLoadedTimestampSubject$ = this.lastLoadedTimes.pipe(
     distinctUntilChanged((a, b) => a?.getTime() === b?.getTime()),
   );
@@ -64,14 +64,16 @@ export class InteractionsLoader {
     Internal: null,
   };
 
-  /** A failure becomes the store's error; the entries stay as they are. */
+  /**
+   * Never throws for a failed request: it becomes the store's error, and the list stays as it is.
+   */
   async load(options: InteractionsLoadOptions = {}): Promise<void> {
     const { tab = this.interactionsStore.getValue().selectedTab, disableLoading = false } = options;
     const loadTab = this.loadByTab[tab];
     if (!loadTab) throw new Error('unknown integrations tab');
     if (tab === 'Clients' && this.interactionsStore.getValue().clientsLoaded) return;
 
-    // Joins the load of the clients that runs, which may show them from the cache by now.
+    // A running load of the clients is shared, and may already show them from the cache.
     const isJoining = tab === 'Clients' && [...this.running.values()].includes(tab);
     const setLoading = (loading: boolean) =>
       disableLoading || isJoining || this.interactionsStore.setLoadingTab(tab, loading);
@@ -95,12 +97,12 @@ export class InteractionsLoader {
     }
   }
 
-  /** Doesn't wait for them. */
+  /** Starts the load without waiting for it. */
   loadClients(): void {
     void this.load({ tab: 'Clients' });
   }
 
-  /** Until no list is being loaded. */
+  /** Resolves when no list is being loaded. */
   async waitForLoading(): Promise<void> {
     await Promise.allSettled(this.running.keys());
   }
@@ -113,7 +115,7 @@ export class InteractionsLoader {
     this.lastLoadedTimes.next(this.lastLoadedTime);
   }
 
-  /** Goes on after the last page that is there. */
+  /** Continues after the last loaded page. */
   private async loadColleagues(): Promise<void> {
     while (!this.interactionsStore.getValue().colleaguesLoaded) {
       const pageNumber = this.interactionsStore.getValue().pageNumber + 1;
@@ -150,7 +152,7 @@ export class InteractionsLoader {
     }
   }
 
-  /** What is in the store already is newer. */
+  /** Adds only missing clients, since those in the store are newer. */
   private async showCachedClients(clients: readonly Interaction[]): Promise<void> {
     const addBatch = async (batch: Interaction[]) =>
       this.interactionsStore.writeAnswer(0, () => this.interactionsStore.add(batch));

@@ -21,14 +21,14 @@ export type InteractionsMapperContext = LastRequestContext & {
   readDraft: (id: string) => InteractionDraft | undefined;
 };
 
-/** A colleague goes by the user's guid, also where the record names a contact. */
+/** The id of a colleague is the user's guid, even if the record has a contact id. */
 export function mapId({ contactId, userGuid, state }: ContactApiModel): string {
   const id = userGuid && state === 'internal' ? userGuid : contactId;
   if (!id) throw new Error('interaction id cannot be parsed');
   return id;
 }
 
-/** Leaves out what cannot be mapped: one bad record must not cost the whole list. */
+/** Logs and leaves out records that can't be mapped. */
 export function mapRecords<Record, Result>(
   records: readonly Record[] | undefined,
   toId: (record: Record) => string | undefined,
@@ -98,7 +98,7 @@ export function mapFromCreateContact(
   throw new Error('interaction cannot be parsed from the api response. Data is incorrect');
 }
 
-/** What an event makes of the entry that it concerns; a number without one gets a synthetic entry. */
+/** Returns the interaction as the event changes it, or a synthetic one for an unknown number. */
 export function mapFromRealtimeEvent(
   event: InteractionDataEvent,
   known: Interaction | undefined,
@@ -116,7 +116,7 @@ export function mapFromRealtimeEvent(
   const lastRequest = mapLastRequest(request, context);
   const details = mapRequestDetails(request, { isRealtime: true });
   if (request.requestType && !lastRequest.lastRequestType) throw new Error('unknown type');
-  // A call in progress does not move its caller in lists that are ordered by time.
+  // An incoming call must not move its caller within the list before it has ended.
   const keepsTime =
     details.lastCallRealtimeStatus &&
     lastRequest.lastRequestDirection === 'Inbound' &&
@@ -155,7 +155,7 @@ export function mergeInteractionWithUpdate(
   const request = record.actualInteraction;
   return {
     ...current,
-    // Without a last request nothing is left to answer.
+    // There is nothing to answer without a last request.
     unanswered: request && current.unanswered,
     ...mapContactFields(record),
     ...mapLastRequest(request ?? {}, context),
@@ -170,7 +170,7 @@ export function setReadFlag(interaction: Interaction): Interaction {
   return { ...interaction, isLastRequestRead: true };
 }
 
-/** Drops each channel whose number or address an earlier one has. */
+/** Removes channels that repeat the number or address of an earlier one. */
 export function getUniqueChannels(channels: readonly InteractionChannel[]): InteractionChannel[] {
   return withoutRepeats(withoutRepeats(channels, 'phone'), 'email');
 }
@@ -185,7 +185,7 @@ function withoutRepeats(channels: readonly InteractionChannel[], field: 'phone' 
   });
 }
 
-/** The first one is for messages until the store knows of another choice. */
+/** Marks the first channel for messages. The store applies the user's choice. */
 function mapChannel(
   { channelId, phone, email, labels }: NonNullable<ContactApiModel['channels']>[number],
   index: number,
@@ -235,7 +235,7 @@ function requireClientAddress({ interaction }: InteractionDataEvent): string {
   );
 }
 
-/** A synthetic entry takes the id of the own contact that was found for its number. */
+/** Returns the id of the contact that was found for the number of a synthetic interaction. */
 function mapInteractionId(id: string, { interaction, crmResolvedContacts }: InteractionDataEvent) {
   const { evt, clientAddress } = interaction ?? {};
   if (evt !== 'initial' && evt !== 'smsMms') return id;

@@ -11,7 +11,7 @@ import {
   mapFromCreateContact,
 } from './interactions-mapper.model';
 
-/** Maps records with what the rules need to know of the user, the rights and the campaigns. */
+/** Maps records, and provides the rules with the user, the rights and the campaigns. */
 @Service()
 export class InteractionsMapperService {
   private readonly configStateQuery = inject(ConfigStateQuery);

@@ -11,13 +11,13 @@ import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsStore } from './interactions.store';
 import { RequestEventsService } from './request-events.service';
 
-/** Events without anything that the list shows. */
+/** These events change nothing that the list shows. */
 const ignoredKinds: readonly (InteractionEventKind | undefined)[] = [
   'supervisorsChanged',
   'tooManySmsMmsRequests',
 ];
 
-/** Keeps the list current while people call and write. */
+/** Updates the list with the events about calls and messages. */
 @Service()
 export class InteractionsRealtimeService {
   private readonly requestEventsService = inject(RequestEventsService);
@@ -32,7 +32,7 @@ export class InteractionsRealtimeService {
       .subscribe((event) => this.processRealtimeEvent(event));
   }
 
-  /** Leaves out an event that cannot be read. */
+  /** Logs and ignores an event that cannot be read. */
   processRealtimeEvent(event: InteractionDataEvent): void {
     const evt = event.interaction?.evt;
     if (ignoredKinds.includes(evt)) return;
@@ -56,14 +56,14 @@ export class InteractionsRealtimeService {
     }
     const mapped = mapFromRealtimeEvent(event, known, context);
     if (mapped.id === known?.id) return this.write(mapped);
-    // The number belongs to a contact, which may be here already, under another number.
+    // The contact of the number may be in the store already, with another number.
     const contact = this.interactionsStore.getEntity(mapped.id);
     const interaction = contact ? mapFromRealtimeEvent(event, contact, context) : mapped;
     if (known) this.internal.replace(known.id, interaction);
     else this.write(interaction);
   }
 
-  /** Writes a call between two colleagues to the other one, if the user took part at all. */
+  /** Writes an internal call to the interaction of the other colleague, if the user took part. */
   private updateColleague(event: InteractionDataEvent): void {
     const { context } = this.interactionsMapper;
     const guids = event.interaction?.users?.map(({ guid }) => guid) ?? [];

@@ -11,7 +11,7 @@ import type { Interaction } from './interaction.model';
 import { isNewContactInteraction, isNewMessageInteraction } from './placeholder-interaction.model';
 
 export const interactionsTabs = [
-  /** Clients whom the user dealt with lately. */
+  /** Clients with whom the user communicated lately. */
   'Recent',
   'Internal',
   'RecentWithInternal',
@@ -21,16 +21,16 @@ export const interactionsTabs = [
 ] as const;
 export type InteractionsTab = (typeof interactionsTabs)[number];
 
-/** Whether new unanswered entries show at once, or only after a refresh. */
+/** Whether new unanswered interactions are shown at once, or only after a refresh. */
 export type TabUpdateMode = 'auto' | 'manual';
 
-/** Query keys that open the agent workplace on a tab and an entry. */
+/** Query keys that open the agent workplace on a tab and an interaction. */
 export const INTERACTION_TAB_QUERY_KEY = 'interactionTab';
 export const INTERACTION_ID_QUERY_KEY = 'interactionId';
 
 export type InteractionsFilterContext = {
   currentUserGuid: string;
-  /** The numbers of those who are on the softphone. */
+  /** The numbers of all parties on the softphone. */
   activeClientsPhones?: readonly string[];
   /** How long a request counts as recent. */
   periodInDays: number;
@@ -38,7 +38,7 @@ export type InteractionsFilterContext = {
     enabled: boolean;
     /** ISO text of the last refresh. */
     lastUpdate: string | null;
-    /** Called when an unanswered entry is newer than the last refresh. */
+    /** Called for unanswered interactions that are newer than the last refresh. */
     hasNew: () => void;
   };
 };
@@ -51,14 +51,14 @@ export function isRecentTab(tab: InteractionsTab): boolean {
   return tab === 'Recent' || tab === 'RecentWithInternal';
 }
 
-/** Under which a tab's update mode is stored. */
+/** The key under which a tab's update mode is stored. */
 export function tabUpdateModeKey(tab: InteractionsTab): string {
   return `interactions.${tab}.update.mode`;
 }
 
 type Filter = (interaction: Interaction) => boolean;
 
-/** Tells which entries a tab shows. The context is prepared once and the answer asked for every row. */
+/** Returns the filter of a tab, to be used for many interactions. */
 export function filterInteractionByTab(
   tab: InteractionsTab,
   {
@@ -110,7 +110,7 @@ export function filterInteractionByTab(
   };
 }
 
-/** Times in UTC are compared as texts: reading dates is what costs most in a long list. */
+/** Compares times in UTC as texts, since parsing dates is slow in a long list. */
 function createLaterThan(time: number): (isoText?: string) => boolean {
   const limit = new Date(time).toISOString();
   return (text = '') => (text.endsWith('Z') ? text > limit : Date.parse(text) > time);
@@ -131,7 +131,7 @@ export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
 const compareByActivity: Comparator = (a, b) =>
   Number(getActivityTime(b) ?? 0) - Number(getActivityTime(a) ?? 0);
 
-/** By character code. */
+/** Compares by character code. */
 const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 
 // Sorting asks for a key many times, and most entries are the same objects the next time.
@@ -146,7 +146,7 @@ function clientSortKey(interaction: Interaction): string {
   return key;
 }
 
-/** First the client being added, then those without a name, without a last name, and the others. */
+/** Sorts the new client first, then clients without a name, without a last name, and the others. */
 function buildClientSortKey(interaction: Interaction): string {
   if (isNewContactInteraction(interaction)) return '0';
   if (hasNoName(interaction)) return `1${interaction.channels?.find(isPhoneChannel)?.phone ?? ''}`;

@@ -36,18 +36,18 @@ import {
 import { type InteractionsState, InteractionsStore } from './interactions.store';
 import { NEW_MESSAGE_ID } from './placeholder-interaction.model';
 
-/** What comes within this time is shown together. */
+/** Changes within this time are emitted together. */
 const CHANGES_PERIOD_MS = 300;
-/** Entries grow too old for their tab while the page stays open. */
+/** Interactions become too old for their tab while the page stays open. */
 const RENEWAL_PERIOD_MS = 60 * MS_IN_MINUTE;
 
 export type TabInteractions = {
   tab: InteractionsTab;
-  /** In the order of the tab. */
+  /** Sorted in the order of the tab. */
   interactions: readonly Interaction[];
-  /** Of those who are on the softphone. */
+  /** The numbers of all parties on the softphone. */
   numbers: readonly string[];
-  /** An unanswered entry waits for the next refresh of its tab. */
+  /** Whether unanswered interactions wait for the next refresh of the tab. */
   hasNewInteractions: boolean;
 };
 
@@ -57,8 +57,8 @@ type SearchOptions = PhoneOptions &
   Omit<ContactsSearch, 'phone'> & { phone: string | readonly string[] };
 
 /**
- * Finds and follows interactions. Screens that keep something for the open one start it anew with
- * `selectActiveId`; what they show of it comes from `selectActiveInteractionWithInfo`.
+ * Reads interactions. Screens that keep state for the open one reset it with `selectActiveId`, and
+ * read what they show from `selectActiveInteractionWithInfo`.
  */
 @Service()
 export class InteractionsQuery extends BaseQueryEntity<Interaction, InteractionsState> {
@@ -73,14 +73,14 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   readonly unansweredTabUpdateMode$ = this.select('unansweredTabUpdateMode');
   readonly unansweredLastTimeUpdate$ = this.select('unansweredLastTimeUpdate');
   readonly lastLoadedTimestampSubject$ = this.interactionsLoader.lastLoadedTimestampSubject$;
-  /** The message to a number that is not chosen from the list. */
+  /** The placeholder of a new message, whose number is not chosen from the list. */
   readonly smsDraft$ = this.selectEntity(NEW_MESSAGE_ID);
   readonly smsDraftExist$ = this.smsDraft$.pipe(
     map((interaction) => !!interaction?.draft),
     distinctUntilChanged(),
   );
 
-  /** The selected tab. */
+  /** Emits the interactions of the selected tab. */
   readonly tabInteractions$: Observable<TabInteractions> = combineLatest([
     this.selectedTab$,
     inject(SoftphoneCalls).connectedPhoneNumbers$,
@@ -106,7 +106,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     super(inject(InteractionsStore), () => initializer.init());
   }
 
-  /** Of any tab, when none is given. */
+  /** Emits whether the tab is loading, or any tab if none is given. */
   override selectLoading(tab?: InteractionsTab): Observable<boolean> {
     return this.select(({ loadingState }) =>
       tab ? loadingState[tab] : Object.values(loadingState).some(Boolean),
@@ -117,7 +117,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return this.select(({ failedTabs }) => failedTabs.includes(tab));
   }
 
-  /** Whether the entry, or the open one, may still come. */
+  /** Emits whether the interaction, by default the open one, is missing but may still be loaded. */
   selectInteractionLoading(id?: string): Observable<boolean> {
     return this.select(({ active, loadingState }) => {
       const wantedId = id ?? active;
@@ -126,7 +126,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     });
   }
 
-  /** Of the last call. */
+  /** Emits the campaign of the last call. */
   selectCampaign(id: string): Observable<Campaign | undefined> {
     return this.selectEntity(id, ({ campaign }) => campaign?.id ?? null).pipe(
       switchMap((campaignId) => {
@@ -140,14 +140,16 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Whoever waits for the clients has them loaded, also again after a refresh. */
+  /**
+   * Emits whether the clients are loaded. A subscription starts the load, also after each refresh.
+   */
   selectClientsLoaded(): Observable<boolean> {
     return this.select('clientsLoaded').pipe(
       tap((areLoaded) => areLoaded || this.interactionsLoader.loadClients()),
     );
   }
 
-  /** A saved client with that number. */
+  /** Finds a saved client by number, if necessary at the backend. */
   async findClientWithLoading(phone: string): Promise<Interaction | undefined> {
     const isSaved = ({ isAutomatic }: Interaction) => !isAutomatic;
     const areLoaded = await firstValueFrom(this.select('clientsLoaded'));
@@ -157,7 +159,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return found.find(isSaved);
   }
 
-  /** Those that the store knows come first; for the other numbers the backend may be asked, once. */
+  /**
+   * Returns known interactions first. With `includeApiSearch`, one request searches for the other
+   * numbers.
+   */
   async searchContact({
     phone,
     includeSynthetic,
@@ -182,7 +187,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return firstValueFrom(this.selectByPhone(phone, options));
   }
 
-  /** Also those that share the number, and the entry that the page made for it. */
+  /** Returns all interactions with the number, or else its synthetic one. */
   getAllByPhone(phone: string): readonly Interaction[] {
     const saved = this.interactionsStore.findAllByPhone(phone);
     const synthetic = this.interactionsStore.findSynthetic(phone);
@@ -198,7 +203,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return this.select(() => this.interactionsStore.findByPhone(phone) ?? findSynthetic());
   }
 
-  /** Clients and colleagues whose name holds the text. */
+  /** Emits clients and colleagues whose name contains the text. */
   selectByName(name: string): Observable<readonly Interaction[]> {
     if (!name) throw new Error('name cannot be empty');
     const isNamedSo = (interaction: Interaction) =>
@@ -209,7 +214,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** The open entry, at every change of it; a colleague with the fields of the user record. */
+  /** Emits each change of the open interaction. A colleague has the fields of the user record. */
   selectActiveInteractionWithInfo(): Observable<Interaction | undefined> {
     return this.selectActiveId().pipe(
       switchMap((id) => (id === null ? of(undefined) : this.selectInteractionWithInfo(id))),
@@ -226,7 +231,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Says nothing of a deleted colleague. */
+  /** Doesn't emit a deleted colleague. */
   selectUserInteractionWithInfo(interaction: Interaction): Observable<Interaction> {
     const { userGuid = '' } = interaction;
     return this.usersQuery.selectExistingUserByGuid(userGuid).pipe(
@@ -238,14 +243,14 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Whether a change of the client's field runs; of a number by its channel. */
+  /** Emits whether a change of the field runs. A number is identified by its channel. */
   selectProcessingState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
     return this.select(({ processingByContacts }) =>
       hasContactMark(processingByContacts, id, field, channelId),
     );
   }
 
-  /** Whether the last change of the client's field has failed. */
+  /** Emits whether the last change of the field has failed. */
   selectErrorState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
     return this.select(({ errorsByContact }) =>
       hasContactMark(errorsByContact, id, field, channelId),
@@ -264,7 +269,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return this.getValue().pageNumber;
   }
 
-  /** Says nothing until the tab has loaded; a later load doesn't hold up what changes meanwhile. */
+  /** Emits nothing before the tab has loaded. Later loads don't delay changes. */
   private selectTab(
     tab: InteractionsTab,
     numbers: readonly string[],

@@ -30,7 +30,7 @@ import { RequestEventsService } from './request-events.service';
 
 export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab' | 'interactionId'>;
 
-/** Changes the list of interactions and what is open in it. */
+/** Loads and changes the list of interactions, and opens one of them. */
 @Service()
 export class InteractionsService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -48,16 +48,16 @@ export class InteractionsService {
     return this.loader.load(options);
   }
 
-  /** Loads the tab again. The clients follow when somebody needs them. */
+  /** Loads the tab again. The clients are loaded again when they are next needed. */
   async refresh(options?: InteractionsRefreshOptions): Promise<void> {
-    // A load that runs may have begun before the change that this is about.
+    // A running load may have begun before the change that is the reason for this one.
     await this.loader.waitForLoading();
     this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
     await this.interactionsStore.init();
   }
 
-  /** Files that are not sent are asked about, or with `force` dropped. */
+  /** Asks before unsent files are lost, or drops them if `force` is set. */
   async setActive(target: string | Interaction | null, force = false): Promise<void> {
     if (target === null || typeof target === 'string') {
       return this.internal.setActive(target, force);
@@ -150,7 +150,7 @@ export class InteractionsService {
     }));
   }
 
-  /** Chooses where messages to this client go. */
+  /** Selects the number for messages to this client. */
   updateActiveChannelId(id: string, channelId: string): void {
     this.storage.setItem(activeChannelStorageKey(id), channelId);
     this.interactionsStore.update(id, (interaction) =>
@@ -164,7 +164,10 @@ export class InteractionsService {
     this.interactionsStore.update(id, { draft: draft ?? undefined });
   }
 
-  /** Marks a field of a contact whose change runs or has failed; of the numbers those with the ids. */
+  /**
+   * Marks a field of a contact whose change runs or has failed. Of the numbers, it marks
+   * `channelIds`.
+   */
   updateContactProcessingState(
     contactId: string,
     field: ContactField,
@@ -205,11 +208,11 @@ export class InteractionsService {
   }
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {
-    // Asked together, so that the user is asked once.
+    // Both may ask about unsent files. Started together, they share one question.
     await Promise.all([this.internal.setActiveTab(tab), this.internal.setActive(id)]);
   }
 
-  /** A client's call that begins shows in the recents. */
+  /** Selects the recents when a client's call is answered. */
   private async setActiveTabFromCallInteraction(interaction: Interaction): Promise<void> {
     if (isColleagueInteraction(interaction) || !isCallInProgress(interaction)) return;
     if (interaction.lastRequestDirection !== 'Inbound') return;
@@ -217,7 +220,7 @@ export class InteractionsService {
     const known = this.interactionsStore.getEntity(interaction.id);
     if (processingInteractions[interaction.id] || isRecentTab(selectedTab)) return;
     if (known && isCallInProgress(known)) return;
-    void this.internal.setActiveTab('Recent'); // the call goes on while the user is asked
+    void this.internal.setActiveTab('Recent'); // the call must not wait for the user's answer
     await this.interactionsApiService.waitForLoading();
   }
 }

@@ -23,23 +23,26 @@ import {
 export type InteractionsState = {
   selectedTab: InteractionsTab;
   unansweredTabUpdateMode: TabUpdateMode;
-  /** ISO text; in manual mode the Unanswered tab shows what was there at that time. */
+  /** ISO text. In manual mode, the Unanswered tab shows nothing newer. */
   unansweredLastTimeUpdate: string | null;
-  /** All of them are in the store. */
+  /** Whether all clients are in the store. */
   clientsLoaded: boolean;
   colleaguesLoaded: boolean;
   /** The last page of colleagues that was loaded. */
   pageNumber: number;
   loadingState: Record<InteractionsTab, boolean>;
-  /** Whose last load did not succeed. */
+  /** Tabs whose last load has failed. */
   failedTabs: readonly InteractionsTab[];
-  /** Whether the party's call goes on, for the one whose call was written last. */
+  /**
+   * By interaction id: whether its call goes on. Holds only the interaction whose call was written
+   * last.
+   */
   processingInteractions: Record<string, boolean>;
   processingByContacts: ContactMarks;
   errorsByContact: ContactMarks;
 };
 
-/** Everybody the user communicates with. The active one is the one that is open. */
+/** Everybody with whom the user communicates. The active interaction is the open one. */
 @Service()
 export class InteractionsStore extends BaseEntityStore<Interaction, InteractionsState> {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -51,7 +54,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   private readonly syntheticByNumber = this.index(({ id }) =>
     isSyntheticInteraction(id) ? [...getAddressKeys(getSyntheticInteractionPhone(id))] : null,
   );
-  /** Missed calls whose campaign may turn out to be one that dials ahead. */
+  /** Finds missed calls that count as abandoned if their campaign dials ahead. */
   readonly missedByCampaign = this.index(getMissedCampaignId);
   private readonly changes = new InteractionChanges();
   /** Set while an answer is being written. */
@@ -84,7 +87,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     );
   }
 
-  /** Brings a message back that the user began and did not send. */
+  /** Restores the unsent message to a new number. */
   async init(): Promise<void> {
     await firstValueFrom(this.configStateQuery.$userGuid);
     const draft = this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
@@ -95,7 +98,10 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     this.add(createNewMessagePlaceholder(draft));
   }
 
-  /** Whose number it is. One stored without its country prefix matches too, but after the whole one. */
+  /**
+   * Finds the owner of a number. Numbers stored without their country prefix match too, but come
+   * last.
+   */
   findByPhone(phone: string, isWanted = (_: Interaction) => true): Interaction | undefined {
     for (const key of getClientKeys(phone)) {
       const interaction = this.byNumber.get(key).find(isWanted);
@@ -109,19 +115,19 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     return [...new Set(found)];
   }
 
-  /** The entry that the page made for the number, also for an extension. */
+  /** Finds the synthetic interaction of a number or an extension. */
   findSynthetic(phone: string): Interaction | undefined {
     return this.syntheticByNumber.get(toAddressKey(phone))[0];
   }
 
-  /** As of when that is known which is being written, by `performance.now()`. */
+  /** The time of the information that is being written, by `performance.now()`. */
   get knownAt(): number {
     return this.requestedAt ?? performance.now();
   }
 
-  /** Writes an answer. It changes nothing that has changed since it was asked for. */
+  /** Writes an answer, except for what has changed since its request. */
   writeAnswer(requestedAt: number, write: () => void): void {
-    // Subscribers are woken after the transaction, when their own writes count as new again.
+    // Subscribers are notified after the transaction, so their own writes count as new.
     transaction(() => {
       this.requestedAt = requestedAt;
       try {
@@ -141,7 +147,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     super.add([interactions].flat().filter(isThere), options);
   }
 
-  /** Changes a client, now or when an older answer brings them. */
+  /** Changes a client, or keeps the change until an older answer adds the client. */
   updateClient(id: string, change: Partial<Interaction>): void {
     if (this.getEntity(id)) this.update(id, change);
     else this.changes.keepEarly(id, change, this.knownAt);
@@ -163,7 +169,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     });
   }
 
-  /** Each tab loads by itself. */
+  /** Not supported, since each tab has a loading state of its own. */
   override setLoading(): never {
     throw new NotImplementedError();
   }

@@ -24,19 +24,23 @@ export type LastRequestContext = {
   findCampaignMode: (campaignId: string) => CampaignMode | undefined;
 };
 
-/** Whether clients are dialled before an agent is free, so that a missed call is an abandoned one. */
+/**
+ * Whether clients are dialled before an agent is free, so that a missed call is an abandoned one.
+ */
 export function dialsAhead(mode: CampaignMode | undefined): boolean {
   return mode === 'Progressive' || mode === 'Predictive';
 }
 
-/** The campaign of a missed call, if the call counts as abandoned once that is known to dial ahead. */
+/**
+ * The campaign of a missed call, if the call counts as abandoned once that is known to dial ahead.
+ */
 export function getMissedCampaignId(request: LastRequest): string | undefined {
   const { lastRequestDirection, lastCallState, isVoicemail, hasConnectedUsers } = request;
   const isMissed = lastCallState === 'Missed' && !isVoicemail && !hasConnectedUsers;
   return lastRequestDirection === 'Outcamp' && isMissed ? request.campaign?.id : undefined;
 }
 
-/** What lists show of a request, whatever told of it. */
+/** Returns the fields that lists show, from a record of any source. */
 export function mapLastRequest(record: RequestEventRecord, context: LastRequestContext) {
   const { attachmentFileNames, timestamp, unanswered } = record;
   const accessedByCurrentUser = context.hasRequestAccess(record.scopes ?? []);
@@ -54,12 +58,12 @@ export function mapLastRequest(record: RequestEventRecord, context: LastRequestC
     lastRequestTime: timestamp ? new Date(timestamp) : undefined,
     hasServiceTime: !!timestamp,
     accessedByCurrentUser,
-    // Without a value what was known before holds on.
+    // Without a value, the previous one stays.
     ...(unanswered == null ? {} : { unanswered }),
   } satisfies LastRequest;
 }
 
-/** What is known of a request beyond contact events, which leave it out. */
+/** Returns the fields that are missing in events about contacts. */
 export function mapRequestDetails(record: RequestEventRecord, { isRealtime = false } = {}) {
   const { campaignId, agentDispositionId, users } = record;
   const systemDispositionId = String(record.systemDispositionId);
@@ -75,7 +79,7 @@ export function mapRequestDetails(record: RequestEventRecord, { isRealtime = fal
   } satisfies LastRequest;
 }
 
-/** The types that exist; those without a value are not shown. */
+/** All request types. Those without a value are not shown. */
 const requestTypes: Record<EventRequestType, RequestType | undefined> = {
   call: 'Call',
   voiceMail: 'Call',
@@ -219,7 +223,9 @@ export function pickLastRequest(interaction: Interaction): LastRequest {
   return Object.fromEntries(lastRequestFields.map((field) => [field, interaction[field]]));
 }
 
-/** Compares what is known of two last requests: of the same request the newer word counts. */
+/**
+ * Compares two last requests by their time, or by the time of the information if they are the same.
+ */
 export function isNewerRequest(a: LastRequest, b: LastRequest): boolean {
   const isSame = a.requestGuid !== undefined && a.requestGuid === b.requestGuid;
   return isSame

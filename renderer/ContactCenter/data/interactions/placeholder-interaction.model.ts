@@ -1,10 +1,10 @@
 import type { Interaction, InteractionDraft } from './interaction.model';
 
-// Entries for a client or message that the user has only begun; they live in the store alone.
+// Placeholders stand for a client or message that the user has begun. They exist only in the store.
 
 export const NEW_CONTACT_ID = 'new_contact';
 export const NEW_MESSAGE_ID = 'new_sms';
-/** A number typed for one of them, not saved yet. */
+/** The channel id of a number that was typed for a placeholder. */
 export const NEW_CHANNEL_ID = 'NEW_CHANNEL';
 
 export const isNewContactId = (id: string): boolean => id === NEW_CONTACT_ID;

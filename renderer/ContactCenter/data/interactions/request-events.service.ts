@@ -7,7 +7,7 @@ import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { MS_IN_MINUTE } from '@core/utils/time-units.model';
 import { filter } from 'rxjs';
 
-/** Of a call that goes on. */
+/** The kinds of events about calls in progress. */
 const liveKinds: readonly (InteractionEventKind | undefined)[] = [
   'initial',
   'dialing',
@@ -16,16 +16,18 @@ const liveKinds: readonly (InteractionEventKind | undefined)[] = [
   'unhold',
   'transfer',
 ];
-/** No event and no answer comes later than that. */
+/** Longer than any event or answer can be delayed. */
 const REMEMBERED_FOR_MS = 30 * MS_IN_MINUTE;
 
-/** Knows which calls have ended: nothing live follows the end of a call. */
+/** Filters the realtime events: nothing live follows the end of a call. */
 @Service()
 export class RequestEventsService {
   /** By request guid, oldest first, in the time of `performance.now()`. */
   private readonly endedAt = new Map<string, number>();
 
-  /** All events about calls and messages but live ones that come after the end of their call. */
+  /**
+   * Emits all events about calls and messages, except for live ones after the end of their call.
+   */
   readonly events$ = inject(RealtimeEventsService)
     .subscribeForInteractionData()
     .pipe(filter((event) => this.isInTime(event)));

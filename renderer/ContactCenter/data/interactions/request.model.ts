@@ -1,37 +1,37 @@
-/** What the last request was; a voicemail counts as a call. */
+/** The type of the last request. A voicemail counts as a call. */
 export type RequestType = 'Call' | 'Message';
 
 export type RequestDirection =
   | 'Inbound'
   | 'Outbound'
-  /** Between two users of the tenant. */
+  /** A call between two users of the tenant. */
   | 'Internal'
-  /** Placed by the power dialer for a campaign. */
+  /** A call that the power dialer placed for a campaign. */
   | 'Outcamp';
 
-/** Of a call in progress; absent once it has ended. */
+/** The status of a call in progress. Absent after its end. */
 export type CallStatus = 'Ringing' | 'Ongoing' | 'Hold';
 
-/** Of a finished call; absent while it is in progress. */
+/** The result of a call. Absent while it is in progress. */
 export type CallState =
   | 'Abandoned'
-  /** Answered, and not incoming. */
+  /** An answered call that was not incoming. */
   | 'Connected'
-  /** Incoming and answered. */
+  /** An answered incoming call. */
   | 'Accepted'
   | 'Dropped'
-  /** Outgoing and not answered. */
+  /** An outgoing call that was not answered. */
   | 'Unanswered'
-  /** Incoming and not answered, also when it went to voicemail. */
+  /** An incoming call that was not answered, or went to voicemail. */
   | 'Missed';
 
-/** What the people shown beside an item of a conversation did with it. */
+/** The action of the people who are shown beside an item of a conversation. */
 export type CallAction = 'VoicemailListened' | 'Delete' | 'CallAccepted' | 'ConferenceCall';
 
 export const AttachmentType = { Image: 0, File: 1 } as const;
 export type AttachmentType = (typeof AttachmentType)[keyof typeof AttachmentType];
 
-/** Texts, files, records and notes show only when this is "available". */
+/** Texts, files, records and notes are only shown if this is "available". */
 export type AccessAvailability = 'unknown' | 'available' | 'notAvailable';
 
 /** Stands for no employee. */

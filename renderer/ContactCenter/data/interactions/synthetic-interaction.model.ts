@@ -2,11 +2,11 @@ import { isClientAddress, normalizeAddress, toAddressKey } from './client-number
 import type { Interaction } from './interaction.model';
 import { isNewerRequest, pickLastRequest } from './last-request.model';
 
-// The page makes an entry of its own for a number that has none, until the backend's arrives.
+// A synthetic interaction stands for a number without a contact until the backend has created one.
 
 const syntheticPrefix = 'synthetic';
 
-/** The digits of a synthetic entry's number lead to it like those of a channel. */
+/** The number is part of the id, so the interaction can be found by it. */
 export function createSyntheticInteraction(number: string): Interaction {
   const id = `${syntheticPrefix}_${normalizeAddress(number)}`;
   return {
@@ -26,7 +26,7 @@ export function getSyntheticInteractionPhone(id: string): string {
   throw new Error(`getSyntheticInteractionPhone: interaction ${id} is not synthetic`);
 }
 
-/** The phone may lack the country prefix of the synthetic entry's number. */
+/** Whether the interaction stands for the phone, which may lack the country prefix. */
 export function isSyntheticInteractionFor(id: string, phone: string): boolean {
   if (!isSyntheticInteraction(id)) return false;
   const key = toAddressKey(phone);
@@ -34,7 +34,7 @@ export function isSyntheticInteractionFor(id: string, phone: string): boolean {
   return isClientAddress(phone) ? syntheticKey.endsWith(key) : syntheticKey === key;
 }
 
-/** The synthetic entry that gives way to this one, and what comes of both. */
+/** Returns the interaction that this one replaces, and the result of merging both. */
 export function resolveSyntheticInteraction(
   interaction: Interaction,
   findSynthetic: (phone: string) => Interaction | undefined,
@@ -49,7 +49,7 @@ export function resolveSyntheticInteraction(
   return undefined;
 }
 
-/** Gives an entry the last request of the one that it replaces, where that is newer. */
+/** Returns the successor with the newer of both last requests. */
 export function succeedInteraction(successor: Interaction, replaced: Interaction): Interaction {
   const [older, newer] = isNewerRequest(replaced, successor)
     ? [successor, replaced]

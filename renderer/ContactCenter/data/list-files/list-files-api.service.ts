@@ -5,16 +5,16 @@ import { withRetry } from '@core/utils/async-utils.model';
 import { catchError, map, type Observable, of } from 'rxjs';
 import { type ListImport, type ListImportAnswer, readImportAnswer } from './list-import.model';
 
-/** The backend's lists of phone numbers, which it reads from files. */
+/** Imports lists of phone numbers from files. */
 export abstract class ListFilesApiService<List> {
   abstract getAll(): Promise<List[]>;
-  /** A refusal is an answer too. Whoever leaves the stream gives the import up. */
+  /** Emits refusals too instead of throwing them. Unsubscribing cancels the import. */
   abstract importFile(request: ListImport): Observable<ListImportAnswer>;
-  /** The list as CSV text. */
+  /** Returns the list as CSV text. */
   abstract getList(listId: string): Promise<string>;
-  /** Takes back what one import brought. */
+  /** Deletes the numbers of one import. */
   abstract undoImportRecords(tag: string): Promise<void>;
-  /** Answers whether the list is gone. */
+  /** Returns whether the list was deleted. */
   abstract deleteList(listId: string): Promise<boolean>;
 }
 

@@ -9,18 +9,18 @@ import {
   mapImportAnswer,
 } from './list-import.model';
 
-/** What managers do with lists of phone numbers, and how the store follows. */
+/** Imports and deletes lists of phone numbers, and updates the store. */
 export abstract class ListFilesService<List extends { id: string }> {
   protected abstract readonly api: ListFilesApiService<List>;
   protected abstract readonly store: BaseEntityStore<List>;
   protected abstract readonly rules: ListImportRules;
-  /** Written out, because the release build shortens the names of classes. */
+  /** The class name for the log, written out since the release build shortens it. */
   protected abstract readonly logName: string;
 
-  /** Reads all lists again. */
+  /** Loads all lists again. */
   protected abstract reload(): Promise<unknown>;
 
-  /** Answers whether the import was found and taken back. */
+  /** Returns whether the import was found and undone. */
   async undoImportRecords(tag: string): Promise<boolean> {
     if (!tag) return false;
     try {
@@ -33,7 +33,7 @@ export abstract class ListFilesService<List extends { id: string }> {
     return true;
   }
 
-  /** The stream gives one result, also for a refusal. Whoever leaves it gives the import up. */
+  /** Emits one result, also for a refusal. Unsubscribing cancels the import. */
   protected importFile(request: ListImport): Observable<ListUploadResult> {
     return this.api.importFile(request).pipe(
       map((answer) => {
@@ -50,7 +50,7 @@ export abstract class ListFilesService<List extends { id: string }> {
     );
   }
 
-  /** Answers whether the list is gone. */
+  /** Returns whether the list was deleted. */
   protected async remove(listId: string): Promise<boolean> {
     try {
       const isDeleted = await this.api.deleteList(listId);

@@ -3,14 +3,14 @@ import { ImportResponseHeader } from '@core/utils/response-utils.model';
 
 export const LIST_FILE_TYPE = 'text/csv';
 
-/** What to do with a file of phone numbers. A new list has no id yet. */
+/** How to import a file of phone numbers. A new list has no id yet. */
 export type ListImport = {
   operation: 'create' | 'append' | 'replace';
   listId: string;
   file: File;
-  /** Refuses a file with which the list would be too long, instead of taking as much as fits. */
+  /** Refuses a file that would make the list too long, instead of importing as much as fits. */
   breakOnLinesLimit: boolean;
-  /** Query values that say which column holds what. */
+  /** Query values with the content of each column. */
   columns?: Record<string, string>;
 };
 
@@ -29,7 +29,7 @@ export type ListImportAnswer = {
   createdId: string;
   fdncValidationResult?: FdncValidationResult;
   errorCode?: string;
-  /** What a refusal says. */
+  /** The reason of a refusal. */
   detail?: string;
   /** A body that is no JSON record: the rejected lines as CSV, or the page of a proxy. */
   text?: string;
@@ -39,18 +39,18 @@ export type ListFile = { blob: Blob; mimeType: string };
 type RejectedLines = { wrongAmount: number; resultingFile: ListFile & { name: string } };
 
 export type ListUploadResult = {
-  /** Every line was taken. */
+  /** Whether every line was imported. */
   success: boolean;
-  /** The list that received the lines. */
+  /** The list to which the lines were added. */
   createdId?: string;
   importedAmount: number;
-  /** Names this import, so that it can be undone. */
+  /** Identifies this import, so that it can be undone. */
   xTag?: string;
   fdncValidationResult?: FdncValidationResult;
   errors?: ListImportErrors;
 };
 
-/** Has one member at most. */
+/** At most one of these members is set. */
 export type ListImportErrors = {
   partlyImported?: RejectedLines;
   notImported?: RejectedLines & { isEmpty: boolean };
@@ -67,7 +67,7 @@ export type ListImportRules = {
   errorFileName: string;
   /** The error code of a file without lines. */
   noLinesCode: string;
-  /** What a refused file is given back with; nothing when the refusal says too little. */
+  /** Returns the reasons of a refusal, or undefined if it names none. */
   readReason: (answer: ListImportAnswer) => string | undefined;
   readLimits: (answer: ListImportAnswer, operation: ListImport['operation']) => ListImportErrors;
 };

@@ -3,7 +3,7 @@ import type {
   SessionSupervisionMode,
 } from '@core/realtime/interaction-event.model';
 
-/** All calls in progress, re-read while a supervisor watches. */
+/** All calls in progress. */
 export type LiveCallsSnapshot = {
   callRequests: InteractionDataEvent[];
   /** ISO text. */
@@ -12,14 +12,14 @@ export type LiveCallsSnapshot = {
   requestedAt: number;
 };
 
-/** Which live call the supervisor acts on, and how. */
+/** The live call that the supervisor has joined, and how. */
 export type ActivatedCall = { guid: string | null; command: SessionSupervisionMode | null };
 
 export function isCompletedCall({ interaction }: InteractionDataEvent): boolean {
   return interaction?.dynamicRequestState === 'completed' || interaction?.evt === 'completed';
 }
 
-/** Somebody talks to a client, or has them on hold. */
+/** Whether an agent talks to a client, or has put them on hold. */
 export function isClientConnected({ interaction }: InteractionDataEvent): boolean {
   const { callOrigin, dynamicRequestState } = interaction ?? {};
   const isConnected = dynamicRequestState === 'connected' || dynamicRequestState === 'hold';

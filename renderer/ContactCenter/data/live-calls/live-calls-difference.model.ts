@@ -5,10 +5,10 @@ export type LiveCalls = {
   ids: readonly string[];
   entities: Readonly<Record<string, InteractionDataEvent>>;
 };
-/** Guids of calls. */
+/** All lists hold the guids of calls. */
 export type LiveCallsDifference = { added: string[]; removed: string[]; changed: string[] };
 
-/** Nothing when both hold the same calls, in whatever order. */
+/** Returns null if both hold the same calls, in any order. */
 export function compareLiveCalls(before: LiveCalls, after: LiveCalls): LiveCallsDifference | null {
   const added = after.ids.filter((id) => !before.entities[id]);
   const removed = before.ids.filter((id) => !after.entities[id]);

@@ -12,8 +12,8 @@ type UpdateTime = 'lastUpdateBySnapshot' | 'lastUpdateByRealtime';
 const CHECKS_REQUIRED = 2;
 
 /**
- * Finds out that events do not arrive: snapshots then show changes that none of them told of. The
- * dashboards show the error until the next event.
+ * Detects that events don't arrive: then snapshots contain changes without an event. The dashboards
+ * show the error until the next event.
  */
 @Service()
 export class RealtimeConsistencyChecker {
@@ -22,10 +22,10 @@ export class RealtimeConsistencyChecker {
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly destroyRef = inject(DestroyRef);
   private isStarted = false;
-  /** Differences since the last event that nothing explains. */
+  /** The number of unexplained differences since the last event. */
   private errorScore = 0;
 
-  /** Each dashboard calls it when it is shown. */
+  /** Called by each dashboard when it is shown. */
   init(): void {
     if (this.isStarted) return;
     this.isStarted = true;
@@ -37,7 +37,7 @@ export class RealtimeConsistencyChecker {
           if (difference && !cameEventAfterSnapshot(previous, current)) this.errorScore += 1;
           return difference;
         }),
-        // An event that is on its way may still explain it.
+        // A delayed event may still explain the difference.
         delay(1000),
         takeUntilDestroyed(this.destroyRef),
       )
@@ -65,7 +65,7 @@ export class RealtimeConsistencyChecker {
       .subscribe(() => this.realtimeInteractionsService.setRealtimeError());
   }
 
-  /** The states right after successive updates of one kind. */
+  /** Emits the states after each two successive updates of one kind. */
   private selectUpdates(
     time: UpdateTime,
   ): Observable<[previous: LiveCallsStateValue, current: LiveCallsStateValue]> {

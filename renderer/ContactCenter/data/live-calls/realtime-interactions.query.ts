@@ -24,7 +24,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
   private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
   private readonly campaignsQuery = inject(CampaignsQuery);
 
-  /** Calls in conversation with a client. */
+  /** Emits the calls in which an agent talks to a client. */
   readonly connectedCallsWithoutInternal$ = this.selectHeldBack(isClientConnected);
   readonly regularCalls$ = this.connectedCallsWithoutInternal$.pipe(
     map((calls) => calls.filter((call) => !isCampaignCall(call))),
@@ -36,13 +36,13 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
   readonly completeCall$ = this.realtimeInteractionsStore.completeCall$.pipe(
     auditTime(DEBOUNCE_TIME),
   );
-  /** The call that the supervisor acts on. */
+  /** Emits the call that the supervisor has joined. */
   readonly activatedCall$: Observable<ActivatedCall> = this.select(({ active, command }) => ({
     guid: active,
     command,
   })).pipe(distinctUntilChanged((a, b) => a.guid === b.guid && a.command === b.command));
   readonly lastUpdate$ = this.select(({ lastUpdateByRealtime, lastUpdateBySnapshot }) =>
-    // Both come from one clock and in one format, so the later text is the later time.
+    // Both texts have the same format and clock, so they can be compared as texts.
     [lastUpdateByRealtime ?? '', lastUpdateBySnapshot ?? ''].sort().at(-1),
   ).pipe(map((text) => (text ? new Date(text) : null)));
   readonly realtimeError$ = this.select(
@@ -57,7 +57,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     });
   }
 
-  /** The dashboards name campaigns too, but calls don't wait for campaigns that can't be had. */
+  /** Also waits for the campaigns, which the dashboards show, unless their load has failed. */
   override selectLoading(): Observable<boolean> {
     const campaignsLoading$ = this.campaignsQuery.select(({ loading, error }) => loading && !error);
     return combineLatest([super.selectLoading(), campaignsLoading$]).pipe(

@@ -26,7 +26,7 @@ export class RealtimeInteractionsService {
   private readonly interactionsService = inject(InteractionsService);
   private readonly softphoneCalls = inject(SoftphoneCalls);
   private readonly destroyRef = inject(DestroyRef);
-  /** How many screens want the snapshot to be read again and again. */
+  /** How many screens need the snapshot to be loaded periodically. */
   private readonly watchers$ = new BehaviorSubject(0);
 
   constructor() {
@@ -41,7 +41,7 @@ export class RealtimeInteractionsService {
       .subscribe();
   }
 
-  /** Started by the query's first use. */
+  /** Called at the first use of the query. */
   init(): void {
     const untilDestroyed = <Value>() => takeUntilDestroyed<Value>(this.destroyRef);
     this.softphoneCalls.supervisionMode$
@@ -55,13 +55,13 @@ export class RealtimeInteractionsService {
     )
       .pipe(pairwise(), untilDestroyed())
       .subscribe(([, guid]) => {
-        // The thread beside the call closes with it.
+        // The conversation beside the call is closed as well.
         if (guid === null) void this.interactionsService.setActive(null);
       });
     void this.realtimeInteractionsStore.init();
   }
 
-  /** Before the softphone is asked to place the supervision call. */
+  /** Has to be called before the softphone places the supervision call. */
   activateCall(guid: string, command: SessionSupervisionMode): void {
     this.realtimeInteractionsStore.update({ active: guid, command });
   }

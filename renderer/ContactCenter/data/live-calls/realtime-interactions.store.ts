@@ -21,7 +21,7 @@ export type LiveCallsState = {
   /** ISO texts of this computer's clock. */
   lastUpdateBySnapshot: string | null;
   lastUpdateByRealtime: string | null;
-  /** Set while realtime delivery is judged broken. */
+  /** Set while events don't seem to arrive. */
   customError: { errorType: 'realtime_failed' } | null;
 };
 
@@ -35,9 +35,9 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
   private readonly requestEventsService = inject(RequestEventsService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly _completeCall$ = new Subject<InteractionDataEvent>();
-  /** Emits before the call leaves the store. */
+  /** Emits ended calls, before they are removed from the store. */
   readonly completeCall$ = this._completeCall$.asObservable();
-  /** When an event last told of a live call, by `performance.now()`. */
+  /** The time of the last event about each live call, by `performance.now()`. */
   private readonly toldAt = new Map<string, number>();
 
   constructor() {
@@ -85,7 +85,7 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
         completed.map(({ requestGuid }) => requestGuid),
       );
     }
-    // What events have told since the request is newer, the end of a call included.
+    // Events since the request are newer than the snapshot.
     const newer = this.getAll().filter(
       ({ requestGuid }) => (this.toldAt.get(requestGuid) ?? 0) > requestedAt,
     );
@@ -114,7 +114,7 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
         this.toldAt.set(requestGuid, performance.now());
         if (interaction.evt === 'crmResolved') this.upsert(requestGuid, { crmResolvedContacts });
         else {
-          // An event that names no waiting time means that the client does not wait any more.
+          // The client no longer waits if the event has no waiting time.
           const clientWaitingStartTime = event.clientWaitingStartTime ?? '';
           this.upsert(requestGuid, { ...event, clientWaitingStartTime });
         }

@@ -17,7 +17,7 @@ export class HttpRealtimeSnapshotApiService
   protected readonly serviceLogName = 'RealtimeSnapshotApiService';
   private snapshotPromise?: Promise<LiveCallsSnapshot>;
 
-  /** Several dashboards ask at once; they share an answer for another second. */
+  /** Callers share the running request, and its answer for another second. */
   loadSnapshot(): Promise<LiveCallsSnapshot> {
     if (this.snapshotPromise) return this.snapshotPromise;
     const snapshot = this.requestSnapshot();

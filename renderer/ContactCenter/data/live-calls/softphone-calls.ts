@@ -13,10 +13,10 @@ export type PreviousCall = {
 /** The campaign call that the user is wrapping up since `start`, an ISO text. */
 export type ActiveWrapUp = { start: string; timeInSec: number };
 
-/** What the data layers ask of the softphone. Without a softphone there are no calls. */
+/** The softphone as the data layer uses it. Without a softphone, there are no calls. */
 @Service({ factory: () => noCalls })
 export abstract class SoftphoneCalls {
-  /** Of the active call. */
+  /** Emits the supervision mode of the active call. */
   abstract readonly supervisionMode$: Observable<SessionSupervisionMode | null>;
   abstract readonly previousCall$: Observable<PreviousCall | null>;
   /** The numbers of all parties on the phone. */

@@ -10,13 +10,13 @@ import type { User } from '../users/user.model';
 
 export type CommunicationMessageType = 'SMS' | 'MMS';
 
-/** What the message editor hands over. */
+/** The message as the editor creates it. */
 export type CommunicationMessageInterface = {
   type: CommunicationMessageType;
   businessNumber: BusinessNumber;
   clientNumber: InteractionChannel;
   message?: string;
-  /** Of an MMS, in their order. */
+  /** The files of an MMS, in their order. */
   files?: readonly { file: File }[];
 };
 
@@ -39,7 +39,7 @@ export type MessageSendResult = {
   attachments?: RequestAttachment[];
 };
 
-/** Sending is refused until then; nothing when that is not known. */
+/** Messages are refused until that time, which may be unknown. */
 export type TooManyRequestsNotice = { restriction: Date | null };
 
 export function mapToServiceMessageModel(
@@ -57,7 +57,7 @@ export function mapToServiceMessageModel(
   };
 }
 
-/** The client's entry with the sent message as the last request. */
+/** Returns the interaction with the sent message as its last request. */
 export function mapToInteraction(
   interaction: Interaction,
   { message }: CommunicationMessageInterface,
@@ -81,7 +81,7 @@ export function mapToInteraction(
   };
 }
 
-/** The sent message as the history holds it. */
+/** Returns the sent message as a request of the history. */
 export function mapToRequest(
   { type, businessNumber, message }: CommunicationMessageInterface,
   { id, destinationPhoneNumbers, sendTime, attachments }: MessageSendResult,

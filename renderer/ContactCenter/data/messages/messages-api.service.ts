@@ -8,12 +8,12 @@ import {
   type MessageSendResult,
 } from './message.model';
 
-/** Without a kind all attachments are meant. */
+/** Selects some of the attachments. The default is all of them. */
 export type AttachmentsKind = 'images';
 
 export abstract class MessagesApiService {
   abstract sendMessage(message: CommunicationMessageInterface): Promise<MessageSendResult>;
-  /** All in one archive. */
+  /** Returns all attachments in one archive. */
   abstract downloadAttachments(requestGuid: string, type?: AttachmentsKind): Promise<Blob>;
   /** `message` is the address of the file. */
   abstract getAttachmentLink(requestGuid: string, fileName: string): Promise<{ message: string }>;
@@ -49,7 +49,7 @@ export class HttpMessagesApiService extends RestApiService implements MessagesAp
   }
 }
 
-/** Fails for a file that has changed or gone since the user picked it. */
+/** Rejects if the file has changed or is gone since the user picked it. */
 function readFile({ file }: { file: File }): Promise<MessageFile> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader();

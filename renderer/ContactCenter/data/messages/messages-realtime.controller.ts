@@ -7,7 +7,7 @@ import type { TooManyRequestsNotice } from './message.model';
 export class MessagesRealtimeController {
   private readonly realtimeEventsService = inject(RealtimeEventsService);
 
-  /** The backend's notices that messages are being sent too fast. */
+  /** Emits when the backend refuses messages because they are sent too fast. */
   selectTooManyRequests(): Observable<TooManyRequestsNotice> {
     return this.realtimeEventsService.subscribeForInteractionData().pipe(
       filter(({ interaction }) => interaction?.evt === 'tooManySmsMmsRequests'),

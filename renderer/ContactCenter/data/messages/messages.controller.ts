@@ -17,10 +17,10 @@ import {
 } from './message.model';
 import { type AttachmentsKind, MessagesApiService } from './messages-api.service';
 
-/** How long the backend may take to make an entry for a new number. */
+/** How long the backend may take to create a contact for a new number. */
 const NEW_CLIENT_WAIT_MS = 5000;
 
-/** Sends messages and shows them at once, without waiting for the event about them. */
+/** Sends messages, and shows them without waiting for their events. */
 @Service()
 export class MessagesController {
   private readonly messagesApiService = inject(MessagesApiService);
@@ -31,8 +31,8 @@ export class MessagesController {
   private readonly fileLoader = inject(FileLoader);
 
   /**
-   * Takes the interaction that is open, if any. Fails only when the message has not gone out, which
-   * the caller tells the user.
+   * Expects the open interaction, if there is one. Throws only if the message was not sent, which
+   * the caller shows.
    */
   send(
     message: CommunicationMessageInterface,
@@ -43,7 +43,7 @@ export class MessagesController {
     return sending;
   }
 
-  /** Saves them as one archive. */
+  /** Downloads all attachments as one archive. */
   async downloadAttachments(
     requestGuid: string,
     fileName: string,
@@ -74,7 +74,7 @@ export class MessagesController {
       try {
         await step();
       } catch (error) {
-        // The message has gone out, and the events about it will bring what is missing here.
+        // The message was sent, and its events will add what is missing.
         console.error('[MessagesController.send]:', result.id, toLoggedError(error));
       }
     }
@@ -88,12 +88,12 @@ export class MessagesController {
     interaction: Interaction,
     forceActive: boolean,
   ): Promise<void> {
-    // While the message was on its way the entry may have given way to the client's own.
+    // A new contact may have replaced the interaction meanwhile.
     const current =
       this.interactionsQuery.getEntity(interaction.id) ??
       (await this.interactionsQuery.findByPhone(result.destinationPhoneNumbers[0] ?? ''));
     if (!current) return;
-    // The next message may have been begun, too.
+    // The user may have begun the next message.
     const isDraftSent = current.draft && current.draft === interaction.draft;
     if (isDraftSent) this.interactionsService.updateDraft(current.id, null);
     const updated = mapToInteraction(current, message, result);
@@ -108,7 +108,10 @@ export class MessagesController {
     this.communicationsService.upsertRequest(mapToRequest(message, result, user));
   }
 
-  /** Shows the entry that the backend makes for the number, unless the user has gone elsewhere. */
+  /**
+   * Opens the contact that the backend creates for the number, unless the user has opened something
+   * else.
+   */
   private openNewClient(
     { destinationPhoneNumbers: [number] }: MessageSendResult,
     hasStayed: () => boolean,

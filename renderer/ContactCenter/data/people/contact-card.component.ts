@@ -4,7 +4,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import type { ContactCardInfo } from './contact-card.model';
 
-/** A client in a menu or popover; what opening it means is the screen's to decide. */
+/** Shows a client in a menu or popover. The screen handles the click. */
 @Component({
   selector: 'app-contact-card',
   imports: [CutTextDirective, PhonePipe, UserIconComponent],

@@ -8,7 +8,10 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import { IconProfileOffComponent } from './users-icons.component';
 
-/** An employee on one line, or nobody. Content named `#stateIcon` becomes a mark after the name. */
+/**
+ * Shows an employee on one line, or nobody. Content named `#stateIcon` becomes a mark after the
+ * name.
+ */
 @Component({
   selector: 'app-user-badge',
   imports: [

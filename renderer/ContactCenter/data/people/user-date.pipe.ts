@@ -8,7 +8,7 @@ type Options = [format?: string, zone?: string, keepLocalTime?: boolean];
 const isMoment = (value: unknown): value is Moment =>
   value == null || typeof value === 'string' || value instanceof Date || DateTime.isDateTime(value);
 
-/** Leaves alone what is no date, such as a number. */
+/** Returns values that are no dates unchanged. */
 @Pipe({ name: 'userDate' })
 export class UserDatePipe implements PipeTransform {
   transform(value: Moment, ...options: Options): string;

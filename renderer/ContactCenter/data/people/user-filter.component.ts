@@ -29,7 +29,7 @@ const toItem = (user: User): PlainFilterItem => {
   };
 };
 
-/** Employees by name or extension, and on request the calls that had none. */
+/** Filters by employee, and optionally by calls without one. */
 @Component({
   selector: 'app-user-filter',
   imports: [IconTeamComponent, PlainDropdownFilterComponent],

@@ -6,7 +6,7 @@ export type UserFilterSelection = {
   gvm?: true;
 };
 
-/** The options that are no users, by the flag that each of them sets. */
+/** Options other than users, by the flag that each of them sets. */
 export const specialOptionIds = {
   noEmployee: 'no-employee',
   anyPhone: 'any-phone',

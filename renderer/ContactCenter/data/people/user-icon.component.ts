@@ -14,7 +14,7 @@ function toBadgeSize(size: UserIconSize): StatusBadgeSize {
   return size === UserIconSize.Large ? StatusBadgeSize.Large : StatusBadgeSize.Medium;
 }
 
-/** A person: the picture, else the initials, else a count such as +3, else a silhouette. */
+/** Shows a person by the picture, else the initials, else a count such as +3, else a silhouette. */
 @Component({
   selector: 'app-user-icon',
   imports: [IconBlockedComponent, IconStarComponent, TooltipDirective, UserStatusComponent],
@@ -30,7 +30,7 @@ function toBadgeSize(size: UserIconSize): StatusBadgeSize {
 export class UserIconComponent {
   readonly name = input<string | null>();
   readonly imageUrl = input<string | null>();
-  /** Of a colleague, whose present status is shown then. */
+  /** The guid of a colleague, whose active status is then shown. */
   readonly userGuid = input<string | null>();
   readonly moreText = input<string | number | null>(null);
   readonly state = input<UserState | null>();
@@ -43,7 +43,7 @@ export class UserIconComponent {
 
   protected readonly fullName = computed(() => cleanName(this.name()));
   protected readonly initials = computed(() => getInitials(this.name()));
-  /** Another picture gets its own chance. */
+  /** Reset for another picture, which may load. */
   protected readonly hasImageError = linkedSignal({
     source: this.imageUrl,
     computation: () => false,

@@ -13,11 +13,11 @@ export const UserIconSize = {
 } as const;
 export type UserIconSize = (typeof UserIconSize)[keyof typeof UserIconSize];
 
-/** Leaves only what initials are made of. */
+/** Removes everything that can't be an initial. */
 export const cleanName = (name: string | null | undefined): string =>
   (name ?? '').replace(/[^a-z ]/gi, '');
 
-/** Two letters: of the first two words, or of the only one. */
+/** Returns two letters: the first ones of two words, or those of a single word. */
 export function getInitials(name: string | null | undefined): string {
   const [first = '', second] = cleanName(name).split(' ').filter(Boolean);
   return (second ? first.charAt(0) + second.charAt(0) : first.slice(0, 2)).toUpperCase();

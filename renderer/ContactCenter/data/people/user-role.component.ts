@@ -28,7 +28,7 @@ const legacyTooltip =
 export class UserRoleComponent {
   /** A system role. */
   readonly role = input<string | null>();
-  /** Of a custom role; wins over `role`. */
+  /** The name of a custom role. Overrides `role`. */
   readonly roleName = input<string | null>();
   readonly isLegacy = input(false, { transform: booleanAttribute });
   readonly showSupervisor = input(false, { transform: booleanAttribute });

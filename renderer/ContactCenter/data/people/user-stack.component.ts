@@ -10,7 +10,7 @@ import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 
-/** A group as overlapping avatars; a circle counts those for whom there is no room. */
+/** Shows a group as overlapping avatars. A circle counts those for whom there is no room. */
 @Component({
   selector: 'app-user-stack',
   imports: [
@@ -29,9 +29,9 @@ import { UserIconComponent } from './user-icon.component';
 export class UserStackComponent {
   readonly users = input<readonly User[]>([]);
   readonly wide = input(false, { transform: booleanAttribute });
-  /** The circle included. */
+  /** The most avatars, including the circle. */
   readonly maxCount = input(5);
-  /** The circle tells under the pointer whom it counts. */
+  /** Whether the circle's tooltip lists the people that it counts. */
   readonly allowDetails = input(false, { transform: booleanAttribute });
 
   private readonly entries = computed(() => {

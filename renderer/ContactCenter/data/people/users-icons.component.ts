@@ -7,7 +7,7 @@ export class IconBlockedComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.blocked);
 }
 
-/** Nobody took the call. */
+/** Shown for a call that nobody took. */
 @Component({ selector: 'app-icon-profile-off', template: iconTemplate })
 export class IconProfileOffComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.profileOff);

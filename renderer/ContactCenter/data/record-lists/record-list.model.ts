@@ -1,13 +1,13 @@
 import type { ListUploadResult, ListImportRules } from '../list-files/list-import.model';
 
-/** Of a list that does not exist yet. */
+/** The id of a list that does not exist yet. */
 export const NEW_LIST_ID = '';
 export const recordListUploadUnloadKey = 'record-list-upload';
 export const recordListFileExtensions: readonly string[] = ['csv'];
 export const recordListMimeTypes: readonly string[] = ['text/csv'];
-/** Of a file, with 2^20 bytes in each. */
+/** The largest size of a file, in units of 2^20 bytes. */
 export const MAX_SIZE_MB = 100;
-/** Of a campaign. */
+/** The most records of a campaign. */
 export const MAX_TOTAL_CSV_RECORDS = 50_000;
 
 /** The people whom a campaign calls. */
@@ -38,16 +38,18 @@ export const recordListPhoneColumns = [
   'Phone10',
 ] as const;
 
-/** What a column of the file holds. Several may be comments; together they are the record's notes. */
+/**
+ * What a column of the file holds. Several may be comments; together they are the record's notes.
+ */
 export type RecordListColumnCode =
   'FirstName' | 'MiddleName' | 'LastName' | 'Comment' | (typeof recordListPhoneColumns)[number];
 
 export type RecordListColumnMetadata = {
-  /** From 0 on. */
+  /** Counts from 0. */
   clientColumnIndex: number;
   clientColumnName: string;
   clientColumnExample: string;
-  /** The backend's proposal. */
+  /** The column type that the backend proposes. */
   mapToColumnCode?: RecordListColumnCode;
 };
 

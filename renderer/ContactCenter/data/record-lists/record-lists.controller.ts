@@ -22,7 +22,7 @@ type FileForList = [
   breakOnLinesLimit?: boolean,
 ];
 
-/** Brings files of people to call to the backend, and back. */
+/** Uploads and downloads files of people to call. */
 @Service()
 export class RecordListsController extends ListFilesService<RecordList> {
   protected readonly api = inject(RecordListsApiService);
@@ -36,7 +36,7 @@ export class RecordListsController extends ListFilesService<RecordList> {
     return this.api.parseRecords(file);
   }
 
-  /** Makes a new list. */
+  /** Creates a list from a file. */
   uploadRecords(
     file: File,
     matches: readonly RecordListColumnMatch[],
@@ -57,7 +57,7 @@ export class RecordListsController extends ListFilesService<RecordList> {
     return createListFile(await this.api.getList(listId));
   }
 
-  /** Answers whether the list is gone; one that a campaign uses stays. */
+  /** Returns whether the list was deleted. A list that a campaign uses is not. */
   deleteList(listId: string): Promise<boolean> {
     return this.remove(listId);
   }

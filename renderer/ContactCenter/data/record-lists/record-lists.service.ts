@@ -5,7 +5,7 @@ import { RecordListsStore } from './record-lists.store';
 export class RecordListsService {
   private readonly recordListsStore = inject(RecordListsStore);
 
-  /** The lists and their usage, without a sign that they load. */
+  /** Loads the lists and their usage without setting the loading flag. */
   reload(): Promise<boolean> {
     return this.recordListsStore.load({ skipLoadingIndication: true });
   }

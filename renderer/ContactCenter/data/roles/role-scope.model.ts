@@ -1,7 +1,7 @@
 import { isResellerRole } from '../users/user-rules.model';
 import { UserRole } from '../users/user.model';
 
-/** How scopes name a role: "user:agent:profile". */
+/** The part of a scope that names a role, as in "user:agent:profile". */
 export type RoleScope = 'admin' | 'manager' | 'agent' | 'custom';
 export const roleScopes: readonly RoleScope[] = ['admin', 'manager', 'agent', 'custom'];
 
@@ -11,7 +11,7 @@ const defaultRoleScopes: Partial<Record<string, RoleScope>> = {
   [UserRole.TenantAgent]: 'agent',
 };
 
-/** Roles that stand above the tenant have none. */
+/** Throws for roles that stand above the tenant. */
 export function toRoleScope(role: string): RoleScope {
   if (isResellerRole(role)) throw new Error(`not eligible role for scope ${role}`);
   return defaultRoleScopes[role] ?? 'custom';

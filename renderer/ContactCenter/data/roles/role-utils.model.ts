@@ -4,7 +4,7 @@ import type { Role } from './role.model';
 // Read through `import * as RoleUtils`, which gives the short names their context.
 
 export const NEW_ROLE_NAME = 'New role';
-/** Of a role that is being created; no request names a role so. */
+/** The id of a role that is being created. It is never sent to the backend. */
 export const NEW_ROLE_ID = 'NEW_ROLE';
 /** Users with a role of the former permission model count as holders of this one. */
 export const LEGACY_FAKE_ROLE_ID = 'LEGACY_FAKE_ID';

@@ -11,7 +11,7 @@ export type UserRolesScope = 'none' | 'agent' | 'manager' | 'admin' | 'custom' |
 export type ApiIntegrationAccess = 'none' | 'view' | 'editApiAndKeys' | 'editWebhooks';
 export type AccountAccess = 'none' | 'view' | 'editSubscription' | 'refill';
 
-/** The permissions that its holders have; each list holds what is granted in one area. */
+/** The permissions of a role. Each list holds what is granted in one area. */
 export type Role = {
   /** A `UserRole` for the default roles, "NEW_ROLE" before the first save. */
   id: string;
@@ -29,7 +29,7 @@ export type Role = {
   lists: BasicAccess[];
   businessNumbers: BusinessNumbersAccess[];
   profile: BasicAccess[];
-  /** On which kinds of users which operations are allowed. */
+  /** The allowed operations for each kind of user. */
   users: { forRoles: UserRolesScope[]; operations: UserOperation[] };
   groups: BasicAccess[];
   roles: BasicAccess[];
@@ -40,5 +40,7 @@ export type Role = {
   account: AccountAccess[];
 };
 
-/** A role that was read names its present and former numbers; one that is written, plain numbers. */
+/**
+ * A role that was read names its present and former numbers; one that is written, plain numbers.
+ */
 export type RoleNumber = { number: string; accessType: NumbersListKind };

@@ -57,7 +57,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     );
   }
 
-  /** The role that new users get unless another is chosen. */
+  /** The default role for new users. */
   selectEligibleForInvite(): Observable<Role | undefined> {
     return this.selectAll({ filterBy: ({ isCovered }) => isCovered }).pipe(
       map(
@@ -68,7 +68,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     );
   }
 
-  /** A copy that is ready to be created, under a free name. */
+  /** Returns a copy of the role that can be created, with a free name. */
   selectCopyFrom(roleId: string): Observable<Role | undefined> {
     return combineLatest([this.selectEntity(roleId), this.selectNames()]).pipe(
       map(([role, names]) => {
@@ -80,7 +80,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     );
   }
 
-  /** Of the manager who works in the tenant's name; nothing when nobody does. */
+  /** Emits the role of the manager who works in the tenant's name, if there is one. */
   selectManagerRoleName(): Observable<string | undefined> {
     return this.configStateQuery.$managerInfo.pipe(
       switchMap((manager) => {
@@ -96,7 +96,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     return this.selectNames().pipe(map((names) => !names.has(name.toLowerCase())));
   }
 
-  /** In lower case, since names are compared without it. */
+  /** Names in lower case, since the comparison ignores case. */
   private selectNames(): Observable<Set<string>> {
     return this.selectAll().pipe(
       map((roles) => new Set(roles.map(({ name }) => name.toLowerCase()))),

@@ -6,7 +6,10 @@ import type { Role } from './role.model';
 import { type RoleOperation, RolesApiService } from './roles-api.service';
 import { RolesStore } from './roles.store';
 
-/** Answers what the backend said; what is refused changes nothing and is the caller's to show. */
+/**
+ * Returns the backend's answer. A refused change leaves the store as it is, and the caller shows
+ * the error.
+ */
 @Service()
 export class RolesService extends BaseErrorHandler {
   private readonly rolesApiService = inject(RolesApiService);

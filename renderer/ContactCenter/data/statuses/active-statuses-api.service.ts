@@ -3,7 +3,7 @@ import { RestApiService } from '@core/http/rest-api.service';
 import type { ActiveStatus } from './main-status.model';
 
 export abstract class ActiveStatusesApiService {
-  /** Answers the user's new status, or nothing when it will come as an event. */
+  /** Returns the user's new status, or null if it will come as an event. */
   abstract updateMain(userGuid: string, statusId: string): Promise<ActiveStatus | null>;
 }
 

@@ -11,7 +11,7 @@ export class ActiveStatusesRealtimeListener {
   private readonly activeStatusesStore = inject(ActiveStatusesStore);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** Nothing else tells the statuses: they count as loaded with the first event. */
+  /** The statuses count as loaded with the first event, since there is no request for them. */
   init(): boolean {
     this.realtimeEventsService
       .subscribeForActiveStatuses()

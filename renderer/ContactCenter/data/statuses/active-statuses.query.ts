@@ -23,8 +23,8 @@ import { MainStatusesQuery } from './main-statuses.query';
 const DEBOUNCE_TIME_MS = 1000;
 
 /**
- * The statuses that users are in. Nothing is told of anybody before the first event; for the
- * signed-in user the wrap-up of a campaign call goes before what the service says.
+ * The active statuses of all users. Nothing is emitted before the first event. For the signed-in
+ * user, the wrap-up of a campaign call overrides the status of the service.
  */
 @Service()
 export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
@@ -37,7 +37,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     super(inject(ActiveStatusesStore), () => activeStatusesRealtimeListener.init());
   }
 
-  /** True also while the catalog loads, without which no status has a name. */
+  /** Also emits true while the catalog loads, since only the catalog holds the names. */
   override selectLoading(): Observable<boolean> {
     return combineLatest([super.selectLoading(), this.mainStatusesQuery.selectLoading()]).pipe(
       map(([isLoading, isCatalogLoading]) => isLoading || isCatalogLoading),
@@ -89,7 +89,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Unlike `selectMainInfo` it goes on at a status that the catalog does not have, or not yet. */
+  /** Unlike `selectMainInfo`, also emits for a status that is missing in the catalog. */
   selectMainPresence(userGuid: string): Observable<InnerPresence | undefined> {
     return this.selectMain(userGuid).pipe(
       switchMap((id) =>
@@ -99,17 +99,17 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Most users have none, which is told as well. */
+  /** Emits undefined for a user without one, as most are. */
   selectInnerPresence(userGuid: string): Observable<InnerPresence | undefined> {
     return this.withInitLoading(this.selectEntity(userGuid, ({ innerPresence }) => innerPresence));
   }
 
-  /** Since when the user has been in the status. */
+  /** Emits the time since which the user has been in the status. */
   selectTime(userGuid: string): Observable<string | undefined> {
     return this.withInitLoading(this.selectEntity(userGuid, ({ lastChange }) => lastChange));
   }
 
-  /** When the wrap-up of the signed-in user ends. */
+  /** Emits the time at which the wrap-up of the signed-in user ends. */
   selectUntilTime(userGuid: string): Observable<string | null> {
     return this.isCurrentUser(userGuid).pipe(
       switchMap((isCurrent) => (isCurrent ? this.wrapUp$ : of(null))),
@@ -117,7 +117,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** Each value comes at once, and a second time when it has stayed. */
+  /** Emits each value at once, and again after a delay unless another one has come. */
   private withInitLoading<Value>(selection$: Observable<Value>): Observable<Value> {
     return whenLoaded(this, selection$).pipe(
       switchMap((value) => concat(of(value), timer(DEBOUNCE_TIME_MS).pipe(map(() => value)))),

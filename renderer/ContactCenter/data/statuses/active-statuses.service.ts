@@ -10,14 +10,14 @@ export class ActiveStatusesService {
   private readonly activeStatusesStore = inject(ActiveStatusesStore);
   private readonly usersQuery = inject(UsersQuery);
 
-  /** Of the signed-in user, unless another one is named first. */
+  /** Changes the status of the signed-in user unless another guid is given. */
   async toggleMain(...args: [statusId: string] | [userGuid: string, statusId: string]) {
     const [userGuid, statusId] =
       args.length === 2 ? args : [await firstValueFrom(this.usersQuery.currentUserGuid$), args[0]];
     await this.updateMain(userGuid, statusId);
   }
 
-  /** Never fails: what did not change is seen in the status itself. */
+  /** Never throws: the user sees by the status itself whether it has changed. */
   async updateMain(userGuid: string, statusId: string): Promise<void> {
     try {
       const status = await this.activeStatusesApiService.updateMain(userGuid, statusId);

@@ -4,7 +4,7 @@ import type { ActiveStatus } from './main-status.model';
 
 export type UserStatus = ActiveStatus & { userGuid: string };
 
-/** The present status of every user of whom an event has told. */
+/** The active status of each user, as far as an event has brought it. */
 @Service()
 export class ActiveStatusesStore extends BaseEntityStore<UserStatus> {
   constructor() {

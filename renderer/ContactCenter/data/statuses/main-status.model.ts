@@ -40,7 +40,7 @@ export const StatusSelectable = {
   Selectable: 'selectable',
   NotSelectable: 'notSelectable',
   SelectableOnlyOnCall: 'selectableOnlyOnCall',
-  /** What this version does not know. */
+  /** Stands for statuses that this version does not know. */
   Undefined: 'undefined',
 } as const;
 export type StatusSelectable = (typeof StatusSelectable)[keyof typeof StatusSelectable];
@@ -52,9 +52,9 @@ export type MainStatus = {
   description?: string;
   systemPresence: InnerPresence;
   selectable: StatusSelectable;
-  /** One of the six that every tenant has, one for each presence. */
+  /** Whether it is one of the six statuses that every tenant has, one for each presence. */
   isSystem: boolean;
-  /** Stays in the catalog, so that old references still find it. */
+  /** Deleted statuses stay in the catalog, so that old references still find them. */
   isDeleted: boolean;
   orderIndex?: number;
 };
@@ -64,7 +64,7 @@ export type ActiveStatus = {
   id: string;
   /** Any text that parses as a date. */
   lastChange: string;
-  /** What an offline user's status is set to. */
+  /** The status that an offline user has set. */
   innerPresence?: InnerPresence;
 };
 
@@ -78,7 +78,7 @@ export const isKnownSelectable = (status: MainStatus): boolean =>
 export const isDeletedStatus = ({ isDeleted }: MainStatus): boolean => isDeleted;
 export const isSystemStatus = ({ isSystem }: MainStatus): boolean => isSystem;
 export const isCustomStatus = ({ isSystem }: MainStatus): boolean => !isSystem;
-/** Nobody can switch away from the others by hand. */
+/** Whether the user can leave the status by hand. */
 export const allowsStatusChange = ({ systemPresence }: MainStatus): boolean =>
   systemPresence !== 'outboundCallsOnly' && systemPresence !== 'offline';
 
@@ -86,7 +86,7 @@ export const statusName = (status: MainStatus | null | undefined): string => sta
 
 const offlinePresences: readonly InnerPresence[] = ['available', 'dnd', 'outboundCallsOnly'];
 
-/** What the tooltip of a badge says. */
+/** Returns the text for the tooltip of a badge. */
 export function statusTitle(
   status: MainStatus | null | undefined,
   innerPresence?: InnerPresence | null,

@@ -10,7 +10,7 @@ export class MainStatusesController {
   private readonly mainStatusesQuery = inject(MainStatusesQuery);
   private readonly mainStatusesService = inject(MainStatusesService);
 
-  /** Saves what differs from the present catalog; its deleted statuses stay out of it. */
+  /** Saves the differences to the present catalog, apart from its deleted statuses. */
   async update(next: readonly MainStatus[]): Promise<StatusCatalogAnswer> {
     const current = await firstValueFrom(this.mainStatusesQuery.selectStatuses());
     return this.mainStatusesService.update(current, next);

@@ -36,7 +36,7 @@ export class MainStatusesQuery extends BaseQueryEntity<MainStatus, MainStatusesS
     return withLoading ? this.withLoading(statuses$) : statuses$;
   }
 
-  /** Those that users may choose at any time. */
+  /** Emits the statuses that users may choose at any time. */
   selectSelectable(options?: StatusesOptions): Observable<readonly MainStatus[]> {
     return this.selectStatuses({ ...options, filterBy: isSelectable });
   }
@@ -45,7 +45,7 @@ export class MainStatusesQuery extends BaseQueryEntity<MainStatus, MainStatusesS
     return this.select('lastUpdate');
   }
 
-  /** It would show deleted statuses. */
+  /** Not supported, since the list would include deleted statuses. */
   override selectAll(): never {
     throw new Error('Use selectStatuses instead of selectAll');
   }

@@ -9,7 +9,10 @@ import {
 } from './main-statuses-api.service';
 import { MainStatusesStore } from './main-statuses.store';
 
-/** The profiles of the reports list the statuses; whoever holds them loads them again here. */
+/**
+ * Called after each save. Report profiles list the statuses, so whoever holds them loads them
+ * again.
+ */
 export const RELOAD_REPORT_PROFILES = new InjectionToken<() => unknown>(
   'statuses.reload_report_profiles',
   { factory: () => () => undefined },
@@ -37,7 +40,7 @@ export class MainStatusesService {
   private readonly mainStatusesStore = inject(MainStatusesStore);
   private readonly reloadReportProfiles = inject(RELOAD_REPORT_PROFILES);
 
-  /** Fails when the catalog can't be saved; telling the user is the caller's. */
+  /** Throws if the catalog can't be saved. The caller shows the error. */
   async update(
     current: readonly MainStatus[],
     next: readonly MainStatus[],

@@ -5,7 +5,7 @@ import { transaction } from '@core/store/transaction';
 import type { MainStatus } from './main-status.model';
 import { MainStatusesApiService } from './main-statuses-api.service';
 
-/** `lastUpdate` is the version that is held, as the time of its making. */
+/** `lastUpdate` is the version of the catalog: the time at which it was made. */
 export type MainStatusesState = { lastUpdate?: string };
 
 /** The tenant's catalog of statuses, deleted ones included. */
@@ -26,7 +26,7 @@ export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesS
     );
   }
 
-  /** Answers and events overtake each other: an older catalog never replaces a newer one. */
+  /** Ignores an older catalog, since answers and events may overtake each other. */
   setStatuses(statuses: readonly MainStatus[], updated = new Date().toISOString()): void {
     const { lastUpdate } = this.getValue();
     if (lastUpdate && Date.parse(lastUpdate) > Date.parse(updated)) return;

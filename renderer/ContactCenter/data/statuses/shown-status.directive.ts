@@ -3,7 +3,7 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { type InnerPresence, type MainStatus, statusTitle } from './main-status.model';
 import { MainStatusesQuery } from './main-statuses.query';
 
-/** What the badge and the label share: a status as such, or the one of the catalog with that id. */
+/** The inputs of badge and label: a status itself, or the id of one in the catalog. */
 @Directive()
 export abstract class ShownStatusDirective {
   readonly status = input<MainStatus | null>();

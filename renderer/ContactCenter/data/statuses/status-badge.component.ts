@@ -24,8 +24,8 @@ const innerStatusClasses: Partial<Record<InnerPresence, string>> = {
 };
 
 /**
- * A dot, or a thin bar with `inline`, in the colour of the status. The ring around it has the colour
- * of the ground, which a container may set as `--availability-status-border-color`.
+ * A dot, or a thin bar with `inline`, in the colour of the status. The ring around it has the
+ * colour of the ground, which a container may set as `--availability-status-border-color`.
  */
 @Component({
   selector: 'app-status-badge',

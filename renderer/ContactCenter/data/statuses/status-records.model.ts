@@ -44,11 +44,14 @@ export function mapInnerPresenceToApi(
   return value < 0 ? undefined : value;
 }
 
-/** System statuses go by their number, the others by a GUID, with or without dashes. */
+/** System statuses have a number as their id, the others a GUID, with or without dashes. */
 const readStatusId = (id: string): string =>
   id.length < 3 ? guidFromNumber(Number(id)) : formatGuid(id);
 
-/** Every status is built here, with its keys in one order: a save compares statuses by their JSON. */
+/**
+ * Builds every status with its keys in the same order, since a save compares statuses by their
+ * JSON.
+ */
 const createStatus = (status: MainStatus): MainStatus => ({
   id: status.id,
   name: status.name,
@@ -88,7 +91,7 @@ export const decodeActiveStatusesEvent = ({
     innerPresence: p == null ? undefined : mapApiInnerPresence(p),
   }));
 
-/** Drops an event whole when a part of it cannot be read; the next ones go on. */
+/** Drops the whole event if a part of it cannot be read. Later events are not affected. */
 export const decodeEach = <Event, Result>(
   tag: string,
   decode: (event: Event) => Result,

@@ -3,7 +3,7 @@ import { HttpListFilesApiService, ListFilesApiService } from '../list-files/list
 import type { TdncList } from './tdnc-list.model';
 
 export abstract class TdncApiService extends ListFilesApiService<TdncList> {
-  /** To the numbers that this one campaign may not call. */
+  /** Adds to the numbers that this one campaign may not call. */
   abstract addNumberToTdnc(campaignId: string, number: string): Promise<void>;
 }
 

@@ -7,7 +7,7 @@ import { TdncApiService } from './tdnc-api.service';
 import { tdncImportRules, type TdncList, type TdncUploadResult } from './tdnc-list.model';
 import { TdncStore } from './tdnc.store';
 
-/** Brings files of numbers that must not be called to the backend, and back. */
+/** Uploads and downloads files of numbers that must not be called. */
 @Service()
 export class TdncService extends ListFilesService<TdncList> {
   protected readonly api = inject(TdncApiService);
@@ -35,7 +35,7 @@ export class TdncService extends ListFilesService<TdncList> {
     return this.importFile({ operation: 'replace', listId, file, breakOnLinesLimit });
   }
 
-  /** Nothing when the list can't be had. */
+  /** Returns null if the list can't be loaded. */
   async getTdncFile(listId: string): Promise<ListFile | null> {
     try {
       return createListFile(await this.api.getList(listId));
@@ -45,12 +45,12 @@ export class TdncService extends ListFilesService<TdncList> {
     }
   }
 
-  /** Answers whether the list is gone. */
+  /** Returns whether the list was deleted. */
   deleteTdnc(listId: string): Promise<boolean> {
     return this.remove(listId);
   }
 
-  /** Reads the lists again. Until their first load has ended there is nothing to refresh. */
+  /** Loads the lists again, but not before their first load has ended. */
   async refresh(): Promise<void> {
     const { cached, loading } = this.store.getValue();
     if (cached || !loading) await this.reload();

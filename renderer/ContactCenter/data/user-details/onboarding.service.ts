@@ -5,13 +5,13 @@ import { Subject } from 'rxjs';
 import { ProfileApiService } from './profile-api.service';
 import type { EmergencyAddressSettings, UserUpdateAnswer } from './user-details.model';
 
-/** Saves the steps of the signed-in user's onboarding; what is refused is the page's to show. */
+/** Saves the steps of the signed-in user's onboarding. The page shows what was refused. */
 @Service()
 export class OnboardingService {
   private readonly profileApiService = inject(ProfileApiService);
   private readonly configStateService = inject(ConfigStateService);
   private readonly _completed$ = new Subject<void>();
-  /** The header's notices may have changed with it. */
+  /** Emits after each saved step, since the header's notices may depend on it. */
   readonly completed$ = this._completed$.asObservable();
 
   updateOnboardingState(state: OnboardingState): Promise<unknown> {

@@ -3,7 +3,7 @@ import type { OnboardingState } from '@core/config/config-document.model';
 import { RestApiService } from '@core/http/rest-api.service';
 import type { EmergencyAddressSettings, UserUpdateAnswer } from './user-details.model';
 
-/** What the signed-in user sets up before the first call. */
+/** Settings that the signed-in user makes before the first call. */
 export abstract class ProfileApiService {
   abstract updateOnboardingState(state: OnboardingState): Promise<unknown>;
   abstract updateTimezone(body: { timezone_id: string }): Promise<UserUpdateAnswer>;

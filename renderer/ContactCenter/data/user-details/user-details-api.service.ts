@@ -10,7 +10,7 @@ import type {
   UserDetailsUpdate,
 } from './user-details.model';
 
-/** Names users by their numeric `id`, as text. */
+/** These endpoints identify users by their numeric `id`, as text. */
 export abstract class UserDetailsApiService {
   abstract loadDetails(userId: string): Promise<UserDetailsAnswer>;
   abstract loadFullProfile(): Promise<UserDetailsAnswer>;
@@ -41,7 +41,7 @@ export class HttpUserDetailsApiService extends RestApiService implements UserDet
     return this.send('loadFullProfile', 'GET', ['getProfileUrl']);
   }
 
-  /** Callers who ask for the same users share a request in flight. */
+  /** Callers who ask for the same users share the running request. */
   loadAssociations(userIds: string[]): Promise<UserAccess[]> {
     const body = userIds.toSorted();
     const key = body.join('_');

@@ -18,12 +18,12 @@ export type EmergencyAddressSettings = {
   emergency_address: EmergencyAddress | null;
 };
 
-/** The `country` of the address, otherwise empty, of a user outside the US. */
+/** The `country` in the address of a user outside the US, whose other fields are empty. */
 export const NON_US_COUNTRY = 'NON_US';
 
 /** The business numbers that a user may use. */
 export type AccessSettings = {
-  /** May use every number; the lists don't count then. */
+  /** Whether the user may use every number. The lists are ignored then. */
   all: boolean;
   calls: AccessNumber[];
   messages: AccessNumber[];
@@ -36,7 +36,7 @@ export type UserDetailsAnswer = {
   emergency_address: EmergencyAddress | null;
 };
 
-/** Of some users only the numbers are known. */
+/** Only the numbers are known of some users. */
 export type UserDetails = Partial<UserDetailsAnswer> & { userGuid: string; id?: number };
 
 export type UserAccess = { userGuid: string; access_settings: AccessSettings };
@@ -67,7 +67,7 @@ export type UserDetailsUpdate = {
 
 export type PasswordUpdate = { old_password: string; new_password: string };
 
-/** How the backend answers a change of the time zone or the emergency address. */
+/** The answer to a change of the time zone or the emergency address. */
 export type UserUpdateAnswer = {
   status: Extract<OperationStatusCode, 'nochanges' | 'upd' | 'fupd'>;
   errors?: { error_code: string; message?: string }[];
@@ -88,13 +88,13 @@ export function getOnboardingWelcomeText({ role }: Pick<User, 'role'>): string {
     : "Let's walk through your account to introduce you to the system";
 }
 
-/** The second line of the address is left out. */
+/** Formats the address without its second line. */
 export function formatEmergencyAddressLine(address: EmergencyAddress): string {
   const { house_number, street_name, city, state_code, zip, country } = address;
   return [`${house_number} ${street_name}`, city, state_code, zip, country].join(', ');
 }
 
-/** Anything that is no date gives an empty text. Without a zone the user's own holds. */
+/** Returns an empty text for anything but a date. The default is the user's time zone. */
 export function formatUserDate(
   value: Date | DateTime | string | null | undefined,
   format: string,
@@ -108,7 +108,7 @@ export function formatUserDate(
   return date?.isValid ? date.setZone(zone, { keepLocalTime }).toFormat(format) : '';
 }
 
-/** What an answer changes of the details that are known. */
+/** Returns the known details with the changes of an answer. */
 export function mergeUserDetails(
   details: UserDetails,
   { profile, access_settings, emergency_address }: Partial<UserDetailsAnswer>,

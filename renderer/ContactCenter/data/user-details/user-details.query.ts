@@ -7,7 +7,7 @@ import type { AccessAssociation, UserDetails } from './user-details.model';
 import { UserDetailsService } from './user-details.service';
 import { type UserDetailsState, UserDetailsStore } from './user-details.store';
 
-/** Loads each user's details when somebody asks for them. */
+/** Loads the details of a user on the first subscription. */
 @Service()
 export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsState> {
   private readonly userDetailsService = inject(UserDetailsService);
@@ -32,7 +32,10 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
     );
   }
 
-  /** Of the signed-in user unless a guid is given; nothing when they could not be loaded. */
+  /**
+   * Emits the details of the signed-in user unless a guid is given, and undefined if they could not
+   * be loaded.
+   */
   selectFullProfile(guid?: string): Observable<UserDetails | undefined> {
     return (guid ? of(guid) : this.configStateQuery.$userGuid).pipe(
       switchMap((userGuid) => this.selectEntity(userGuid)),
@@ -42,7 +45,7 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
     );
   }
 
-  /** Loads the numbers that are not known yet, and fails when the backend does not know them either. */
+  /** Loads the numbers that are not known yet. Throws if the backend does not know them either. */
   selectAccessAssociations(
     guids: readonly string[],
     { preventReload = false } = {},
@@ -69,7 +72,7 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 }
 
-/** Where only a user's numbers were loaded, the details are still to come. */
+/** Whether the details were loaded, and not only the user's numbers. */
 const isComplete = (details: UserDetails | undefined): details is UserDetails => !!details?.profile;
 
 const hasAccessSettings = (

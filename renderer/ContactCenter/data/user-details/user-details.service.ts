@@ -29,7 +29,7 @@ export class UserDetailsService extends BaseErrorHandler {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly detailsInFlight = new Map<string, Promise<UserDetails>>();
 
-  /** Callers share the load of one user. */
+  /** Callers share the running request for a user. */
   loadDetails(guid: string): Promise<UserDetails> {
     const inFlight = this.detailsInFlight.get(guid);
     if (inFlight) return inFlight;
@@ -38,7 +38,7 @@ export class UserDetailsService extends BaseErrorHandler {
     return load;
   }
 
-  /** Of the signed-in user; nothing after a failure, which is shown. */
+  /** Changes the signed-in user. Returns undefined after a failure, which has been shown. */
   @singleFlight()
   async loadFullProfile(): Promise<UserDetails | undefined> {
     const answer = this.userDetailsApiService.loadFullProfile();
@@ -86,7 +86,7 @@ export class UserDetailsService extends BaseErrorHandler {
     );
   }
 
-  /** Of the signed-in user. */
+  /** Changes the signed-in user. */
   async putProfile(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
     const guid = await firstValueFrom(this.configStateQuery.$userGuid);
     return this.save('putProfile', [guid], () => this.userDetailsApiService.putFullProfile(update));
@@ -102,7 +102,10 @@ export class UserDetailsService extends BaseErrorHandler {
     return this.save('createUser', [], () => this.userDetailsApiService.createUser(update));
   }
 
-  /** Failures are the caller's to show: a refused one may mean a wrong current password. */
+  /**
+   * Throws when the change fails. The caller shows the error, which may mean a wrong current
+   * password.
+   */
   updatePassword(body: PasswordUpdate): Promise<OperationAnswer> {
     return this.userDetailsApiService.updatePassword(body);
   }

@@ -13,7 +13,7 @@ export class UsersGroupsStateStore extends BaseEntityStore<UsersGroup, object, U
     super({}, { name: 'users-groups', idKey: 'id' });
   }
 
-  /** Loads the workgroups, again when they are there. */
+  /** Loads the workgroups, also if they are loaded already. */
   load(options?: LoadOptions): Promise<boolean> {
     return runLoad(
       this,

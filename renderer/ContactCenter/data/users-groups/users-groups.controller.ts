@@ -6,7 +6,7 @@ import { UsersGroupsApiService } from './users-groups-api.service';
 export class UsersGroupsController {
   private readonly usersGroupsApiService = inject(UsersGroupsApiService);
 
-  /** Asks the backend each time. */
+  /** Sends a request each time. */
   getGroups(): Promise<UsersGroup[]> {
     return this.usersGroupsApiService.getAll();
   }

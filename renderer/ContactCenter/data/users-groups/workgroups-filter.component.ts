@@ -53,7 +53,7 @@ export class WorkgroupsFilterComponent {
   readonly cleared = output();
 
   protected readonly toSelection = toSelection;
-  /** Null until they are loaded, and for good when they can't be. */
+  /** Null until the workgroups are loaded, and if the load has failed. */
   protected readonly groups = signal<UsersGroup[] | null>(null);
   protected readonly items = computed((): PlainFilterItem[] => {
     const direct = { id: directOptionId, value: 'Direct calls', excludeFromSearch: true };
@@ -75,7 +75,7 @@ export class WorkgroupsFilterComponent {
       .getGroups()
       .then(
         (groups) => this.groups.set(groups),
-        // The filter goes on showing that it waits.
+        // The filter stays in its loading state.
         (error: unknown) => console.error('[WorkgroupsFilterComponent.getGroups]:', error),
       );
   }

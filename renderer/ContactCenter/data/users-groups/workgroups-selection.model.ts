@@ -5,7 +5,7 @@ import type { UsersGroup } from './users-group.model';
 /** Workgroups by guid, and whether calls without one count as well. */
 export type WorkgroupsSelection = { directCalls?: true; guids: string[] };
 
-/** The options that are no workgroups. */
+/** Options of the filter other than workgroups. */
 export const directOptionId = 'direct';
 export const mineOptionId = 'mine';
 

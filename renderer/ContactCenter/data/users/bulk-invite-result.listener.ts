@@ -7,7 +7,7 @@ import type { BulkInviteResult } from './bulk-invite.model';
 import { UsersQuery } from './users.query';
 import { UsersStore } from './users.store';
 
-/** Tells how a bulk invitation ended, whatever page is open by then. */
+/** Shows the result of a bulk invitation, whatever page is open by then. */
 @Service()
 export class BulkInviteResultListener {
   private readonly usersQuery = inject(UsersQuery);

@@ -12,7 +12,7 @@ export function matchesUserName(user: Named, text: string): boolean {
   return getFullUserName(user).toLowerCase().includes(text.trim().toLowerCase());
 }
 
-/** Blanks in the text count for names only: a number may be typed with them. */
+/** Ignores blanks in the text when it compares numbers, since a number may be typed with them. */
 export function filterUsers(
   users: User[],
   text: string | null | undefined,
@@ -30,7 +30,7 @@ export function filterUsers(
   );
 }
 
-/** By character code; a missing name is equal to any other. */
+/** Compares by character code. A missing name equals any other. */
 export function compareUsersByLastName(a: Named, b: Named): number {
   if (!a.last_name || !b.last_name || a.last_name === b.last_name) return 0;
   return a.last_name < b.last_name ? -1 : 1;
@@ -63,12 +63,12 @@ export function isAdminRole(role: string): boolean {
   return role === UserRole.TenantAdmin || isResellerRole(role);
 }
 
-/** Stands above the tenant. */
+/** Whether the role stands above the tenant. */
 export function isResellerRole(role: string): boolean {
   return resellerRoles.includes(role);
 }
 
-/** What an event about an existing user replaces. */
+/** Returns the fields that an event about an existing user replaces. */
 export function mapUpdatedUser(record: ContactEventUser) {
   return {
     avatars: { default_url: record.AvatarUrl, small_url: record.AvatarUrl },

@@ -16,7 +16,7 @@ export type UserState = (typeof UserState)[keyof typeof UserState];
 
 /** A user of the tenant; deleted ones stay, so that their history keeps its names. */
 export type User = {
-  /** The users API addresses users by it, as text; everything else by `userGuid`. */
+  /** The users API identifies users by `id`, as text; everything else uses `userGuid`. */
   id: number;
   userGuid: string;
   login: string;
@@ -33,13 +33,13 @@ export type User = {
   avatars?: { default_url?: string; small_url?: string };
   is_me: boolean;
   is_supervisor: boolean;
-  /** Still has a role of the former permission model. */
+  /** Whether the user still has a role of the former permission model. */
   is_legacy: boolean;
   is_deleted?: boolean;
   /** ISO text, as `last_login`, which is absent before the first sign-in. */
   created_at: string;
   last_login?: string;
-  /** The emergency location is outside the US. */
+  /** Whether the emergency location is outside the US. */
   non_us_country: boolean;
   disableSelfResetPassword: boolean;
   /** "SetPassword" when a manager sets a new password instead of sending a reset. */

@@ -10,7 +10,7 @@ import {
 } from './bulk-invite.model';
 import type { User } from './user.model';
 
-/** Names users by their numeric `id`, as text. */
+/** These endpoints identify users by their numeric `id`, as text. */
 export abstract class UsersApiService {
   abstract getAll(withDeleted?: boolean): Promise<User[]>;
   abstract changeRole(userIds: string[], roleId: string): Promise<OperationAnswer<User[]>>;
@@ -25,7 +25,7 @@ export abstract class UsersApiService {
 export class HttpUsersApiService extends RestApiService implements UsersApiService {
   protected readonly serviceLogName = 'UsersApiService';
 
-  /** Callers share a request in flight, whatever the first of them asked for. */
+  /** Callers share the running request, even if their parameters differ. */
   @singleFlight()
   getAll(withDeleted = false): Promise<User[]> {
     return this.send('getAll', 'GET', ['getUsersUrl'], {

@@ -38,7 +38,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     distinctUntilChanged(),
   );
   readonly inProgress$ = this.select('inProgress');
-  /** What another user may not take. */
+  /** Logins and e-mail addresses that are taken. */
   readonly allLogins$ = this.existingUsers$.pipe(
     map((users) => new Set(users.flatMap(({ email, login }) => [email, login]))),
   );
@@ -84,7 +84,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return user && isExisting(user) ? user : undefined;
   }
 
-  /** Says nothing of a deleted user, unless asked to. */
+  /** Doesn't emit deleted users unless `includeDeleted` is set. */
   selectExistingUserByGuid(guid: string, includeDeleted = false): Observable<User | undefined> {
     return this.selectUserByGuid(guid).pipe(
       filter((user) => includeDeleted || !user || isExisting(user)),
@@ -104,7 +104,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return users$.pipe(map((users) => users.map(({ userGuid }) => userGuid)));
   }
 
-  /** Deleted users hold their role too. */
+  /** Includes deleted users, who keep their role. */
   selectByRole(roleId: string, { discardLegacy = false } = {}): Observable<readonly User[]> {
     const users$ = this.selectBy(this.usersStore.byRole, roleId);
     if (!discardLegacy) return users$;
@@ -125,7 +125,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return this.selectFirstBy(this.usersStore.byEmail, email);
   }
 
-  /** A number with a plus sign is no extension here. */
+  /** Finds a user by extension. A number with a plus sign is never an extension. */
   selectByNumber(number: string): Observable<User | undefined> {
     return this.selectFirstBy(this.usersStore.byExtension, normalizePhone(number));
   }
@@ -147,7 +147,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return this.select(({ inProgress }) => !!inProgress[guid]);
   }
 
-  /** The address at which a manager acts as that user; nothing for the signed-in one. */
+  /** Emits the address at which a manager acts as that user, and null for the signed-in user. */
   selectSuperviseLink(guid: string): Observable<string | null> {
     return combineLatest([
       this.currentUserGuid$,

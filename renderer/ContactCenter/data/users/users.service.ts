@@ -42,14 +42,14 @@ export class UsersService extends BaseErrorHandler {
     );
   }
 
-  /** Has the backend send the user a message to reset the password with. */
+  /** Asks the backend to send the user a message for resetting the password. */
   resetPassword(guid: string): Promise<OperationAnswer> {
     return this.operate('UsersService.resetPassword', [guid], async () =>
       this.usersApiService.resetPassword(await this.getIdFromGuid(guid)),
     );
   }
 
-  /** Unlike the other operations it fails when the backend refuses. */
+  /** Unlike the other operations, this one throws when the backend refuses. */
   async replacePassword(guid: string, newPassword: string): Promise<void> {
     const answer = await this.operate('UsersService.replacePassword', [guid], async () =>
       this.usersApiService.replacePassword(await this.getIdFromGuid(guid), newPassword),
@@ -57,7 +57,7 @@ export class UsersService extends BaseErrorHandler {
     if (!isSuccess(answer.status)) throw answer;
   }
 
-  /** The outcome, a failure included, goes into the store. */
+  /** Writes the outcome to the store, also if it is a failure. */
   async bulkInvite(agents: BulkInviteAgent[]): Promise<void> {
     this.usersStore.update({ bulkInviteInProgress: true });
     const bulkInviteResult = await this.usersApiService.bulkInvite(agents).catch((error) => {

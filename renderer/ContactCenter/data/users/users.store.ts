@@ -17,7 +17,7 @@ export type UsersState = {
 export class UsersStore extends BaseEntityStore<User, UsersState> {
   private readonly usersApiService = inject(UsersApiService);
   readonly byRole = this.index((user) => user.role);
-  /** Of users who are not deleted, like the next one. */
+  /** Holds only users who are not deleted, as does `byEmail`. */
   readonly byExtension = this.index((user) => (user.is_deleted ? null : user.extension));
   readonly byEmail = this.index((user) => (user.is_deleted ? null : user.email));
 

@@ -7,7 +7,7 @@ type CommandQueue = { (...command: Command): void; q?: Command[] };
 
 declare global {
   interface Window {
-    /** Holds commands until the player has come and takes its place. */
+    /** Queues commands until the player has loaded and replaces it. */
     InlineManual?: CommandQueue;
     inlineManualOptions?: { language: string };
     inlineManualTracking?: InlineManualSettings;
