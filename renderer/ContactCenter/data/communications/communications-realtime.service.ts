@@ -1,7 +1,8 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { ReadAgainService } from '@core/realtime/read-again.service';
+import { transaction } from '@core/store/transaction';
 import { normalizePhone } from '@core/utils/phone-utils.model';
 import { concatMap, firstValueFrom } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
@@ -27,7 +28,7 @@ import { CommunicationsStore } from './communications.store';
 /** Keeps the open history current while people call and write. */
 @Service()
 export class CommunicationsRealtimeService {
-  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly readAgainService = inject(ReadAgainService);
   private readonly requestEventsService = inject(RequestEventsService);
   private readonly communicationsStore = inject(CommunicationsStore);
   private readonly internalService = inject(CommunicationsInternalService);
@@ -48,9 +49,15 @@ export class CommunicationsRealtimeService {
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe();
-    this.realtimeEventsService.missedEvents$
+    this.readAgainService
+      .on('start', 'break', 'rights')
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => this.loader.reload());
+      .subscribe((reason) =>
+        transaction(() => {
+          if (reason === 'rights') this.forgetAccess();
+          this.loader.reload();
+        }),
+      );
   }
 
   /** Logs and ignores an event that cannot be read. */
@@ -100,6 +107,15 @@ export class CommunicationsRealtimeService {
     if (!this.internalService.isContactActive(request)) return;
     if (isWholeRequest(request, record)) this.internalService.add([request]);
     else this.loader.load([event.requestGuid]);
+  }
+
+  /**
+   * The user may no longer have the right to see what is shown, and may have rights that were
+   * missing.
+   */
+  private forgetAccess(): void {
+    this.communicationsStore.clear();
+    this.communicationsStore.update({ accessChecksRequired: true, blockedRequests: {} });
   }
 
   /** Whether the user sees nothing of requests whose content is not for them. */

@@ -1,5 +1,4 @@
 import { inject, Service } from '@angular/core';
-import { AccessControlService } from '@core/access-control/access-control.service';
 import { rendererEnvironment } from '@core/environment/environment';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { isSameList } from '@core/store/follow';
@@ -35,14 +34,10 @@ export class CommunicationsQuery extends BaseQueryEntity<
   constructor() {
     const store = inject(CommunicationsStore);
     const realtimeService = inject(CommunicationsRealtimeService);
-    const accessControlService = inject(AccessControlService);
     super(
       store,
       () => {
         realtimeService.init();
-        accessControlService.registerUpdateHandler(() =>
-          store.update({ accessChecksRequired: true, blockedRequests: {} }),
-        );
         return true;
       },
       { sortBy: compareByCreated },

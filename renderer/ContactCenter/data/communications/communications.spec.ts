@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
+import { AccessControlService } from '@core/access-control/access-control.service';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { type MissedEvents, RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { of, Subject } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
@@ -38,7 +39,7 @@ afterEach(() => void vi.useRealTimers());
 
 function setUp(api: Partial<CommunicationsApiService> = {}) {
   const events$ = new Subject<InteractionDataEvent>();
-  const missedEvents$ = new Subject<void>();
+  const missedEvents$ = new Subject<MissedEvents>();
   const getClientCommunications = vi.fn<CommunicationsApiService['getClientCommunications']>(
     async ({ guids = [] }) => guids.map((guid) => createMessage(guid)),
   );
@@ -134,16 +135,30 @@ it('reads the history back page by page until nothing older comes', async () => 
 
 it('reads the newest page again after a break, and goes on from there', async () => {
   const { service, getClientCommunications, getShown, missedEvents$ } = setUp();
-  missedEvents$.next(); // without an open history there is nothing to read
+  missedEvents$.next('break'); // without an open history there is nothing to read
   getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(1000);
   getClientCommunications.mockResolvedValueOnce([createMessage('3'), createMessage('2')]);
-  missedEvents$.next();
+  missedEvents$.next('break');
   await vi.advanceTimersByTimeAsync(3000);
   expect(getShown()).toEqual(['1', '2', '3']);
   service.load();
   expect(getClientCommunications.mock.lastCall?.[0].latest).toBe('2026-03-01T10:00:02Z');
+});
+
+it('drops what new rights no longer bring', async () => {
+  const { service, getClientCommunications, getShown } = setUp();
+  const accessControlService = TestBed.inject(AccessControlService);
+  accessControlService.updateScope('journal:messages.full');
+  getClientCommunications.mockResolvedValueOnce([createMessage('1'), createMessage('2')]);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  getClientCommunications.mockResolvedValueOnce([createMessage('2')]);
+  accessControlService.updateScope('journal:messages.view');
+  expect(getShown()).toBeNull();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toEqual(['2']);
 });
 
 it('shows texts from their events alone, and asks for the pictures of a burst together', async () => {

@@ -45,9 +45,7 @@ export type LastRequest = {
   hasServiceTime?: boolean;
   lastCallState?: CallState;
   lastCallRealtimeStatus?: CallStatus;
-  /**
-   * The text and the details of the attachments are only set if `accessedByCurrentUser`.
-   */
+  /** The text and the details of the attachments are only set if `accessedByCurrentUser`. */
   lastMessageText?: string;
   lastMessageAttachmentType?: AttachmentType;
   lastMessageAttachmentCount?: number;

@@ -1,7 +1,6 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { AccessControlService } from '@core/access-control/access-control.service';
-import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { ReadAgainService } from '@core/realtime/read-again.service';
 import { follow } from '@core/store/follow';
 import { ContactsRealtimeService } from './contacts-realtime.service';
 import { InteractionsLoader } from './interactions-loader';
@@ -16,11 +15,10 @@ export class InteractionsInitializer {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly interactionsLoader = inject(InteractionsLoader);
   private readonly interactionsService = inject(InteractionsService);
-  private readonly accessControlService = inject(AccessControlService);
   private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
   private readonly interactionsRealtimeService = inject(InteractionsRealtimeService);
   private readonly contactsRealtimeService = inject(ContactsRealtimeService);
-  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly readAgainService = inject(ReadAgainService);
   private readonly destroyRef = inject(DestroyRef);
 
   async init(): Promise<boolean> {
@@ -34,16 +32,14 @@ export class InteractionsInitializer {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((tab) => void this.interactionsLoader.load({ tab }));
     this.interactionsLoader.loadClients();
-    // Other rights show or hide what messages say.
-    this.accessControlService.registerUpdateHandler(() => void this.interactionsService.refresh());
-    this.realtimeEventsService.missedEvents$
+    this.readAgainService
+      .on('start', 'break')
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => void this.catchUp());
+      .subscribe(() => void this.interactionsLoader.catchUp());
+    this.readAgainService
+      .on('rights')
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => void this.interactionsService.reload());
     return true;
-  }
-
-  private async catchUp(): Promise<void> {
-    await this.interactionsService.refresh();
-    this.interactionsLoader.loadClients();
   }
 }

@@ -45,6 +45,8 @@ export class InteractionsLoader {
   private readonly accessControlConfig = inject(ACCESS_CONTROL_CONFIG);
   private readonly running = new Map<Promise<void>, InteractionsTab>();
 
+  /** ISO text, set when all clients are in the store: only later changes may be missing. */
+  private changedSince?: string;
   private lastLoadedTime: Date | undefined;
   private readonly lastLoadedTimes = new ReplaySubject<Date | undefined>(1);
   /** Emits the time of the oldest request on the page that was loaded last. */
@@ -82,19 +84,25 @@ export class InteractionsLoader {
       this.interactionsStore.setFailedTab(tab, false);
       this.interactionsStore.setError(null);
     });
-    const loading = loadTab(options.earliest);
-    this.running.set(loading, tab);
     try {
-      await loading;
+      await this.track(tab, loadTab(options.earliest));
       if (options.interactionId) await this.internal.setActive(options.interactionId);
     } catch (error) {
       console.error('[InteractionsLoader.load]:', tab, toLoggedError(error));
       this.interactionsStore.setFailedTab(tab, true);
       this.interactionsStore.setError({ message: 'Cannot load data.', error });
     } finally {
-      this.running.delete(loading);
       setLoading(false);
     }
+  }
+
+  /** Loads what may have changed without an event: the selected tab, and changes of the clients. */
+  async catchUp(): Promise<void> {
+    const tabs = new Set<InteractionsTab>([
+      this.interactionsStore.getValue().selectedTab,
+      'Clients',
+    ]);
+    await Promise.all([...tabs].map((tab) => this.updateTab(tab)));
   }
 
   /** Starts the load without waiting for it. */
@@ -102,9 +110,40 @@ export class InteractionsLoader {
     void this.load({ tab: 'Clients' });
   }
 
-  /** Resolves when no list is being loaded. */
-  async waitForLoading(): Promise<void> {
-    await Promise.allSettled(this.running.keys());
+  /** Makes the next load of the clients read all of them, and not only their changes. */
+  forgetClients(): void {
+    this.changedSince = undefined;
+  }
+
+  /** Resolves when no list is being loaded, or not the one of the tab. */
+  async waitForLoading(tab?: InteractionsTab): Promise<void> {
+    const loads = [...this.running].filter(([, runningTab]) => !tab || tab === runningTab);
+    await Promise.allSettled(loads.map(([loading]) => loading));
+  }
+
+  private async updateTab(tab: InteractionsTab): Promise<void> {
+    // The answer to a running request may be too old.
+    await this.waitForLoading(tab);
+    if (tab === 'Colleagues') {
+      this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false });
+    }
+    try {
+      await this.track(tab, this.loadByTab[tab]?.());
+      this.interactionsStore.setFailedTab(tab, false);
+    } catch (error) {
+      // The list stays as it is, so there is nothing to tell the user.
+      console.error('[InteractionsLoader.updateTab]:', tab, toLoggedError(error));
+    }
+  }
+
+  private async track(tab: InteractionsTab, loading?: Promise<void>): Promise<void> {
+    if (!loading) return;
+    this.running.set(loading, tab);
+    try {
+      await loading;
+    } finally {
+      this.running.delete(loading);
+    }
   }
 
   private async loadRequests(request: Promise<InteractionsPage>): Promise<void> {
@@ -130,10 +169,17 @@ export class InteractionsLoader {
     // This computer's clock may be fast, and the service's decides what has changed since.
     const changedSince = new Date(Date.now() - MS_IN_DAY).toISOString();
     const { scope } = this.accessControlConfig;
-    const clients =
-      (await this.loadClientsThroughCache()) ?? (await this.readAllClients(changedSince));
+    const lastChangedSince = this.changedSince;
+    this.changedSince = undefined; // after a failure all clients are loaded again
+    if (lastChangedSince) {
+      await this.loadChanges(new Map(), lastChangedSince);
+    } else {
+      const clients =
+        (await this.loadClientsThroughCache()) ?? (await this.readAllClients(changedSince));
+      if (clients) void this.clientsCache.set(changedSince, [...clients.values()], scope);
+    }
+    this.changedSince = changedSince;
     this.interactionsStore.update({ clientsLoaded: true });
-    if (clients) void this.clientsCache.set(changedSince, [...clients.values()], scope);
   }
 
   /** Returns null when there is no list, or when the backend cannot say what has changed since. */

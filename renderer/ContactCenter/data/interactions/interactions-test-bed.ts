@@ -4,6 +4,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import type { ContactOperationEvent } from '@core/realtime/contact-operation-event.model';
 import {
   type ContactOperationMessage,
+  type MissedEvents,
   RealtimeEventsService,
 } from '@core/realtime/realtime-events.service';
 import { ModalService } from '@ui-kit/modal/modal.service';
@@ -66,6 +67,7 @@ export function setUpInteractions({
   localStorage.clear();
   const interactionEvents = new Subject<InteractionDataEvent>();
   const contactEvents = new Subject<ContactOperationMessage>();
+  const missedEvents$ = new Subject<MissedEvents>();
   const noPage = async () => toPage();
   const useValues = [
     [
@@ -99,7 +101,7 @@ export function setUpInteractions({
     [
       RealtimeEventsService,
       {
-        missedEvents$: NEVER,
+        missedEvents$,
         subscribeForInteractionData: () => interactionEvents,
         subscribeForContactUpdates: () => contactEvents,
       },
@@ -112,6 +114,7 @@ export function setUpInteractions({
     query: TestBed.inject(InteractionsQuery),
     service: TestBed.inject(InteractionsService),
     store: TestBed.inject(InteractionsStore),
+    missedEvents$,
     modal: TestBed.inject(ModalService),
     /** An event of a client's incoming call, unless told otherwise. */
     publish: (interaction: RequestEventRecord, event: Partial<InteractionDataEvent> = {}) =>

@@ -5,8 +5,10 @@ import { firstValueFrom } from 'rxjs';
 import { UsersQuery } from '../users/users.query';
 import { changeContactMark, type ContactField } from './contact-marks.model';
 import { ContactsApiService } from './contacts-api.service';
+import { ContactsService } from './contacts.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
 import {
+  getInteractionPhones,
   isCallInProgress,
   isColleagueInteraction,
   mergeUserIntoInteraction,
@@ -23,10 +25,12 @@ import { InteractionsStore } from './interactions.store';
 import {
   createNewContactPlaceholder,
   createNewMessagePlaceholder,
+  isPlaceholderId,
   NEW_CONTACT_ID,
   NEW_MESSAGE_ID,
 } from './placeholder-interaction.model';
 import { RequestEventsService } from './request-events.service';
+import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab' | 'interactionId'>;
 
@@ -38,6 +42,7 @@ export class InteractionsService {
   private readonly loader = inject(InteractionsLoader);
   private readonly interactionsApiService = inject(InteractionsApiService);
   private readonly contactsApiService = inject(ContactsApiService);
+  private readonly contactsService = inject(ContactsService);
   private readonly usersQuery = inject(UsersQuery);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly requestEventsService = inject(RequestEventsService);
@@ -55,6 +60,18 @@ export class InteractionsService {
     this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
     await this.interactionsStore.init();
+  }
+
+  /** Loads everything again for new rights. Only the open interaction stays until it is checked. */
+  async reload(): Promise<void> {
+    const { active, ids } = this.interactionsStore.getValue();
+    this.interactionsStore.remove(ids.filter((id) => id !== active && !isPlaceholderId(id)));
+    await this.loader.waitForLoading();
+    const requestedAt = performance.now();
+    this.loader.forgetClients();
+    this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false, clientsLoaded: false });
+    await Promise.all([this.loader.load(), this.loader.load({ tab: 'Clients' })]);
+    if (active) await this.checkAccess(active, requestedAt);
   }
 
   /** Asks before unsent files are lost, or drops them if `force` is set. */
@@ -205,6 +222,23 @@ export class InteractionsService {
 
   markAsProcessing(id: string, isProcessing = true): void {
     this.interactionsStore.update({ processingInteractions: { [id]: isProcessing } });
+  }
+
+  /**
+   * Removes an interaction that no answer has contained since then, unless the backend finds it.
+   */
+  private async checkAccess(id: string, requestedAt: number): Promise<void> {
+    const { failedTabs } = this.interactionsStore.getValue();
+    const interaction = this.interactionsStore.getEntity(id);
+    const isKnown = !interaction || (interaction.toldAt ?? 0) >= requestedAt;
+    const isOwn = isPlaceholderId(id) || isSyntheticInteraction(id);
+    if (failedTabs.length > 0 || isKnown || isOwn || isColleagueInteraction(interaction)) return;
+    const [phone = ''] = getInteractionPhones(interaction);
+    const found = phone ? await this.contactsService.searchContact({ phone }) : [];
+    const current = found.find((contact) => contact.id === id);
+    if (current) {
+      this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(current));
+    } else this.interactionsStore.remove(id);
   }
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {

@@ -351,26 +351,58 @@ describe('a call that the softphone tells of', () => {
 
 it('loads the clients again for whoever waits for them, and reports a failed list', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const getClients = vi.fn(async () => toPage());
+  const getClientsDiff = vi.fn(async () => ({ updated: [], deleted: [] }));
   const getUnanswered = vi
     .fn()
     .mockRejectedValueOnce(new Error('503'))
     .mockResolvedValue(toPage([createClient('1')]));
-  const { query, service } = setUpInteractions({ api: { getClients, getUnanswered } });
+  const { query, service } = setUpInteractions({ api: { getClientsDiff, getUnanswered } });
   const loaded: boolean[] = [];
   query.selectClientsLoaded().subscribe((value) => loaded.push(value));
   await vi.waitFor(() => expect(loaded.at(-1)).toBe(true));
   expect(await firstValueFrom(query.selectLoadFailed('Unanswered'))).toBe(true);
   await service.refresh();
   await vi.waitFor(() => expect(loaded).toEqual([false, true, false, true]));
-  expect(getClients).toHaveBeenCalledTimes(2);
+  expect(getClientsDiff).toHaveBeenCalledTimes(2);
   expect(await firstValueFrom(query.selectLoadFailed('Unanswered'))).toBe(false);
 });
 
-it('reads the lists again when the rights decide anew what messages may say', async () => {
-  const getUnanswered = vi.fn(async () => toPage());
-  const { query } = setUpInteractions({ api: { getUnanswered } });
+it('reads the shown tab and the changes of the clients when events begin to come', async () => {
+  const missedCall = createClient('1', { unanswered: true });
+  const getUnanswered = vi.fn(async () => toPage([missedCall])).mockResolvedValueOnce(toPage());
+  const getClients = vi.fn(async () => toPage());
+  const getClientsDiff = vi.fn(async () => ({ updated: [], deleted: [] }));
+  const { query, missedEvents$ } = setUpInteractions({
+    api: { getUnanswered, getClients, getClientsDiff },
+  });
+  const loading: boolean[] = [];
+  query.selectClientsLoaded().subscribe((areLoaded) => loading.push(!areLoaded));
+  await vi.waitFor(() => expect(loading).toEqual([true, false]));
+  missedEvents$.next('start');
+  await vi.waitFor(() => expect(idsOf(query.getAll())).toEqual(['1']));
+  expect(getClients).toHaveBeenCalledOnce();
+  expect(getClientsDiff).toHaveBeenCalledTimes(2);
+  expect(loading).toEqual([true, false]);
+});
+
+it('keeps only what new rights bring, and the open client with what was typed', async () => {
+  const [ann, bob] = [createClient('1'), createClient('2')];
+  const getUnanswered = vi.fn(async () => toPage()).mockResolvedValueOnce(toPage([ann, bob]));
+  const getClients = vi.fn(async () => toPage([ann])).mockResolvedValueOnce(toPage([ann, bob]));
+  const { query, service } = setUpInteractions({ api: { getUnanswered, getClients }, scope: 'a' });
   await firstValueFrom(query.selectActiveId());
-  TestBed.inject(AccessControlService).updateScope('journal:messages.full');
-  await vi.waitFor(() => expect(getUnanswered).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+  await service.setActive('1');
+  service.updateDraft('1', { message: 'Hi', date: new Date(), number: '' });
+  const accessControlService = TestBed.inject(AccessControlService);
+  accessControlService.updateScope('journal:messages.view');
+  expect(idsOf(query.getAll())).toEqual(['1']);
+  await vi.waitFor(() => expect(getClients).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+  expect(query.getActive()).toMatchObject({ id: '1', draft: { message: 'Hi' } });
+
+  getClients.mockResolvedValueOnce(toPage([bob]));
+  accessControlService.updateScope('journal:messages.full');
+  await vi.waitFor(() => expect(query.getActiveId()).toBeNull());
+  expect(idsOf(query.getAll())).toEqual(['2']);
 });

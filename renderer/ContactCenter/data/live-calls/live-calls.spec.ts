@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
-import { BehaviorSubject, Subject } from 'rxjs';
+import { BehaviorSubject, NEVER, Subject } from 'rxjs';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type {
   InteractionDataEvent,
@@ -40,7 +40,10 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
     [CampaignsQuery, { select: () => campaignsLoading$ }],
     [InteractionsService, { setActive }],
     [RealtimeSnapshotApiService, { loadSnapshot }],
-    [RealtimeEventsService, { subscribeForInteractionData: () => events$, connectionState$ }],
+    [
+      RealtimeEventsService,
+      { subscribeForInteractionData: () => events$, connectionState$, missedEvents$: NEVER },
+    ],
     [SoftphoneCalls, { supervisionMode$, previousCall$ }],
   ] as const;
   TestBed.configureTestingModule({

@@ -1,5 +1,6 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ReadAgainService } from '@core/realtime/read-again.service';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { follow } from '@core/store/follow';
 import {
@@ -22,6 +23,7 @@ const PERIODIC_SYNC_INTERVAL_SEC = 20;
 @Service()
 export class RealtimeInteractionsService {
   private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
+  private readonly readAgainService = inject(ReadAgainService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly interactionsService = inject(InteractionsService);
   private readonly softphoneCalls = inject(SoftphoneCalls);
@@ -59,6 +61,10 @@ export class RealtimeInteractionsService {
         if (guid === null) void this.interactionsService.setActive(null);
       });
     void this.realtimeInteractionsStore.init();
+    this.readAgainService
+      .on('break', 'rights')
+      .pipe(untilDestroyed())
+      .subscribe(() => void this.realtimeInteractionsStore.syncSnapshot(false));
   }
 
   /** Has to be called before the softphone places the supervision call. */
