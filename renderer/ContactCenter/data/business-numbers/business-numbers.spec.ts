@@ -81,6 +81,21 @@ it('sends messages from the number chosen last, until that cannot send any more'
   expect(businessNumbersQuery.getAll()).toEqual([sales]);
 });
 
+it('does not say that there is no number for messages while the numbers could not be loaded', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { businessNumbersQuery, businessNumbersService, answerWith } = setUp([]);
+  answerWith({ isSuccess: false, message: 'Try later' });
+  const emitted: unknown[] = [];
+  businessNumbersQuery.hasSmsBusinessNumbers$.subscribe((has) => emitted.push(has));
+  businessNumbersQuery.selectCommunicationBusinessNumber().subscribe((one) => emitted.push(one));
+  await businessNumbersService.reload();
+  expect(emitted).toEqual([]);
+  const data = { phoneNumbers: [silent], deletedPhoneNumbers: [] };
+  answerWith({ isSuccess: true, message: '', data });
+  await businessNumbersService.reload();
+  await vi.waitFor(() => expect(emitted.toSorted()).toEqual([false, null]));
+});
+
 it('finds a number however it is written, and a deleted one when asked to', async () => {
   const deleted = { ...support, whenDeleted: '2026-01-01' };
   const { businessNumbersQuery } = setUp([sales], [deleted]);
