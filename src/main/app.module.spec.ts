@@ -124,6 +124,13 @@ it('hands a linked number to the softphone that is ready, and to no other page',
   expect(numbers()).toHaveLength(1);
   await receive('init:webphone');
   expect(numbers()?.at(-1)).toEqual(['webphone:number', '101']);
+
+  main()?.webContents.reload();
+  electron.app.emit('second-instance', {}, ['/opt/brevane/brevane', 'callto://102']);
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000);
+  await receive('init:webphone');
+  now.mockRestore();
+  expect(numbers()).toHaveLength(2);
 });
 
 it('answers the page itself, not what has taken its place', async () => {

@@ -1,6 +1,6 @@
 import { Directive, ElementRef, inject, input, type OnChanges } from '@angular/core';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
-import { applyMask, type EditedText } from './input-mask.model';
+import { applyMask, type EditedText, type MaskableText } from './input-mask.model';
 
 /** A text input that brings what is typed or written into a form, and gives the form the result. */
 @Directive({ host: { '(input)': 'maskTyped($event)' } })
@@ -10,11 +10,15 @@ export abstract class MaskedInput implements ControlValueAccessor {
   private onChange = (_value: string): void => {};
   private onTouched = (): void => {};
 
-  protected abstract mask(edited: EditedText): EditedText;
+  protected abstract mask(edited: MaskableText): EditedText;
 
   writeValue(value: string | null): void {
     const text = value ?? '';
-    this.element.value = this.shown = this.mask({ text, caret: text.length }).text;
+    this.element.value = this.shown = this.mask({
+      text,
+      caret: text.length,
+      isCopied: true,
+    }).text;
     if (this.shown !== text) this.report();
   }
 
@@ -32,7 +36,11 @@ export abstract class MaskedInput implements ControlValueAccessor {
 
   protected maskTyped({ inputType }: InputEvent): void {
     const { value, selectionEnd } = this.element;
-    const { text, caret } = this.mask({ text: value, caret: selectionEnd ?? value.length });
+    const { text, caret } = this.mask({
+      text: value,
+      caret: selectionEnd ?? value.length,
+      isCopied: inputType === 'insertFromPaste' || inputType === 'insertFromDrop',
+    });
     // The Delete key took a character that the mask put back: step over it, or it takes it forever.
     const step = inputType === 'deleteContentForward' && text === this.shown ? 1 : 0;
     this.element.value = this.shown = text;

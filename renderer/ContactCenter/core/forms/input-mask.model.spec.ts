@@ -23,3 +23,12 @@ it.each([
   ['keeps the caret behind the plus', '+|555 010', '+|5 550 10'],
   ['keeps the caret at the start', '|555 0100', '|555 010 0'],
 ])('%s', (_, edited, shown) => expect(mask(edited)).toBe(shown));
+
+it.each([
+  ['(512) 555-8001 x204', '+1 512 555 8001'],
+  ['(+49) 30 901820', '+4 930 901 820'],
+  ['\u202A+1 512 555 8001\u202C', '+1 512 555 8001'],
+  ['Tel. 512-555-8001 (office)', '+1 512 555 8001'],
+])('reads the copied text "%s" as %s', (text, shown) =>
+  expect(maskPhone({ text, caret: 0, isCopied: true }).text).toBe(shown),
+);

@@ -1,10 +1,20 @@
-import { COUNTRY_CODE, FULL_NUMBER_LENGTH, LOCAL_NUMBER_LENGTH } from '../utils/phone-utils.model';
+import {
+  COUNTRY_CODE,
+  cutAfterNumber,
+  FULL_NUMBER_LENGTH,
+  hasLeadingPlus,
+  LOCAL_NUMBER_LENGTH,
+} from '../utils/phone-utils.model';
 
 /** "0" stands for a digit; every other character is written by the mask itself. */
 export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000' } as const;
 
 /** The text of an input and where its caret stands. */
 export type EditedText = { text: string; caret: number };
+export type MaskableText = EditedText & {
+  /** It came as a whole, by the clipboard or from the program, and not key by key. */
+  isCopied?: boolean;
+};
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
@@ -25,10 +35,11 @@ export function applyMask({ text, caret }: EditedText, mask: string): EditedText
   return masked;
 }
 
-/** A local number gets its country code as soon as it is complete. */
-export function maskPhone({ text, caret }: EditedText): EditedText {
+/** A local number gets its country code as soon as it is complete. A typed letter is dropped. */
+export function maskPhone({ text: entered, caret, isCopied }: MaskableText): EditedText {
+  const text = isCopied ? cutAfterNumber(entered) : entered;
   const digits = digitsOf(text);
-  if (text.trimStart().startsWith('+') || digits.length >= FULL_NUMBER_LENGTH) {
+  if (hasLeadingPlus(text) || digits.length >= FULL_NUMBER_LENGTH) {
     return applyMask({ text, caret }, PhoneMask.full);
   }
   if (digits.length === LOCAL_NUMBER_LENGTH && !digits.startsWith(COUNTRY_CODE)) {

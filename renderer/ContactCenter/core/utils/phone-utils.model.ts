@@ -13,8 +13,14 @@ type Channel = { phone?: string | null };
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
+/** Brackets, and marks that nobody sees, may stand around the plus of a copied number. */
+export const hasLeadingPlus = (text: string): boolean => /^\D*\+/.test(text);
+
+/** What follows a letter in a copied number is an extension, or another text. */
+export const cutAfterNumber = (text: string): string => text.replace(/(\d\P{L}*)\p{L}.*/su, '$1');
+
 export const normalizePhone = (text: string, { omitPlus }: NormalizeOptions = {}): string =>
-  (!omitPlus && text.trimStart().startsWith('+') ? '+' : '') + digitsOf(text);
+  (!omitPlus && hasLeadingPlus(text) ? '+' : '') + digitsOf(text);
 
 /** A full number or an extension, unless the options say otherwise. */
 export function isValidPhone(
@@ -61,7 +67,7 @@ export function validatePhoneControl(
   const { length } = digitsOf(value);
   const isValid =
     (allowExtensions && isExtension(value)) ||
-    (allowLocal && length === 7 && !value.startsWith('+')) ||
+    (allowLocal && length === 7 && !hasLeadingPlus(value)) ||
     (length >= minLength && length < 14) ||
     hasInternationalLength(value);
   return isValid ? null : { phone: true };
