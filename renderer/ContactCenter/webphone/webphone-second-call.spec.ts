@@ -25,6 +25,7 @@ it('answers a third call while a second one rings, and lets only its caller hear
   await webphone.until(latest, ({ connectedDate }) => !!connectedDate);
   await eventually(() => webphone.heardBy(third)).toEqual(['agent']);
   expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true, idleDate: null });
+  expect(webphone.isRinging).toBe(true); // the second caller still waits
 
   const waiting = webphone.calls.getAll().find((call) => !call.connectedDate)!;
   await methods.switchCalls({ callid });
@@ -32,6 +33,7 @@ it('answers a third call while a second one rings, and lets only its caller hear
   await methods.hangupAndAnswer({ callid: waiting.callid });
   await webphone.until(waiting.callid, ({ connectedDate }) => !!connectedDate);
   expect(webphone.active?.callid).toBe(waiting.callid);
+  expect(webphone.isRinging).toBe(false);
   await eventually(() => webphone.heardBy(second)).toEqual(['agent']);
   expect(webphone.calls.getEntity(callid)).toBeUndefined();
   expect(webphone.calls.getEntity(latest)).toMatchObject({ isHold: true });

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import { TdncCampaignController } from '@data/tdnc/tdnc-campaign.controller';
@@ -27,7 +28,9 @@ it('transfers a call to a colleague who takes it, and keeps it when nobody does'
   const webphone = await TestWebphone.open(20);
   const { callid } = await webphone.call(client);
   await telephony.setHabit({ number: '+15125558009', habit: { kind: 'busy' } });
+  const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openDefaultError');
   await webphone.methods.transfer({ callid, to: '+15125558009' });
+  await eventually(() => toast.mock.calls.length).toBe(1);
   await expect(webphone.methods.transfer({ callid, to: client })).rejects.toThrow(
     'Number is in call',
   );
@@ -105,6 +108,29 @@ it('answers a campaign call by itself, and sends its outcome also when the line 
   const outcome = { RequestGuid: guid, AgentDisposition: disposition, Final: true };
   await eventually(() => telephony.wrapUps()).toContainEqual(expect.objectContaining(outcome));
   expect(webphone.banner).toBeUndefined();
+}, 60_000);
+
+it('owes an outcome for a client who leaves during a consultation', async () => {
+  const webphone = await TestWebphone.open(34);
+  const { userGuid } = webphone.session;
+  const guid = await telephony.placeCampaignCall({
+    userGuid,
+    campaignName: 'Spring AC tune-up',
+    record: 6,
+  });
+  await eventually(() => webphone.active?.campaign).toMatchObject({ wrapUpRequired: true });
+  const { callid, startedParty } = webphone.active!;
+  await webphone.methods.consultative({ callid, to: '+15125558002' });
+  await webphone.until(`${callid}.consultative`, ({ connectedDate }) => !!connectedDate);
+  await telephony.leave(startedParty!.number);
+  await eventually(() => webphone.calls.getCount()).toBe(1);
+  await eventually(() => webphone.hears(callid)).toEqual([2]);
+
+  await webphone.methods.hangup({ callid });
+  const ended = await webphone.until(callid, ({ campaign }) => campaign?.status === 'wrapup');
+  expect(ended).toMatchObject({ guid, startedParty: { number: startedParty!.number } });
+  expect(ended.mediaStream).toBeNull(); // no microphone is open
+  await TestBed.inject(WebphoneCampaignController).confirmCall(callid);
 }, 60_000);
 
 it('keeps a call over a lost connection, and takes another microphone during it', async () => {

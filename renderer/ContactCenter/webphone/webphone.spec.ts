@@ -1,11 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { IPC_PLATFORM } from '@core/platform/window';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { sleep } from '@core/utils/async-utils.model';
 import {
   BusinessNumbersApiService,
   HttpBusinessNumbersApiService,
 } from '@data/business-numbers/business-numbers-api.service';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { wasAnswered } from './calls/call-rules.model';
 import { telephony } from './testing/telephony';
 import { TestWebphone } from './testing/test-engine';
 
@@ -76,6 +78,12 @@ it('dials the number of the link that started the application, as soon as it may
 
 it('says why nobody answers', async () => {
   const webphone = await TestWebphone.open(11);
+  const { userGuid } = webphone.session;
+  const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openDefaultError');
+  const connected: unknown[] = [];
+  webphone.calls
+    .selectAll({ filterBy: wasAnswered })
+    .subscribe((calls) => connected.push(...calls));
   await telephony.setHabit({ number: '+15125557003', habit: { kind: 'busy' } });
   await telephony.setHabit({ number: '+15125557004', habit: { kind: 'unreachable' } });
   for (const [number, banner] of [
@@ -87,6 +95,12 @@ it('says why nobody answers', async () => {
     await eventually(() => webphone.banner).toBe(banner);
     await webphone.isIdle();
   }
+  expect(connected).toEqual([]);
+  expect(toast).not.toHaveBeenCalled();
+  await telephony.setRefusal({ userGuid, status: 503 });
+  await webphone.methods.call({ number: client });
+  await eventually(() => toast.mock.calls.length).toBe(1);
+  await telephony.setRefusal({ userGuid, status: null });
 }, 60_000);
 
 it('rings until the call is answered, once, or given up', async () => {
@@ -129,6 +143,10 @@ it('consults, switches and merges, and a consultation outlives its client', asyn
   expect(webphone.calls.getEntity(callid)?.isMuted).toBe(true);
   methods.unmute(callid);
 
+  const { session } = webphone.calls.getCall(callid)!;
+  vi.spyOn(session, 'sendInfo').mockRejectedValueOnce(new Error('refused'));
+  await expect(methods.switchCalls()).rejects.toThrow('refused');
+  expect(webphone.active).toMatchObject({ callid: consultation.callid, isHold: false });
   await methods.switchCalls();
   await eventually(() => webphone.hears(callid)).toEqual([1]);
   await methods.switchCalls();

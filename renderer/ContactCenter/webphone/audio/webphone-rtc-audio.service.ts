@@ -1,7 +1,9 @@
 import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { sleep } from '@core/utils/async-utils.model';
 import { TaskQueues } from '@core/utils/task-queues.model';
 import { firstValueFrom } from 'rxjs';
-import { isConsultativeCall } from '../calls/call-rules.model';
+import { hasRepeatingRing, isCallIdle, isConsultativeCall } from '../calls/call-rules.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
@@ -30,6 +32,12 @@ export class WebphoneRtcAudioService {
   private lastRingOrder = 0;
   /** Some microphones take seconds to start, and the one chosen last must win. */
   private readonly microphoneChanges = new TaskQueues<string>();
+
+  constructor() {
+    this.audioHelper.microphoneLost$
+      .pipe(takeUntilDestroyed())
+      .subscribe((mediaStream) => void this.replaceLostMicrophone(mediaStream));
+  }
 
   /** Without a ring the user's own. */
   async playRing(ring?: Ringtone, repeat = true): Promise<boolean> {
@@ -92,10 +100,9 @@ export class WebphoneRtcAudioService {
 
   /** A consultation has its main call's microphone. */
   async audioInputChanged(): Promise<boolean> {
-    const calls = this.webphoneCallQuery.getAll({ filterBy: (call) => !isConsultativeCall(call) });
-    const change = (call: WebphoneCall) =>
-      this.microphoneChanges.run(call.callid, () => this.changeMicrophone(call));
-    await Promise.all(calls.map(change));
+    const hasMicrophone = (call: WebphoneCall) => !isConsultativeCall(call) && !isCallIdle(call);
+    const calls = this.webphoneCallQuery.getAll({ filterBy: hasMicrophone });
+    await Promise.all(calls.map((call) => this.changeMicrophoneInTurn(call)));
     return calls.length > 0;
   }
 
@@ -128,8 +135,11 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  playIncomingRing(): Promise<boolean> {
-    return this.playRing(this.webphoneCallQuery.getCount() > 1 ? CALL_WAITING_RING : undefined);
+  /** Rings as long as a call waits to be answered, and more softly beside another call. */
+  ringForWaitingCalls(): void {
+    const calls = this.webphoneCallQuery.getAll();
+    if (!calls.some(hasRepeatingRing)) this.stopRing();
+    else void this.playRing(calls.length > 1 ? CALL_WAITING_RING : undefined);
   }
 
   playPreviewRing(): Promise<boolean> {
@@ -143,6 +153,24 @@ export class WebphoneRtcAudioService {
   applyLevels({ audioContext, gainController, audioElement }: WebphoneCall): void {
     this.setMicrophoneGain(this.getMicrophoneGain(), audioContext, gainController);
     this.setSpeakerVolume(this.getSpeakerVolume(), audioElement);
+  }
+
+  /** A headset that is out and in at once leaves the list of devices as it was. */
+  private async replaceLostMicrophone(lost: MediaStream): Promise<void> {
+    const findCall = () =>
+      this.webphoneCallQuery
+        .getAll()
+        .find((call) => call.mediaStream === lost && !isConsultativeCall(call));
+    let pauseMs = 500;
+    for (let call = findCall(); call; call = findCall()) {
+      await this.changeMicrophoneInTurn(call);
+      await sleep(pauseMs);
+      pauseMs = Math.min(pauseMs * 2, 10_000);
+    }
+  }
+
+  private changeMicrophoneInTurn(call: WebphoneCall): Promise<void> {
+    return this.microphoneChanges.run(call.callid, () => this.changeMicrophone(call));
   }
 
   private async changeMicrophone({ callid }: WebphoneCall): Promise<void> {

@@ -21,6 +21,7 @@ import {
   isCampaignCall,
   isConsultativeCall,
   isIncomingCall,
+  isRingingHere,
   isTalking,
 } from '../calls/call-rules.model';
 import { PartyHelper } from '../calls/party-helper';
@@ -110,7 +111,7 @@ export class WebphoneCallMethodsService {
 
   /**
    * Makes another call the active one; without a name the one that belongs to the active call, or its
-   * neighbour. The active call is put on hold; taking the other off hold is left to the caller.
+   * neighbour. Each step must be accepted before the next, so a failure leaves what is shown true.
    */
   async switchCalls({ callid }: { callid?: string } = {}): Promise<boolean> {
     const calls = this.webphoneCallQuery.getAll();
@@ -121,15 +122,28 @@ export class WebphoneCallMethodsService {
       : active && this.findOther(calls, active);
     if (!target) throw new WebphoneCallNotFoundError();
     if (target === active) return false;
-    if (active && areRelated(active, target)) {
-      this.webphoneCallStateService.updateHold(active.callid, true);
-    } else if (active) {
+    // Between a main call and its consultation the platform switches.
+    if (active && !areRelated(active, target)) {
       if (!active.canSwitch || !target.canSwitch) throw new WebphoneSwitchNotAllowedError();
-      const isRinging = this.webphoneCallQuery.getCall(active.callid)?.session.isRinging;
-      if (!active.isHold && !isRinging) await this.hold(active.callid);
+      await this.holdForAnother(active);
     }
+    if (target.isHold) await this.unhold(target.callid);
     this.changeActiveCall(target.callid);
     return true;
+  }
+
+  /** The platform has connected the user with this call, so it takes the place of the active one. */
+  async bringForward(callid: string): Promise<void> {
+    const active = this.webphoneCallQuery.getActive();
+    const target = this.webphoneCallQuery.getEntity(callid);
+    if (!target || target === active) return;
+    if (active && !areRelated(active, target)) {
+      if (isRingingHere(active)) return; // it stays before the user
+      await this.holdForAnother(active).catch((error: unknown) =>
+        console.warn('[WebphoneCallMethodsService.bringForward]:', error),
+      );
+    }
+    this.changeActiveCall(callid);
   }
 
   changeActiveCall(callid: string | null): void {
@@ -274,6 +288,10 @@ export class WebphoneCallMethodsService {
     return this.find(callid);
   }
 
+  private async holdForAnother(call: WebphoneCall): Promise<void> {
+    if (!call.isHold && !isRingingHere(call)) await this.hold(call.callid);
+  }
+
   /** Until the platform has done it, calls cannot be switched; if it refuses, nothing has happened. */
   private async changeHold(
     callid: string,
@@ -313,14 +331,13 @@ export class WebphoneCallMethodsService {
     }
     if (!call.session.isRinging) return;
     const audio = await this.audioHelper.createAudioController({ callid, createMediaStream: true });
-    const { mediaStream, audioContext } = audio;
+    const { mediaStream } = audio;
     if (!mediaStream) throw new DOMException('MediaStream is not created');
     if (!call.session.isRinging) return releaseMediaStream(mediaStream); // the caller gave up
     if (isCampaignCall(call)) {
       this.webphoneCallStateService.updateCampaignStatus(callid, 'accepted');
     }
     this.webphoneCallStateService.updateMediaStream(callid, mediaStream);
-    void audioContext.resume(); // it was made before the user had clicked anything
     call.session.answer(mediaStream);
   }
 

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { WINDOW } from '@core/platform/window';
 import { transaction } from '@core/store/transaction';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { getWrapUpTimeSecs } from '@data/campaigns/campaign-rules.model';
 import { UsersQuery } from '@data/users/users.query';
@@ -55,13 +56,14 @@ export class WebphoneEventHandlerService {
   private readonly webphoneCampaignService = inject(WebphoneCampaignService);
   private readonly webphoneStateService = inject(WebphoneStateService);
   private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
+  private readonly toast = inject(ToastNotificationsService);
   private readonly notifications = inject(WebphoneBrowserNotificationService);
 
   onCallIncoming(callid: string): void {
     console.log('[OnCallIncoming]:', callid);
     this.webphoneCallMethodsService.changeActiveCall(callid);
     if (!this.window.document.hasFocus()) void this.notifications.incoming(callid);
-    void this.webphoneRtcAudioService.playIncomingRing();
+    this.webphoneRtcAudioService.ringForWaitingCalls();
   }
 
   onCallOutgoing(callid: string): void {
@@ -75,10 +77,8 @@ export class WebphoneEventHandlerService {
     if (!this.window.document.hasFocus()) void this.notifications.campaign(callid);
     const call = this.getCall(callid, 'OnCallCampaign');
     if (!call) return;
-    if (!call.supervision.command) {
-      if (isCampaignCallPreviewMode(call)) void this.webphoneRtcAudioService.playPreviewRing();
-      else void this.webphoneRtcAudioService.playIncomingRing();
-    }
+    if (!isCampaignCallPreviewMode(call)) this.webphoneRtcAudioService.ringForWaitingCalls();
+    else if (!call.supervision.command) void this.webphoneRtcAudioService.playPreviewRing();
     const { autoAnswerSecs } = call;
     if (autoAnswerSecs === null) return;
     // The agent may be quicker, and the caller may give up.
@@ -95,12 +95,12 @@ export class WebphoneEventHandlerService {
     const call = this.getCall(callid, 'OnCallConnected');
     if (!call) return;
     this.webphoneRtcAudioService.applyLevels(call);
-    this.webphoneRtcAudioService.stopRing();
     const isInternal = call.detailsType === 'internal' && !wasAnswered(call);
     // To other calls of the user's the platform itself has answered; it tells when somebody did.
     if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
     }
+    this.webphoneRtcAudioService.ringForWaitingCalls();
     // While it rang, the user may have gone back to another call.
     if (!isOutgoingCall(call)) this.webphoneCallMethodsService.changeActiveCall(callid);
     this.notifications.close(callid);
@@ -108,13 +108,19 @@ export class WebphoneEventHandlerService {
 
   async onCallIdle(callid: string): Promise<void> {
     console.log('[OnCallIdle]:', callid);
-    this.webphoneRtcAudioService.stopRing();
     const call = this.getCall(callid, 'OnCallIdle');
     if (!call) return;
     this.notifications.close(callid);
     this.dropConsultation(call);
+    const isFinished = this.finish(call);
+    this.webphoneRtcAudioService.ringForWaitingCalls(); // without the call that has just left
+    await isFinished;
+  }
+
+  private async finish(call: WebphoneCall): Promise<void> {
     if (isWrapUpRequired(call)) return this.startWrapUp(call);
     if (WebphoneRetryPolicy.isRetryAllowed(call)) return this.dialAgain(call);
+    const { callid } = call;
     const isIntercepted = WebphoneSupervisionCallUtils.isCallIntercepted(call);
     this.webphoneCallMethodsService.disconnect(callid, isIntercepted ? interceptedMs : undefined);
   }
@@ -158,6 +164,7 @@ export class WebphoneEventHandlerService {
         for (const id of [callid, call.consultativeReferenceId]) {
           if (id) this.webphoneCallStateService.updateCanSwitch(id, true);
         }
+        this.toast.openDefaultError();
         break;
       case 'NumberUnreachable':
         this.showBanner(WebphoneError.NumberUnreachable);
@@ -166,12 +173,9 @@ export class WebphoneEventHandlerService {
         this.dropConsultation(call);
         break;
       case 'MainCallDisconnected':
-        // The consultation takes its place.
-        if (call.consultativeReferenceId) this.webphoneCallMethodsService.disconnect(callid);
-        break;
-      case 'DialFailed':
-        // Only a connected call can be ended by the user.
-        if (!wasAnswered(call)) this.webphoneCallMethodsService.connect(callid);
+        // The consultation takes its place, unless the agent owes the client's campaign an outcome.
+        if (isWrapUpRequired(call)) this.dropConsultation(call);
+        else if (call.consultativeReferenceId) this.webphoneCallMethodsService.disconnect(callid);
         break;
       case 'Terminated':
         await this.keepInterceptor(callid, event);
@@ -292,11 +296,7 @@ export class WebphoneEventHandlerService {
 
   /** Between a main call and its consultation, of which the platform holds the other one. */
   private async switchTo(callid: string, heldCallid: string | null): Promise<void> {
-    const active = this.webphoneCallQuery.getCall(this.webphoneCallQuery.getActiveId());
-    // A call that rings stays before the user. The other may be active already, or the only one.
-    if (!active?.session.isRinging) {
-      await this.webphoneCallMethodsService.switchCalls({ callid }).catch(() => false);
-    }
+    await this.webphoneCallMethodsService.bringForward(callid);
     if (heldCallid) this.webphoneCallStateService.updateHold(heldCallid, true);
     this.webphoneCallStateService.updateHold(callid, false);
   }

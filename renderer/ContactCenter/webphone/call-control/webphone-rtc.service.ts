@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { IPC_PLATFORM, isDesktopPlatform } from '@core/platform/window';
 import { transaction } from '@core/store/transaction';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { concat, concatMap, of } from 'rxjs';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
@@ -19,12 +20,13 @@ import { WebphoneError } from '../state/webphone-error.model';
 import { WebphoneSignalStore } from '../state/webphone-signal.store';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
-import type {
-  SipHeaders,
-  SipSession,
-  SipSessionEvent,
-  SipUserAgent,
-  SipUserAgentEvent,
+import {
+  isPlatformRefusal,
+  type SipHeaders,
+  type SipSession,
+  type SipSessionEvent,
+  type SipUserAgent,
+  type SipUserAgentEvent,
 } from '../sip/sip.model';
 import { WebphoneDebugService } from '../sip/webphone-debug.service';
 import { WebphoneRtcHelperService } from './webphone-rtc-helper.service';
@@ -45,6 +47,7 @@ export class WebphoneRtcService {
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
   private readonly webphoneEventHandlerService = inject(WebphoneEventHandlerService);
   private readonly helper = inject(WebphoneRtcHelperService);
+  private readonly toast = inject(ToastNotificationsService);
 
   constructor() {
     inject(WebphoneDebugService).init();
@@ -164,6 +167,7 @@ export class WebphoneRtcService {
             parseCallInfoMessage(event.body, callid),
           );
         case 'ended':
+          if (isPlatformRefusal(event.status)) this.toast.openDefaultError();
           return await this.finishCall(callid, event);
       }
     } catch (error) {

@@ -49,6 +49,12 @@ export const hasPartyNumber = ({ parties }: WebphoneCall, number: string): boole
 
 export const isPresent = <T>(value: T): value is NonNullable<T> => value != null;
 
+/** Previews ring only once, and supervisions not at all. */
+export const hasRepeatingRing = (call: WebphoneCall): boolean =>
+  isRingingHere(call) &&
+  !call.supervision.command &&
+  !WebphoneCampaignCallUtils.isCampaignCallPreviewMode(call);
+
 /**
  * The call that must be held or ended before the user can answer another one: where they talk or
  * dial, else the one that they were in before, if it is on hold.

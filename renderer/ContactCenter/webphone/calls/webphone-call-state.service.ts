@@ -9,6 +9,7 @@ import {
   type SessionCallDetails,
 } from './call-builders.model';
 import type { CallDataDetails } from './call-message.model';
+import { isCallIdle } from './call-rules.model';
 import { PartyHelper } from './party-helper';
 import type {
   CallCampaign,
@@ -132,8 +133,11 @@ export class WebphoneCallStateService {
     this.store.update(callid, { connectedDate });
   }
 
+  /** An ended call needs no microphone, however long its wrap-up takes. */
   updateIdleDate(callid: string, idleDate = new Date()): void {
-    this.store.update(callid, { idleDate });
+    const mediaStream = this.query.getEntity(callid)?.mediaStream;
+    this.store.update(callid, { idleDate, mediaStream: null });
+    if (mediaStream) releaseMediaStream(mediaStream);
   }
 
   updateIdleReason(callid: string, name: IdleReason, origin: SipOriginator): void {
@@ -185,7 +189,7 @@ export class WebphoneCallStateService {
   /** Stops the stream before, which frees its microphone. */
   updateMediaStream(callid: string, mediaStream: MediaStream): void {
     const call = this.query.getEntity(callid);
-    if (!call) return releaseMediaStream(mediaStream); // the call ended meanwhile
+    if (!call || isCallIdle(call)) return releaseMediaStream(mediaStream); // it ended meanwhile
     this.updateShared(callid, { mediaStream });
     if (call.mediaStream && call.mediaStream !== mediaStream) releaseMediaStream(call.mediaStream);
   }

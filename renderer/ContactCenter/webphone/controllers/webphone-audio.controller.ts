@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import { findRingByName, type Ringtone } from '../state/ringtone.model';
 import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
-import type { MediaDevice } from '../devices/media-device.model';
+import { isSameChoice, type MediaDevice } from '../devices/media-device.model';
 import { MediaDevicesStateQuery } from '../devices/media-devices-state.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
@@ -81,12 +81,11 @@ export class WebphoneAudioController {
     name: 'Input' | 'Output',
     change: (device: MediaDevice | null) => void,
   ): void {
-    // The default device keeps its id when another takes its place, but not its label.
-    const isSame = (a: MediaDevice | null, b: MediaDevice | null) =>
-      a?.deviceId === b?.deviceId && a?.label === b?.label;
-    device$.pipe(distinctUntilChanged(isSame), takeUntilDestroyed(this.destroyRef)).subscribe({
-      next: (device) => void change(device),
-      error: (error: unknown) => console.error(`[WebphoneRtcAudio.AudioDevice.${name}]:`, error),
-    });
+    device$
+      .pipe(distinctUntilChanged(isSameChoice), takeUntilDestroyed(this.destroyRef))
+      .subscribe({
+        next: (device) => void change(device),
+        error: (error: unknown) => console.error(`[WebphoneRtcAudio.AudioDevice.${name}]:`, error),
+      });
   }
 }

@@ -57,6 +57,8 @@ export type DialRequest = { callid: string; digits: string };
 const toneMs = 400;
 /** How long the platform may take to do what it has accepted. */
 const platformPatienceMs = 5000;
+/** The user would not expect a call any more that waits longer for the business numbers. */
+const numbersPatienceMs = 20_000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /** What the user does with calls. Each operation refuses with an error class of its own before it changes anything. */
@@ -116,11 +118,8 @@ export class WebphoneCallMethodsController {
 
   /** Makes the other call active, and takes it off hold. */
   async switchCalls(request: { callid?: string } = {}): Promise<boolean> {
-    this.getUserAgent(); // else a call would be shown as held that is not
-    const isSwitched = await this.webphoneCallMethodsService.switchCalls(request);
-    const active = this.webphoneCallQuery.getActive();
-    if (isSwitched && active?.isHold) await this.webphoneCallMethodsService.unhold(active.callid);
-    return isSwitched;
+    this.getUserAgent();
+    return this.webphoneCallMethodsService.switchCalls(request);
   }
 
   answer(request: { callid: string }): Promise<void> {
@@ -283,7 +282,10 @@ export class WebphoneCallMethodsController {
       combineLatest([
         this.webphoneStateQuery.businessNumber$,
         this.businessNumbersQuery.withLoading.selectBusinessNumbersForCall(),
-      ]).pipe(filter(([businessNumber, numbers]) => businessNumber !== null || !numbers.length)),
+      ]).pipe(
+        filter(([businessNumber, numbers]) => businessNumber !== null || !numbers.length),
+        timeout(numbersPatienceMs),
+      ),
     );
     if (chosen) return chosen;
     const first = isExtension(target)

@@ -30,6 +30,10 @@ export const isMediaDevice = (value: unknown): value is MediaDevice =>
 export const isSameDevice = (a: MediaDevice, b: MediaDevice): boolean =>
   a.kind === b.kind && a.deviceId === b.deviceId;
 
+/** The default device keeps its id when another takes its place, but not its label. */
+export const isSameChoice = (a: MediaDevice | null, b: MediaDevice | null): boolean =>
+  a?.deviceId === b?.deviceId && a?.label === b?.label;
+
 export function findDefaultDevice(
   devices: readonly MediaDevice[],
   kind: DeviceKind,

@@ -1,10 +1,22 @@
 import { inject, Service } from '@angular/core';
 import { WINDOW } from '@core/platform/window';
-import { firstValueFrom } from 'rxjs';
-import type { DeviceKind, MediaDevice } from './media-device.model';
+import {
+  distinctUntilChanged,
+  firstValueFrom,
+  map,
+  Observable,
+  of,
+  switchMap,
+  throwError,
+  timeout,
+} from 'rxjs';
+import { type DeviceKind, isSameChoice, type MediaDevice } from './media-device.model';
 import { MediaDevicesStateActualizer } from './media-devices-state.actualizer';
 import { MediaDevicesStateQuery } from './media-devices-state.query';
 import { MediaDevicesStateService } from './media-devices-state.service';
+
+/** Some drivers never answer. */
+const openingLimitMs = 20_000;
 
 @Service()
 export class MediaDevicesController {
@@ -33,20 +45,45 @@ export class MediaDevicesController {
     this.mediaStateService.updateMediaDevice(kind, device);
   }
 
-  /** From the chosen microphone, unless the caller asks for another. Whoever gets it stops it. */
-  async getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
-    return this.mediaDevices.getUserMedia(constraints ?? (await this.getAudioConstraints()));
+  /**
+   * From the microphone that is chosen when it opens, unless the caller asks for another. Whoever gets
+   * the stream stops it. Fails when none opens in time.
+   */
+  getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
+    const constraints$ = constraints
+      ? of(constraints)
+      : this.mediaStateQuery
+          .selectAudioInputDevice()
+          .pipe(distinctUntilChanged(isSameChoice), map(toAudioConstraints));
+    const giveUp = () =>
+      throwError(() => new DOMException('The microphone does not open', 'NotReadableError'));
+    return firstValueFrom(
+      constraints$.pipe(
+        switchMap((wanted) => this.open(wanted)),
+        timeout({ first: openingLimitMs, with: giveUp }),
+      ),
+    );
   }
 
-  private async getAudioConstraints(): Promise<MediaStreamConstraints> {
-    const device = await firstValueFrom(this.mediaStateQuery.selectAudioInputDevice());
-    if (!device) return { audio: true, video: false };
-    const { deviceId, kind, label } = device;
-    if (kind !== 'audioinput') {
-      throw new Error(
-        `getAudioConstraints: the device ${label}:${deviceId} is not an input device`,
+  /** A stream that comes when nobody waits for it any more is closed at once. */
+  private open(constraints: MediaStreamConstraints): Observable<MediaStream> {
+    return new Observable((subscriber) => {
+      this.mediaDevices.getUserMedia(constraints).then(
+        (stream) => {
+          if (subscriber.closed) for (const track of stream.getTracks()) track.stop();
+          else subscriber.next(stream);
+        },
+        (error: unknown) => subscriber.error(error),
       );
-    }
-    return { audio: { deviceId }, video: false };
+    });
   }
+}
+
+function toAudioConstraints(device: MediaDevice | null): MediaStreamConstraints {
+  if (!device) return { audio: true, video: false };
+  const { deviceId, kind, label } = device;
+  if (kind !== 'audioinput') {
+    throw new Error(`getAudioConstraints: the device ${label}:${deviceId} is not an input device`);
+  }
+  return { audio: { deviceId }, video: false };
 }

@@ -101,6 +101,10 @@ export type SipUserAgent = {
   sendMessage(target: string, body: string, options?: SipMessageOptions): void;
 };
 
+/** Busy, declined and unanswered calls were not refused by the platform. */
+export const isPlatformRefusal = (status: number | null): boolean =>
+  status === 403 || (status !== null && status >= 500 && status < 600);
+
 /** An address that names no port means 443; whatever follows the port is dropped. */
 export function toSocketAddress(proxy: string): string {
   const { hostname, port } = new URL(`https://${proxy}`);

@@ -1,0 +1,62 @@
+import { TestBed } from '@angular/core/testing';
+import { MediaDevicesController } from './devices/media-devices.controller';
+import { MediaDevicesStateQuery } from './devices/media-devices-state.query';
+import { telephony } from './testing/telephony';
+import { TestWebphone } from './testing/test-engine';
+
+const client = '+15125559001';
+const businessNumber = '+15125550100';
+const eventually = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 10_000 });
+afterEach(() => void vi.restoreAllMocks());
+
+it('answers with the microphone that is chosen meanwhile, when the first one never opens', async () => {
+  const webphone = await TestWebphone.open(32);
+  const { userGuid } = webphone.session;
+  await telephony.placeCall({ userGuid, from: client, businessNumber });
+  await vi.waitUntil(() => webphone.active);
+  const { callid } = webphone.active!;
+  const { mediaDevices, audioInputDevice } = TestBed.inject(MediaDevicesStateQuery).getValue();
+  const other = mediaDevices.find(
+    ({ kind, deviceId }) => kind === 'audioinput' && deviceId !== audioInputDevice?.deviceId,
+  )!;
+  const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
+  open.mockReturnValueOnce(new Promise(() => {}));
+  const answer = webphone.methods.answer({ callid });
+  await vi.waitUntil(() => open.mock.calls.length === 1);
+  TestBed.inject(MediaDevicesController).updateMediaDevice('audioinput', other);
+  await answer;
+  expect(open).toHaveBeenLastCalledWith({ audio: { deviceId: other.deviceId }, video: false });
+  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+}, 60_000);
+
+it('lets the client go on hearing the agent when a headset comes loose or the sound is suspended', async () => {
+  const webphone = await TestWebphone.open(33);
+  const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
+  const { callid, mediaStream, audioContext } = await webphone.call(client);
+  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  const microphone = await open.mock.results[0]!.value;
+  open.mockRejectedValueOnce(new DOMException('It is not back yet', 'NotFoundError'));
+  for (const track of microphone.getTracks()) {
+    track.stop();
+    track.dispatchEvent(new Event('ended')); // as the browser does for an unplugged device
+  }
+  await webphone.until(callid, (call) => call.mediaStream !== mediaStream);
+  await audioContext.suspend();
+  await eventually(() => audioContext.state).toBe('running');
+  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+}, 60_000);
+
+it('gives up a microphone that does not open, and closes it when it opens after all', async () => {
+  const track = { stop: vi.fn() };
+  const late = Promise.withResolvers<MediaStream>();
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockReturnValueOnce(late.promise);
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const opening = TestBed.inject(MediaDevicesController).getAudioStream({ audio: true });
+  const refused = expect(opening).rejects.toThrow('The microphone does not open');
+  await vi.advanceTimersByTimeAsync(20_000);
+  await refused;
+  late.resolve({ getTracks: () => [track] } as unknown as MediaStream);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(track.stop).toHaveBeenCalledOnce();
+});
