@@ -13,7 +13,7 @@ const isMoment = (value: unknown): value is Moment =>
 export class UserDatePipe implements PipeTransform {
   transform(value: Moment, ...options: Options): string;
   transform<Value>(value: Value, ...options: Options): Value | string;
-  transform(value: unknown, format = 'DATE_SHORT', zone?: string, keepLocalTime?: boolean) {
+  transform(value: unknown, format?: string, zone?: string, keepLocalTime?: boolean) {
     return isMoment(value) ? formatUserDate(value, format, zone, keepLocalTime) : value;
   }
 }

@@ -11,3 +11,8 @@ it.each([
 ])('writes %s', (_, value, keepLocalTime, text) => {
   expect(formatUserDate(value, 'HH:mm', 'UTC', keepLocalTime)).toBe(text);
 });
+
+it('writes a short date without a format', () => {
+  const date = DateTime.fromISO('2026-03-01T14:30:00Z', { locale: 'en-US' });
+  expect(formatUserDate(date, undefined, 'UTC')).toBe('3/1/2026');
+});

@@ -94,10 +94,13 @@ export function formatEmergencyAddressLine(address: EmergencyAddress): string {
   return [`${house_number} ${street_name}`, city, state_code, zip, country].join(', ');
 }
 
-/** Returns an empty text for anything but a date. The default is the user's time zone. */
+/**
+ * Returns an empty text for anything that is no date. Without a format the date is short, without
+ * a zone it is that of the user.
+ */
 export function formatUserDate(
   value: Date | DateTime | string | null | undefined,
-  format: string,
+  format?: string,
   zone = 'default',
   keepLocalTime = false,
 ): string {
@@ -105,7 +108,9 @@ export function formatUserDate(
   if (value instanceof Date) date = DateTime.fromJSDate(value);
   else if (typeof value === 'string') date = DateTime.fromISO(value, { setZone: true });
   else if (DateTime.isDateTime(value)) date = value;
-  return date?.isValid ? date.setZone(zone, { keepLocalTime }).toFormat(format) : '';
+  if (!date?.isValid) return '';
+  const localDate = date.setZone(zone, { keepLocalTime });
+  return format ? localDate.toFormat(format) : localDate.toLocaleString(DateTime.DATE_SHORT);
 }
 
 /** Returns the known details with the changes of an answer. */

@@ -1,10 +1,23 @@
 import { Directive, effect, inject, input } from '@angular/core';
-import { MatTooltip } from '@angular/material/tooltip';
+import {
+  MAT_TOOLTIP_DEFAULT_OPTIONS,
+  MatTooltip,
+  type MatTooltipDefaultOptions,
+} from '@angular/material/tooltip';
+
+const tooltipOptions: MatTooltipDefaultOptions = {
+  showDelay: 1000,
+  hideDelay: 0,
+  touchendHideDelay: 1500,
+  // It often covers the next button, which has to take the click.
+  disableTooltipInteractivity: true,
+};
 
 /** Says what a button with nothing but an icon does: to screen readers, and in a tooltip. */
 @Directive({
   selector: 'button[appIconLabel]',
   hostDirectives: [{ directive: MatTooltip, inputs: ['matTooltipPosition'] }],
+  providers: [{ provide: MAT_TOOLTIP_DEFAULT_OPTIONS, useValue: tooltipOptions }],
   host: { '[attr.aria-label]': 'appIconLabel()' },
 })
 export class IconLabelDirective {
@@ -12,7 +25,6 @@ export class IconLabelDirective {
 
   constructor() {
     const tooltip = inject(MatTooltip);
-    tooltip.showDelay = 1000;
     effect(() => (tooltip.message = this.appIconLabel()));
   }
 }

@@ -224,7 +224,9 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
     switch (this.type()) {
       case 'email': {
         const error = findInputError('email', control.value);
-        this.setError(error ?? false);
+        // An empty field is not wrong before the user has been there.
+        const isUntried = !control.value && control.pristine && control.untouched;
+        this.setError((!isUntried && error) || false);
         return error ? { email: control.value } : null;
       }
       case 'phone':
@@ -290,6 +292,9 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   protected unfocus(): void {
     if (this.reportTouched) {
       this.reportTouched();
+      if (this.type() === 'email' && !this.currentText() && !this.omitValidation()) {
+        this.checkText();
+      }
       this.touched.emit();
     }
     this.outsideClick();

@@ -177,4 +177,13 @@ it('gives a form numbers for a number, and its verdict on an address', async () 
   await fixture.whenStable();
   control.setValue('nora');
   expect(control.errors).toEqual({ email: 'nora' });
+
+  const isRed = () => fixture.nativeElement.querySelector('[aria-invalid=true]') !== null;
+  control.reset('');
+  await fixture.whenStable();
+  expect([control.valid, isRed()]).toEqual([false, false]);
+  await userEvent.click(fixture.nativeElement.querySelector('input'));
+  await userEvent.click(document.body);
+  await fixture.whenStable();
+  expect(isRed()).toBe(true);
 });

@@ -1,6 +1,10 @@
+import { SecurityContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { DomSanitizer } from '@angular/platform-browser';
+import { WINDOW } from '@core/platform/window';
 import { NotANumberError } from '@core/utils/api-errors.model';
 import { type Observable, Subject } from 'rxjs';
+import { SafePipe } from './safe.pipe';
 import { TimerPipe } from './timer.pipe';
 import { ToArrayPipe } from './to-array.pipe';
 
@@ -16,6 +20,40 @@ it.each<[number | string | null, number | undefined, number[]]>([
 
 it('refuses to repeat what is no number', () =>
   expect(() => new ToArrayPipe().transform('abc')).toThrow(NotANumberError));
+
+describe('safe', () => {
+  const window = {
+    location: new URL('https://app.test/ContactCenter/'),
+    config: { appUrl: 'https://app.test/ContactCenter/', webuiBaseUrl: 'https://console.test/ui' },
+  };
+  beforeEach(() => {
+    const providers = [SafePipe, { provide: WINDOW, useValue: window }];
+    TestBed.configureTestingModule({ providers });
+  });
+  type Type = 'html' | 'url' | 'resourceUrl';
+  const render = (value: string, type: Type, context: SecurityContext) => {
+    const safeValue = TestBed.inject(SafePipe).transform(value, type);
+    return TestBed.inject(DomSanitizer).sanitize(context, safeValue);
+  };
+
+  it('takes scripts out of markup and addresses', () => {
+    const markup = '<b>5</b><img src="x" onerror="alert(1)">';
+    expect(render(markup, 'html', SecurityContext.HTML)).toBe('<b>5</b><img src="x">');
+    expect(render('javascript:alert(1)', 'url', SecurityContext.URL)).toMatch(/^unsafe:/);
+  });
+
+  it.each([
+    ['https://console.test/reports', true],
+    ['frame.html', true],
+    ['https://console.test.evil.test/', false],
+    ['//evil.test/', false],
+    ['javascript:alert(1)', false],
+    ['data:text/html,<script>alert(1)</script>', false],
+  ])('lets %s into a frame: %s', (address, isAllowed) => {
+    const shown = render(address, 'resourceUrl', SecurityContext.RESOURCE_URL);
+    expect(shown).toBe(isAllowed ? address : 'about:blank');
+  });
+});
 
 describe('timer', () => {
   const now = new Date('2026-03-01T12:00:00Z').getTime();

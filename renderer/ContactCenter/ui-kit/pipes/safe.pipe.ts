@@ -1,23 +1,39 @@
-import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { inject, Pipe, type PipeTransform, SecurityContext } from '@angular/core';
 import { DomSanitizer, type SafeValue } from '@angular/platform-browser';
+import { WINDOW } from '@core/platform/window';
 
-/** Lets a value past the sanitiser: only for what the application made itself. */
+type SafeType = 'html' | 'style' | 'url' | 'resourceUrl';
+
+/**
+ * Makes a value ready for a binding that Angular would refuse or change. Markup loses its scripts,
+ * and frames show only the page itself and the web console.
+ */
 @Pipe({ name: 'safe' })
 export class SafePipe implements PipeTransform {
   private readonly sanitizer = inject(DomSanitizer);
+  private readonly window = inject(WINDOW);
 
-  transform(value: string, type?: 'html' | 'style' | 'script' | 'url' | 'resourceUrl'): SafeValue {
+  transform(value: string, type: SafeType = 'html'): SafeValue {
+    const sanitize = (context: SecurityContext) => this.sanitizer.sanitize(context, value) ?? '';
     switch (type) {
+      case 'html':
+        return this.sanitizer.bypassSecurityTrustHtml(sanitize(SecurityContext.HTML));
       case 'style':
-        return this.sanitizer.bypassSecurityTrustStyle(value);
-      case 'script':
-        return this.sanitizer.bypassSecurityTrustScript(value);
+        return this.sanitizer.bypassSecurityTrustStyle(sanitize(SecurityContext.STYLE));
       case 'url':
-        return this.sanitizer.bypassSecurityTrustUrl(value);
+        return this.sanitizer.bypassSecurityTrustUrl(sanitize(SecurityContext.URL));
       case 'resourceUrl':
-        return this.sanitizer.bypassSecurityTrustResourceUrl(value);
-      default:
-        return this.sanitizer.bypassSecurityTrustHtml(value);
+        if (this.isOwnAddress(value)) return this.sanitizer.bypassSecurityTrustResourceUrl(value);
+        console.warn('[SafePipe.transform]: A frame of another site was refused');
+        return this.sanitizer.bypassSecurityTrustResourceUrl('about:blank');
     }
+  }
+
+  private isOwnAddress(address: string): boolean {
+    const { location, config } = this.window;
+    const toOrigin = (url: string) => URL.parse(url, location.href)?.origin;
+    return [location.origin, config?.appUrl, config?.webuiBaseUrl].some(
+      (own) => own && toOrigin(own) === toOrigin(address),
+    );
   }
 }
