@@ -93,6 +93,7 @@ export function setUpInteractions({
       ConfigStateQuery,
       {
         $userGuid: of('me'),
+        selectLoading: () => of(false),
         getValue: () => ({ profile: { userGuid: 'me' } }),
         $usersBatchLimit: of(1),
         $auth: of({ tenantIdx: 7, userId }),

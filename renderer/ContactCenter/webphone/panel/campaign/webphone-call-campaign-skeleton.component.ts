@@ -1,8 +1,28 @@
 import { Component } from '@angular/core';
 
-/** Stands where the buttons of a preview will be. */
+/** Stands for the two buttons of a preview, and its time. */
 @Component({
   selector: 'app-webphone-call-campaign-skeleton',
-  template: '',
+  template: `
+    <span class="button skeleton-animation__dark"></span>
+    <span class="time skeleton-animation__dark"></span>
+    <span class="button skeleton-animation__dark"></span>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
+    .button {
+      width: 48px;
+      height: 48px;
+      border-radius: 50%;
+    }
+    .time {
+      width: 80px;
+      height: 24px;
+    }
+  `,
 })
 export class WebphoneCallCampaignSkeletonComponent {}

@@ -1,8 +1,67 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { addMilliseconds } from '@core/utils/date-utils.model';
+import { filterDefined } from '@core/utils/stream-operators.model';
+import { MS_IN_SECOND } from '@core/utils/time-units.model';
+import { combineLatest, skipWhile, switchMap, take } from 'rxjs';
+import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { CallButtonComponent } from '../buttons/call-button.component';
+import { countDown } from '../item-state/countdown';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import { WebphoneCountdownComponent } from './webphone-countdown.component';
 
-/** Lets the agent call or skip the record that the dialer offers. */
+/** A campaign offers a client: the agent calls or skips. */
 @Component({
   selector: 'app-webphone-call-campaign',
-  template: '',
+  imports: [CallButtonComponent, WebphoneCountdownComponent],
+  template: `
+    <button app-call-button="end" aria-label="Skip" (click)="hangup()"></button>
+    @let timeMs = previewTimeMs();
+    @if (timeMs !== undefined) {
+      <app-webphone-countdown [timeMs]="timeMs" />
+    }
+    <button app-call-button="answer" aria-label="Call" (click)="accept()"></button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+    }
+    app-webphone-countdown {
+      font: var(--heading-1);
+    }
+  `,
 })
-export class WebphoneCallCampaignComponent {}
+export class WebphoneCallCampaignComponent {
+  private readonly webphoneItemQuery = inject(WebphoneItemQuery);
+  private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
+
+  /** At 0 the call stays; the dialer doesn't take it back. */
+  protected readonly previewTimeMs = toSignal(
+    combineLatest([
+      this.webphoneItemQuery.selectCall().pipe(filterDefined(), take(1)),
+      this.webphoneItemQuery.selectCallCampaign().pipe(filterDefined(), take(1)),
+    ]).pipe(
+      switchMap(([{ ringDate }, { dialerSettings }]) => {
+        const seconds = dialerSettings.previewDialingSettings?.previewTimeSecs ?? 0;
+        return countDown(addMilliseconds(ringDate, seconds * MS_IN_SECOND));
+      }),
+      skipWhile((timeMs) => timeMs === 0), // there was no time, or it was over before
+    ),
+  );
+
+  protected async accept(): Promise<void> {
+    await this.webphoneCallMethodsController.answer({ callid: this.getCallid('Accept') });
+  }
+
+  protected hangup(): void {
+    this.webphoneCallMethodsController.hangup({ callid: this.getCallid('Hangup') });
+  }
+
+  private getCallid(operation: string): string {
+    const { callid } = this.webphoneItemQuery;
+    if (callid) return callid;
+    throw new Error(`[WebphoneCallCampaignComponent.${operation}]: Callid is null`);
+  }
+}

@@ -1,8 +1,62 @@
-import { Component } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { addMilliseconds } from '@core/utils/date-utils.model';
+import { filterDefined } from '@core/utils/stream-operators.model';
+import { MS_IN_SECOND } from '@core/utils/time-units.model';
+import {
+  countDispositionAssignments,
+  getWrapUpTimeSecs,
+} from '@data/campaigns/campaign-rules.model';
+import { combineLatest, map, skipWhile, switchMap, take } from 'rxjs';
+import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
+import { countDown } from '../item-state/countdown';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import { WebphoneCountdownComponent } from './webphone-countdown.component';
 
-/** Ends the wrap-up. */
+/** Ends the wrap-up of a campaign call. When its time is over, the engine does the same. */
 @Component({
   selector: 'app-webphone-call-wrap-up',
-  template: '',
+  imports: [WebphoneCountdownComponent],
+  template: `
+    <button type="button" class="secondary" [disabled]="confirmDisabled()" (click)="confirm()">
+      Confirm
+      @let timeMs = wrapUpTimeMs();
+      @if (timeMs !== undefined) {
+        <app-webphone-countdown [timeMs]="timeMs" />
+      }
+    </button>
+  `,
 })
-export class WebphoneCallWrapUpComponent {}
+export class WebphoneCallWrapUpComponent {
+  private readonly webphoneItemQuery = inject(WebphoneItemQuery);
+  private readonly webphoneCampaignController = inject(WebphoneCampaignController);
+
+  private readonly campaign = toSignal(this.webphoneItemQuery.selectCallCampaign());
+  protected readonly wrapUpTimeMs = toSignal(
+    combineLatest([
+      this.webphoneItemQuery.selectCall().pipe(
+        map((call) => call?.idleDate),
+        filterDefined(),
+        take(1),
+      ),
+      this.webphoneItemQuery.selectCallCampaign().pipe(filterDefined(), take(1)),
+    ]).pipe(
+      switchMap(([idleDate, campaign]) =>
+        countDown(addMilliseconds(idleDate, getWrapUpTimeSecs(campaign) * MS_IN_SECOND)),
+      ),
+      skipWhile((timeMs) => timeMs === 0), // there was no time, or it was over before
+    ),
+  );
+  /** An outcome is missing that the campaign asks for. */
+  protected readonly confirmDisabled = computed(() => {
+    const campaign = this.campaign();
+    if (!campaign || this.webphoneItemQuery.call()?.campaign?.dispositionId) return false;
+    return countDispositionAssignments(campaign, { onlyAgentDispositions: true }) > 0;
+  });
+
+  protected async confirm(): Promise<void> {
+    const { callid } = this.webphoneItemQuery;
+    if (!callid) throw new Error('[WebphoneCallWrapUpComponent.Confirm]: Callid is undefined');
+    await this.webphoneCampaignController.confirmCall(callid);
+  }
+}

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { Component, computed, effect, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
@@ -143,17 +143,10 @@ export class WebphoneItemComponent {
   });
   protected readonly hasNotices = computed(() => this.frame() !== 'none');
 
-  /** The list in the display measures itself when there is room for it. */
-  protected readonly isDisplayUnfolded = signal(false);
-
   constructor() {
     effect(() => this.webphoneItemService.updateCallid(this.callid()));
     inject(WebphoneItemStateActualizer);
     inject(WebphoneItemThirdPartyListener);
-  }
-
-  protected finishUnfolding({ target, currentTarget }: Event): void {
-    if (target === currentTarget) this.isDisplayUnfolded.set(true);
   }
 
   protected reportModify(): void {

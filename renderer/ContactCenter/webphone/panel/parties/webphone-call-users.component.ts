@@ -1,8 +1,75 @@
-import { Component } from '@angular/core';
+import { BreakpointObserver } from '@angular/cdk/layout';
+import { Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { UserIconSize } from '@data/people/user-icon.model';
+import { UsersQuery } from '@data/users/users.query';
+import { createTargetParty } from '../../calls/call-party.model';
+import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import { isCampaignNumber } from '../number/campaign-number.model';
+import { WebphoneNumberComponent } from '../number/webphone-number.component';
+import { getPartyName, getPartyNameOrNumber } from './party-name.model';
+import { WebphoneCallUsersMenuComponent } from './webphone-call-users-menu.component';
 
 /** Who is on the call. */
 @Component({
   selector: 'app-webphone-call-users',
-  template: '',
+  imports: [
+    MatMenu,
+    MatMenuContent,
+    MatMenuTrigger,
+    PhonePipe,
+    UserIconComponent,
+    WebphoneCallUsersMenuComponent,
+    WebphoneNumberComponent,
+  ],
+  templateUrl: './webphone-call-users.component.html',
+  styleUrl: './webphone-call-users.component.scss',
 })
-export class WebphoneCallUsersComponent {}
+export class WebphoneCallUsersComponent {
+  private readonly webphoneItemQuery = inject(WebphoneItemQuery);
+  private readonly webphoneCampaignController = inject(WebphoneCampaignController);
+
+  private readonly currentUser = toSignal(inject(UsersQuery).current$);
+  private readonly isWide = toSignal(inject(BreakpointObserver).observe('(min-width: 1601px)'));
+  protected readonly iconSize = computed(() =>
+    this.isWide()?.matches ? UserIconSize.Medium : UserIconSize.PreMedium,
+  );
+
+  protected readonly isActiveCall = this.webphoneItemQuery.isActiveCall;
+  /** In a conference the user is one of them, with a name of their own and not that of a widget. */
+  protected readonly parties = computed(() => {
+    const call = this.webphoneItemQuery.call();
+    if (!call || call.parties.length < 2) return call?.parties ?? [];
+    return [...call.parties, createTargetParty({ number: call.target.number }, this.currentUser())];
+  });
+  protected readonly names = computed(() => {
+    const [party, ...others] = this.parties();
+    if (!party) return '';
+    if (!others.length) return getPartyName(party);
+    return [party, ...others].map(getPartyNameOrNumber).join(', ');
+  });
+  private readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
+  /** The members are listed above. */
+  protected readonly isConferenceShortView = computed(
+    () => this.isLarge() && !this.webphoneItemQuery.item().callState,
+  );
+  protected readonly hasMenu = computed(() => this.isActiveCall() && !this.isLarge());
+
+  protected readonly isCampaignNumber = computed(() =>
+    isCampaignNumber(this.webphoneItemQuery.call(), this.parties()[0]?.number ?? ''),
+  );
+  protected readonly doNotCall = computed(
+    () => this.isCampaignNumber() && !!this.webphoneItemQuery.call()?.campaign?.doNotCall,
+  );
+  protected readonly getPartyNameOrNumber = getPartyNameOrNumber;
+
+  protected updateDoNotCall(doNotCall: boolean): void {
+    const { callid } = this.webphoneItemQuery;
+    if (!callid) throw new Error('[WebphoneCallUsersComponent.UpdateDoNotCall]: Callid not found');
+    this.webphoneCampaignController.updateDoNotCallData(callid, doNotCall);
+  }
+}

@@ -1,0 +1,27 @@
+import { Component, computed, input } from '@angular/core';
+import { formatClock } from '@core/utils/duration-format.model';
+import { MS_IN_SECOND } from '@core/utils/time-units.model';
+
+/** From here on the colour warns. */
+const attentionTimeMs = 6000;
+
+/** The time that the agent has left. */
+@Component({
+  selector: 'app-webphone-countdown',
+  template: `{{ clock() }}`,
+  styles: `
+    :host {
+      font-variant-numeric: tabular-nums;
+    }
+    :host(.attention) {
+      color: var(--color-warn-130);
+    }
+  `,
+  host: { role: 'timer', '[class.attention]': 'isUrgent()' },
+})
+export class WebphoneCountdownComponent {
+  readonly timeMs = input.required<number>();
+
+  protected readonly isUrgent = computed(() => this.timeMs() < attentionTimeMs);
+  protected readonly clock = computed(() => formatClock(Math.floor(this.timeMs() / MS_IN_SECOND)));
+}

@@ -1,0 +1,124 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { formatPhone, normalizePhone } from '@core/utils/phone-utils.model';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import { switchMapDefined } from '@core/utils/stream-operators.model';
+import { UserAccessControlService } from '@data/access/user-access-control.service';
+import { getInteractionDisplayName } from '@data/interactions/interaction-rules.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { UserRoleComponent } from '@data/people/user-role.component';
+import { ActiveStatusesQuery } from '@data/statuses/active-statuses.query';
+import { getFullUserName } from '@data/users/user-rules.model';
+import { UsersQuery } from '@data/users/users.query';
+import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import { IconPhoneComponent } from '@ui-kit/icons/icons.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
+import { IconAddToCallComponent, IconTransferComponent } from '../icons/webphone-icons.component';
+import type { ContactScreenNumber } from '../item-state/contact-screen.model';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import { isCampaignNumber, isNumberOf } from '../number/campaign-number.model';
+import { WebphoneNumberComponent } from '../number/webphone-number.component';
+
+/** Somebody to call, or to bring into the card's call. */
+@Component({
+  selector: 'app-webphone-contact-screen-item',
+  imports: [
+    IconAddToCallComponent,
+    IconPhoneComponent,
+    IconTransferComponent,
+    NgTemplateOutlet,
+    PhonePipe,
+    RoundButtonComponent,
+    TooltipDirective,
+    UserIconComponent,
+    UserRoleComponent,
+    WebphoneNumberComponent,
+  ],
+  templateUrl: './webphone-contact-screen-item.component.html',
+  styleUrl: './webphone-contact-screen-item.component.scss',
+})
+export class WebphoneContactScreenItemComponent {
+  readonly data = input.required<ContactScreenNumber>();
+
+  private readonly webphoneItemQuery = inject(WebphoneItemQuery);
+  private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
+  private readonly webphoneCampaignController = inject(WebphoneCampaignController);
+  private readonly activeStatusesQuery = inject(ActiveStatusesQuery);
+  private readonly mayCallUsers = inject(UserAccessControlService).mayViewUsers();
+
+  protected readonly userGuid = computed(() => {
+    const data = this.data();
+    return data.type === 'user' ? data.guid : null;
+  });
+  protected readonly user = inject(UsersQuery).selectSignal((users) => {
+    const guid = this.userGuid();
+    return guid === null ? undefined : users.getExistingUser(guid);
+  });
+  private readonly clientName = inject(InteractionsQuery).selectSignal((interactions) => {
+    const data = this.data();
+    if (data.type !== 'contact') return '';
+    const interaction = data.interactionId && interactions.getEntity(data.interactionId);
+    return interaction ? getInteractionDisplayName(interaction) : (data.name ?? '');
+  });
+  protected readonly number = computed(() => {
+    const data = this.data();
+    return data.type === 'contact' ? data.number : (this.user()?.extension ?? '');
+  });
+  /** Empty when it would only repeat the number. */
+  protected readonly name = computed(() => {
+    const name = this.userGuid() === null ? this.clientName() : getFullUserName(this.user());
+    return name === formatPhone(this.number()) ? '' : name;
+  });
+
+  protected readonly call = this.webphoneItemQuery.call;
+  protected readonly callState = computed(() => this.webphoneItemQuery.item().callState);
+  protected readonly searchText = computed(() =>
+    normalizePhone(this.webphoneItemQuery.item().phoneNumber),
+  );
+  protected readonly isCampaignNumber = computed(() =>
+    isCampaignNumber(this.call(), this.number()),
+  );
+
+  private readonly systemPresence = toSignal(
+    toObservable(this.userGuid).pipe(
+      switchMapDefined((guid) => this.activeStatusesQuery.selectMainPresence(guid)),
+    ),
+  );
+  protected readonly isCalling = signal(false);
+  protected readonly isActionDisabled = computed(
+    () =>
+      !this.number() ||
+      !this.webphoneItemQuery.isActiveCall() ||
+      this.systemPresence() === 'dnd' ||
+      !!this.call()?.parties.some((party) => isNumberOf(this.number(), party)) ||
+      (this.userGuid() !== null && !this.mayCallUsers),
+  );
+
+  protected async placeCall(): Promise<void> {
+    this.isCalling.set(true);
+    try {
+      await this.webphoneCallMethodsController.call({ number: this.number() });
+    } finally {
+      this.isCalling.set(false);
+    }
+  }
+
+  protected async transfer(callid: string): Promise<void> {
+    await this.webphoneCallMethodsController.transfer({ callid, to: this.number() });
+  }
+
+  protected async consultative(callid: string): Promise<void> {
+    await this.webphoneCallMethodsController.consultative({ callid, to: this.number() });
+  }
+
+  protected changeDoNotCallData(doNotCall: boolean): void {
+    const { callid } = this.webphoneItemQuery;
+    if (!callid)
+      throw new Error('[WebphoneItemComponent.ChangeDoNotCallData]: Callid is undefined');
+    this.webphoneCampaignController.updateDoNotCallData(callid, doNotCall);
+  }
+}

@@ -1,0 +1,107 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import { debounceAfterFirst } from '@core/utils/stream-operators.model';
+import { UserAccessControlService } from '@data/access/user-access-control.service';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { compareUsersByLastName } from '@data/users/user-rules.model';
+import type { User } from '@data/users/user.model';
+import { UsersQuery } from '@data/users/users.query';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  filter,
+  map,
+  type Observable,
+  of,
+  switchMap,
+  takeWhile,
+} from 'rxjs';
+import { hasManyParties } from '../../calls/call-rules.model';
+import type { WebphoneCall } from '../../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../../calls/webphone-call.query';
+import type { ContactScreenGroup, ContactScreenNumber } from '../item-state/contact-screen.model';
+import { WebphoneItemStateService } from '../item-state/webphone-item-state.service';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import type { WebphoneItemCallState } from '../item-state/webphone-item.store';
+import { findClients, groupMembers, hasExtensionWith, isColleague } from './contact-list.model';
+
+/** So long the user has to stop typing. */
+const TYPING_PAUSE_MS = 100;
+/** For a shorter text there are all colleagues. */
+const MIN_SEARCH_SYMBOLS = 2;
+
+/** The conference whose members are listed, or a number to search; null leaves the list empty. */
+type ListSubject = WebphoneCall | string | null;
+
+function chooseSubject(
+  callState: WebphoneItemCallState | null,
+  number: string,
+  activeCall: WebphoneCall | undefined,
+): ListSubject {
+  if (!callState && activeCall && hasManyParties(activeCall)) return activeCall;
+  if (callState === 'dialpad' || callState === 'campaign') return null;
+  return number.length < MIN_SEARCH_SYMBOLS ? '' : number;
+}
+
+/** Finds whom the card may call, or who is on its conference. Only what was asked last is shown. */
+@Service({ autoProvided: false })
+export class WebphoneContactScreenNumbersService {
+  private readonly webphoneItemQuery = inject(WebphoneItemQuery);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly userAccessControlService = inject(UserAccessControlService);
+
+  constructor() {
+    const webphoneItemService = inject(WebphoneItemStateService);
+    combineLatest([
+      this.webphoneItemQuery.select(),
+      this.webphoneItemQuery.select('phoneNumber').pipe(debounceAfterFirst(TYPING_PAUSE_MS)),
+      this.webphoneCallQuery.selectActive(),
+    ])
+      .pipe(
+        filter(([{ state }]) => state === 'large'), // a list that closes stays as it is
+        map(([{ callState }, number, call]) => chooseSubject(callState, number, call)),
+        distinctUntilChanged(),
+        switchMap((subject) => this.list(subject)),
+        takeUntilDestroyed(),
+      )
+      .subscribe((groups) => webphoneItemService.updateContactsScreenItems(groups));
+  }
+
+  private list(subject: ListSubject): Observable<readonly ContactScreenGroup[]> {
+    if (subject === null) return of([]);
+    if (typeof subject !== 'string') return this.listMembers(subject);
+    const numbers$ = subject ? this.searchNumbers(subject) : this.loadUsers();
+    return numbers$.pipe(map((numbers) => [{ numbers }]));
+  }
+
+  private listMembers(call: WebphoneCall): Observable<readonly ContactScreenGroup[]> {
+    return this.usersQuery.currentUserGuid$.pipe(map((guid) => groupMembers(call, guid)));
+  }
+
+  private searchNumbers(number: string): Observable<readonly ContactScreenNumber[]> {
+    const text = normalizePhone(number);
+    return this.loadUsers(hasExtensionWith(text)).pipe(
+      switchMap((colleagues) =>
+        this.loadClients(text).pipe(map((clients) => [...colleagues, ...clients])),
+      ),
+    );
+  }
+
+  private loadUsers(filterBy = isColleague): Observable<readonly ContactScreenNumber[]> {
+    if (!this.userAccessControlService.mayViewUsers()) return of([]);
+    const readUsers = () => this.usersQuery.getAll({ filterBy, sortBy: compareUsersByLastName });
+    const toRow = ({ userGuid: guid }: User): ContactScreenNumber => ({ type: 'user', guid });
+    return this.usersQuery.withLoading(of(null)).pipe(map(() => readUsers().map(toRow)));
+  }
+
+  /** Those that are there at once, and once more when all are. */
+  private loadClients(text: string): Observable<readonly ContactScreenNumber[]> {
+    return this.interactionsQuery.selectClientsLoaded().pipe(
+      takeWhile((areLoaded) => !areLoaded, true),
+      map(() => findClients(this.interactionsQuery.getAll(), text)),
+    );
+  }
+}

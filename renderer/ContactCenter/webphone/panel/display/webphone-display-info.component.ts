@@ -1,0 +1,30 @@
+import { Component, input } from '@angular/core';
+
+/** A notice in place of the list, for instance why no calls are possible. */
+@Component({
+  selector: 'app-webphone-display-info',
+  template: `
+    <h2>{{ header() }}</h2>
+    <p><ng-content /></p>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      gap: 8px;
+      max-width: 366px;
+      margin-inline: auto;
+      text-align: center;
+    }
+    h2 {
+      font: var(--heading-2);
+      font-weight: 600;
+    }
+    p {
+      font-style: italic;
+    }
+  `,
+})
+export class WebphoneDisplayInfoComponent {
+  readonly header = input<string | null>();
+}

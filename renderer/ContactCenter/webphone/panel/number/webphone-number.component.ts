@@ -1,0 +1,40 @@
+import { booleanAttribute, Component, input, model } from '@angular/core';
+import { MatCheckbox, type MatCheckboxChange } from '@angular/material/checkbox';
+import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
+import { AutoFocusDirective } from '@ui-kit/directives/auto-focus.directive';
+import { IconMoreHorizontalComponent } from '@ui-kit/icons/icons.component';
+import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
+import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { IconBrickComponent } from './icon-brick.component';
+
+/** A telephone number, with a menu to have a campaign never call it again. */
+@Component({
+  selector: 'app-webphone-number',
+  imports: [
+    AutoFocusDirective,
+    IconBrickComponent,
+    IconMoreHorizontalComponent,
+    MatCheckbox,
+    MatMenu,
+    MatMenuContent,
+    MatMenuTrigger,
+    PopupBodyDirective,
+    SearchHighlightDirective,
+    TooltipDirective,
+  ],
+  templateUrl: './webphone-number.component.html',
+  styleUrl: './webphone-number.component.scss',
+})
+export class WebphoneNumberComponent {
+  /** As it is to be shown. */
+  readonly text = input<string | null>();
+  readonly searchText = input<string | null>();
+  /** There is no menu. */
+  readonly disabled = input.required({ transform: booleanAttribute });
+  readonly doNotCall = model.required<boolean>();
+
+  protected changeDoNotCall({ checked }: MatCheckboxChange): void {
+    this.doNotCall.set(checked);
+  }
+}
