@@ -131,3 +131,13 @@ it('hides what a message says from agents without a right to its number', async 
   expect(forAdmin.textModel.text).not.toBe('');
   expect(forAgent.textModel).toEqual({ text: '', availability: 'notAvailable' });
 });
+
+it('refuses messages for a while when there were too many, and says for how long', async () => {
+  const told = once(cloud.scenario.events, 'messagesLimited');
+  cloud.control.limitMessages({ seconds: 30 });
+  await told;
+  const answer = await ask('POST', '/v4/messages/send', message);
+  expect([answer.status, answer.headers.get('Retry-After')]).toEqual([429, '30']);
+  cloud.control.limitMessages({ seconds: 0 });
+  expect((await ask('POST', '/v4/messages/send', message)).status).toBe(200);
+});

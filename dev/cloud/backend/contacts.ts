@@ -1,6 +1,7 @@
 import { json, Refusal } from '../http/router.ts';
 import {
   dateText,
+  digitsText,
   flagText,
   listOf,
   nullable,
@@ -16,13 +17,15 @@ import {
 } from '../http/shape.ts';
 import { toContactRecord } from '../records/contact-records.ts';
 import { lastRequestOf } from '../records/interaction-records.ts';
-import { type Channel, type Contact } from '../scenario/contacts.ts';
+import { type Channel, type Contact, phonesOf } from '../scenario/contacts.ts';
 import { type ContactsChange, recordCommunication, type Scenario } from '../scenario/scenario.ts';
 import { offer, type Service } from '../service.ts';
 import { offerContactImport } from './contact-import.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = endpoints.getContactsCcUrl;
+
+const FOUND_LIMIT = 100;
 
 const search = {
   phone: optional(textList),
@@ -115,6 +118,18 @@ export function offerContacts(service: Service): void {
   };
   offer(service, 'GET', base, offerList);
   offer(service, 'GET', endpoints.getContactsUrl, offerList);
+
+  offer(service, 'GET', `${base}/search/autocontacts`, (request) => {
+    const { phone: digits } = readQuery(request, { phone: digitsText });
+    const contacts = scenario.contacts
+      .all()
+      .filter(({ isAutomatic, isDeleted }) => isAutomatic && !isDeleted)
+      .filter((contact) => phonesOf(contact).some((number) => number.includes(digits)))
+      .slice(0, FOUND_LIMIT);
+    return json({
+      data: { contacts: contacts.map((contact) => toContactRecord(scenario, contact)) },
+    });
+  });
 
   offer(service, 'POST', base, (request) => {
     const body = readBody(request, newContact);

@@ -31,10 +31,19 @@ export function offerMessages(service: Service): void {
 
   offer(service, 'POST', `${base}/send`, (request, user) => {
     const { from, to, message = '', attachments = [] } = readBody(request, newMessage);
+    const limitedForMs = scenario.messagesLimitedUntil.getTime() - Date.now();
+    if (limitedForMs > 0) {
+      const answer = json({ message: 'Too many messages' }, 429);
+      const headers = { ...answer.headers, 'Retry-After': String(Math.ceil(limitedForMs / 1000)) };
+      return { ...answer, headers };
+    }
     const number = scenario.numbers.get(from);
     const mayText = user.access.all || user.access.messages.includes(from);
     if (!number?.isMessaging || number.deletedAt || !mayText) {
       throw new Refusal(403, { message: `Messages can't be sent from ${from}` });
+    }
+    if (attachments.length > 0 && !number.isMms) {
+      throw new Refusal(403, { message: `Files can't be sent from ${from}` });
     }
     const [clientNumber] = to;
     if (!clientNumber || (message === '' && attachments.length === 0)) {

@@ -5,7 +5,7 @@ import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const toRecord = (
-  { number, label, isTollFree, isMessaging, deletedAt }: BusinessNumber,
+  { number, label, isTollFree, isMessaging, isMms, deletedAt }: BusinessNumber,
   access: NumberAccess,
 ) => ({
   number,
@@ -14,7 +14,7 @@ const toRecord = (
   mayText: !deletedAt && isMessaging && (access.all || access.messages.includes(number)),
   smsMode: isMessaging ? 'Enabled' : 'NotCapable',
   numberMessagingVerified: isMessaging,
-  isMmsEnabled: isMessaging,
+  isMmsEnabled: isMms,
   isTollFree,
   ...(deletedAt && { whenDeleted: deletedAt.toISOString() }),
 });

@@ -10,7 +10,12 @@ import {
   toCallAgent,
   toCampaignPart,
 } from '../scenario/calls.ts';
-import { type Call, createInboundMessage, type Outsider } from '../scenario/journal.ts';
+import {
+  type Attachment,
+  type Call,
+  createInboundMessage,
+  type Outsider,
+} from '../scenario/journal.ts';
 import { recordCommunication, replaceScenario, type Settings } from '../scenario/scenario.ts';
 import { createScenario, type ScenarioName } from '../scenario/scenarios.ts';
 import { changeStatus } from '../scenario/status-changes.ts';
@@ -42,8 +47,15 @@ export type CloudControl = {
     /** Whom the call is transferred to. */
     agentGuid?: string;
   }) => void;
-  /** A client's text message arrives. */
-  receiveMessage: (message: { from: string; to: string; text: string }) => void;
+  /** A client's message arrives. Files without content show one of this cloud's own pictures. */
+  receiveMessage: (message: {
+    from: string;
+    to: string;
+    text: string;
+    attachments?: { name: string; base64?: string }[];
+  }) => void;
+  /** Refuses to send messages for a while; everybody hears of it. */
+  limitMessages: (limit: { seconds: number }) => void;
   /** Publishes any realtime message, also a broken one: `data` goes out as JSON text. */
   publish: (message: { channel: string; name: string; data: unknown }) => void;
   realtimeClients: () => RealtimeClient[];
@@ -58,6 +70,8 @@ export type CloudControl = {
   /** Has the user's client reload when it next starts or asks. */
   requireReload: (userGuid: string) => void;
 };
+
+const picture = { content: 'pictures/thermostat.png', size: 48_000 };
 
 export type StartedCall = Pick<Call, 'origin' | 'clientNumber' | 'businessNumber'> & {
   agentGuid: string;
@@ -122,8 +136,18 @@ export function createControl(
       if (call?.kind !== 'call') throw new Error(`There is no call ${guid}`);
       stepCall(scenario, call, step, agentGuid);
     },
-    receiveMessage: ({ from, to, text }) =>
-      recordCommunication(scenario, createInboundMessage(from, to, text), 'smsMms'),
+    receiveMessage: ({ from, to, text, attachments = [] }) => {
+      const received = attachments.map(({ name, base64 }): Attachment => {
+        const content = base64 === undefined ? picture.content : Buffer.from(base64, 'base64');
+        return { name, content, size: base64 === undefined ? picture.size : content.length };
+      });
+      const message = createInboundMessage(from, to, text, received);
+      recordCommunication(scenario, message, 'smsMms');
+    },
+    limitMessages: ({ seconds }) => {
+      scenario.messagesLimitedUntil = new Date(Date.now() + seconds * 1000);
+      scenario.events.emit('messagesLimited', scenario.messagesLimitedUntil);
+    },
     publish: ({ channel, name, data }) => hub.publish(channel, name, data),
     realtimeClients: () => hub.clients(),
     changeRealtime: (change) => realtimeChanges[change](),

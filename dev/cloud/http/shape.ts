@@ -96,6 +96,9 @@ export const wholeText: Shape<number> = (value, path) =>
     ? Number(value)
     : refuse(path, 'a whole number');
 
+export const digitsText: Shape<string> = (value, path) =>
+  typeof value === 'string' && /^\d+$/.test(value) ? value : refuse(path, 'digits');
+
 export const flagText: Shape<boolean> = (value, path) =>
   value === 'true' || value === 'false' ? value === 'true' : refuse(path, 'true or false');
 

@@ -12,9 +12,13 @@ const BYTES_PER_SECOND = 8000;
 /** RIFF size and data size stand at these places, the sound follows the header. */
 const WAVE_HEADER_LENGTH = 58;
 
+const missing = (): never => {
+  throw new Refusal(404, { message: 'There is no such file' });
+};
+
 /** Says the file's words over and over until the duration is full. */
 async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
-  const source = await readFile(join(import.meta.dirname, 'sounds', file));
+  const source = await readFile(join(import.meta.dirname, 'sounds', file)).catch(() => missing());
   const words = source.subarray(WAVE_HEADER_LENGTH);
   const length = Math.round(durationInSec * BYTES_PER_SECOND);
   const repeated = Array.from({ length: Math.ceil(length / words.length) }, () => words);
@@ -25,11 +29,16 @@ async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
 }
 
 export const readAttachment = async ({ content }: Attachment): Promise<Buffer> =>
-  typeof content === 'string' ? readFile(join(import.meta.dirname, 'pictures', content)) : content;
+  typeof content === 'string' ? readFile(join(import.meta.dirname, content)) : content;
 
 /** Players jump within a sound only where parts of it can be asked for. */
-function answerPart({ headers }: CloudRequest, body: Buffer, type: string): CloudAnswer {
-  const common = { 'content-type': type, 'accept-ranges': 'bytes' };
+function answerPart({ headers }: CloudRequest, body: Buffer, name: string): CloudAnswer {
+  const common = {
+    'content-type': contentTypeOf(name),
+    'accept-ranges': 'bytes',
+    // Saves the file when a browser is sent here; players and pictures don't mind.
+    'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
+  };
   const [, from = '', to = ''] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? [];
   if (from === '') return { status: 200, headers: common, body };
   const end = to === '' ? body.length - 1 : Math.min(Number(to), body.length - 1);
@@ -40,10 +49,6 @@ function answerPart({ headers }: CloudRequest, body: Buffer, type: string): Clou
 
 /** Pictures and sounds. Elements of a page load them without a token, so the address is all they need. */
 export function offerMedia({ router, scenario }: Service): void {
-  const missing = (): never => {
-    throw new Refusal(404, { message: 'There is no such file' });
-  };
-
   router.on('GET', `${avatarPath}/:guid`, ({ params }) => {
     const user = scenario.users.get(params['guid'] ?? '') ?? missing();
     const isDrawn = user.avatar === 'drawn';
@@ -60,7 +65,7 @@ export function offerMedia({ router, scenario }: Service): void {
     router.on('GET', `${path}/:guid.wav`, async (request) => {
       const entry = scenario.journal.get(request.params['guid'] ?? '');
       const sound = (entry?.kind === 'call' && entry[part]) || missing();
-      return answerPart(request, await readSound(sound), 'audio/wav');
+      return answerPart(request, await readSound(sound), `${part} ${request.params['guid']}.wav`);
     });
   offerSound(recordingPath, 'recording');
   offerSound(voicemailPath, 'voicemail');
@@ -69,6 +74,7 @@ export function offerMedia({ router, scenario }: Service): void {
     const entry = scenario.journal.get(request.params['guid'] ?? '');
     const attachments = entry?.kind === 'message' ? entry.attachments : [];
     const wanted = attachments.find(({ name }) => name === request.params['name']) ?? missing();
-    return answerPart(request, await readAttachment(wanted), contentTypeOf(wanted.name));
+    if (wanted.isExpired) missing();
+    return answerPart(request, await readAttachment(wanted), wanted.name);
   });
 }

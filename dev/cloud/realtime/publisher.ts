@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { toContactEventRecord } from '../records/contact-records.ts';
 import { toInteractionData } from '../records/interaction-records.ts';
 import { toCatalogEvent, toStatusBatch } from '../records/status-records.ts';
@@ -61,6 +62,18 @@ export function publishEvents(scenario: Scenario, hub: RealtimeHub): void {
     const data = { interactionsData: toInteractionData(scenario, entry, event) };
     hub.publish(channelNames.data(idx), 'requests_resolved_event', data);
     hub.publish(channelNames.supervisorData(idx), 'requests_resolved_event', data);
+  });
+
+  events.on('messagesLimited', (until) => {
+    const { idx } = scenario.tenant;
+    const interactionsData = {
+      requestGuid: randomUUID(),
+      interaction: { evt: 'tooManySmsMmsRequests' },
+      rateLimiting: { retryAfter: until.toISOString() },
+    };
+    for (const channel of [channelNames.data(idx), channelNames.supervisorData(idx)]) {
+      hub.publish(channel, 'requests_resolved_event', { interactionsData });
+    }
   });
 
   events.on('contacts', ({ created, updated, deleted, isImport }: ContactsChange) =>

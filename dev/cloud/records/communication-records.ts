@@ -96,6 +96,7 @@ function toCallPart(scenario: Scenario, call: Call, reader: Reader) {
     ...(hasAccess &&
       mayHear && {
         voicemail: toVoicemail(scenario, call, reader),
+        ...(recording?.text && { textModel: { text: recording.text, availability: 'available' } }),
         recording: recording && {
           link: `${reader.origin}${recordingPath}/${call.guid}.wav`,
           duration: toClock(recording.durationInSec),
@@ -105,12 +106,12 @@ function toCallPart(scenario: Scenario, call: Call, reader: Reader) {
 }
 
 export const toAttachments = ({ guid, attachments }: Message, origin: string) =>
-  attachments.map(({ name, size }) => ({
+  attachments.map(({ name, size, isExpired = false }) => ({
     isImage: /\.(jpe?g|png|gif|bmp)$/i.test(name),
     fileName: name,
     link: `${origin}${attachmentPath}/${guid}/${encodeURIComponent(name)}`,
     fileSize: size,
-    isStorageExpired: false,
+    isStorageExpired: isExpired,
   }));
 
 function toMessagePart(scenario: Scenario, message: Message, reader: Reader) {

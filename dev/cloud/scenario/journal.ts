@@ -47,7 +47,12 @@ export type CampaignPart = {
   systemDispositionId: string | null;
 };
 /** A file of `media/sounds`, repeated until the duration is full. */
-export type Sound = { file: string; durationInSec: number };
+export type Sound = {
+  file: string;
+  durationInSec: number;
+  /** What is said, where the service has written it down. */
+  text?: string;
+};
 export type Voicemail = Sound & { text: string; removed: { byGuid: string; at: Date } | null };
 
 export type Message = {
@@ -65,8 +70,14 @@ export type Message = {
   comment: string | null;
 };
 
-/** The content is a file of `media/pictures`, or what a client of this cloud sent. */
-export type Attachment = { name: string; content: string | Buffer; size: number };
+/** The content is a file of `media`, or what a client of this cloud sent. */
+export type Attachment = {
+  name: string;
+  content: string | Buffer;
+  size: number;
+  /** The service no longer keeps it. */
+  isExpired?: boolean;
+};
 
 /** What happened to a communication, as the realtime event tells it. */
 export type CommunicationEvent =
@@ -83,7 +94,12 @@ export type CommunicationEvent =
   | 'voicemailTranscribed'
   | 'clientRead';
 
-export const createInboundMessage = (from: string, to: string, text: string): Message => ({
+export const createInboundMessage = (
+  from: string,
+  to: string,
+  text: string,
+  attachments: Attachment[] = [],
+): Message => ({
   kind: 'message',
   guid: randomUUID(),
   origin: 'inbound',
@@ -92,7 +108,7 @@ export const createInboundMessage = (from: string, to: string, text: string): Me
   businessNumber: to,
   userGuid: null,
   text,
-  attachments: [],
+  attachments,
   isRead: false,
   comment: null,
 });

@@ -22,6 +22,8 @@ export type Scenario = {
   contacts: ContactBook;
   /** Change it through `recordCommunication`, so that everyone hears of it. */
   journal: Journal;
+  /** Until when sending is refused. */
+  messagesLimitedUntil: Date;
   statuses: Statuses;
   dialer: Dialer;
   /** Users whose client is told to reload, the next time that it asks. */
@@ -39,6 +41,8 @@ export type ScenarioEvents = {
   rights: [userGuid: string];
   statuses: [userGuids: string[]];
   statusCatalog: [];
+  /** Nobody can send messages until then. */
+  messagesLimited: [until: Date];
 };
 
 export type ContactsChange = {
@@ -81,6 +85,8 @@ export type BusinessNumber = {
   isTollFree: boolean;
   /** Text messages can be sent from it. */
   isMessaging: boolean;
+  /** These may bring files along. */
+  isMms: boolean;
   /** Null while the number is in use. */
   deletedAt: Date | null;
 };

@@ -9,6 +9,7 @@ const sizes = {
     unsavedNumbers: 500,
     campaigns: 10,
     topicsPerClient: 7,
+    campaignCalls: 1500,
     liveCalls: 12,
   },
   /** As much as the client is planned for. */
@@ -18,6 +19,7 @@ const sizes = {
     unsavedNumbers: 40_000,
     campaigns: 1000,
     topicsPerClient: 1,
+    campaignCalls: 1500,
     liveCalls: 300,
   },
 } satisfies Record<string, CompanySize>;

@@ -21,6 +21,8 @@ import {
 } from './conversations.ts';
 import { Dice } from './dice.ts';
 import { createDialer } from './dialer.ts';
+import { addCampaignCalls } from './campaign-calls.ts';
+import { addUnusualClients } from './unusual-clients.ts';
 import { startCalls } from './live-calls.ts';
 import {
   businessNumbers,
@@ -39,6 +41,7 @@ export type CompanySize = {
   campaigns: number;
   /** At most. */
   topicsPerClient: number;
+  campaignCalls: number;
   liveCalls: number;
 };
 
@@ -185,12 +188,15 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     lines: new Map(createLines(users, dice).map((line) => [line.sipUser, line])),
     contacts,
     journal: new Journal(),
+    messagesLimitedUntil: now,
     statuses: createStatuses(agents, dice, now),
     dialer: createDialer(size.campaigns, users, dice, now),
     pendingReloads: new Set(),
     telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
   };
   fillJournal(scenario, agents, size, dice, now);
+  addCampaignCalls(scenario, size.campaignCalls, dice, now);
+  if (agents[0]) addUnusualClients(scenario, agents[0], now);
   const others = agents.slice(SIGNED_IN_USERS);
   fillLastHour(scenario, others, dice, now);
   startCalls(scenario, others, size.liveCalls, dice, now);

@@ -27,7 +27,11 @@ export const applications = [
   'After hours',
 ];
 
-const attach = (picture: string): Attachment => ({ name: picture, content: picture, size: 48_000 });
+const attach = (picture: string): Attachment => ({
+  name: picture,
+  content: `pictures/${picture}`,
+  size: 48_000,
+});
 
 /** A working day's moment, more likely a recent one. */
 export function pickMoment(dice: Dice, now: Date): Date {

@@ -43,13 +43,14 @@ export function startCalls(
   const { journal, contacts, statuses, dialer } = scenario;
   const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
   const campaigns = [...dialer.campaigns.values()].filter(({ state }) => state === 'Running');
-  const busy = new Set<string>();
-  const takeAgent = (guids?: string[]): CallAgent => {
-    const isFree = ({ guid }: User) => !busy.has(guid) && (!guids || guids.includes(guid));
-    const agent = agents.find(isFree) ?? agents.find(({ guid }) => !busy.has(guid));
-    if (!agent) throw new Error('There are more calls than agents');
-    busy.add(agent.guid);
-    return toCallAgent(agent.guid, true);
+  const free = new Set(agents.map(({ guid }) => guid));
+  /** Rather one of these, if any is free. */
+  const takeAgent = (wanted: string[] = []): CallAgent => {
+    const [first] = free;
+    const guid = wanted.find((candidate) => free.has(candidate)) ?? first;
+    if (guid === undefined) throw new Error('There are more calls than agents');
+    free.delete(guid);
+    return toCallAgent(guid, true);
   };
 
   for (let index = 0; index < count; index++) {

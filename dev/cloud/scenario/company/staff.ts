@@ -11,6 +11,7 @@ const businessNumber = (digits: string, label: string, isMessaging = true): Busi
   label,
   isTollFree: digits.startsWith('800'),
   isMessaging,
+  isMms: isMessaging,
   deletedAt: null,
 });
 
@@ -18,7 +19,7 @@ export const businessNumbers: BusinessNumber[] = [
   businessNumber('5125550100', 'Austin main line'),
   businessNumber('8005550142', 'Service hotline'),
   businessNumber('2145550118', 'Dallas branch'),
-  businessNumber('7135550163', 'Houston branch'),
+  { ...businessNumber('7135550163', 'Houston branch'), isMms: false },
   businessNumber('2105550127', 'San Antonio, New Braunfels and the Hill Country', false),
   businessNumber('5125550177', 'Maintenance plans'),
   {

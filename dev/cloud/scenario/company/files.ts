@@ -1,0 +1,58 @@
+import { createZip } from '../../media/zip.ts';
+import { type Attachment } from '../journal.ts';
+
+/** One page with one line of text. */
+function createPdf(text: string): Buffer {
+  const content = `BT /F1 18 Tf 72 720 Td (${text}) Tj ET`;
+  const objects = [
+    '<< /Type /Catalog /Pages 2 0 R >>',
+    '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
+    '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 612 792] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
+    `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
+    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
+  ];
+  let file = '%PDF-1.4\n';
+  const places = objects.map((object, index) => {
+    const place = file.length;
+    file += `${index + 1} 0 obj\n${object}\nendobj\n`;
+    return `${String(place).padStart(10, '0')} 00000 n \n`;
+  });
+  const count = objects.length + 1;
+  const start = file.length;
+  file += `xref\n0 ${count}\n0000000000 65535 f \n${places.join('')}`;
+  file += `trailer\n<< /Size ${count} /Root 1 0 R >>\nstartxref\n${start}\n%%EOF\n`;
+  return Buffer.from(file);
+}
+
+const toFile = (name: string, content: string | Buffer): Attachment => {
+  const bytes = Buffer.from(content);
+  return { name, content: bytes, size: bytes.length };
+};
+
+export const invoice = toFile(
+  'Invoice 2041.pdf',
+  createPdf('Cedar & Finch, invoice 2041: $245.00'),
+);
+
+const notes = 'Two filters, 20 x 25 x 4\r\nOne thermostat, white\r\n';
+
+/** One of each kind that the application has an icon for, and two that it doesn't know. */
+export const files: Attachment[] = [
+  toFile('Shopping list.txt', notes),
+  { name: 'The noise.wav', content: 'sounds/service-call.wav', size: 173_138 },
+  toFile('Contract.rtf', '{\\rtf1 Maintenance plan Gold, 12 months}'),
+  toFile('Prices.csv', 'Part,Price\r\nFilter,24.90\r\nThermostat,129.00\r\n'),
+  invoice,
+  toFile('Photos of the attic.zip', createZip([{ name: 'list.txt', content: Buffer.from(notes) }])),
+  toFile('Floor plan.dwg', 'AC1032'),
+  toFile('README', notes),
+];
+
+const pictures = ['water-heater.png', 'thermostat.png', 'outdoor-unit.png'];
+
+export const createPictures = (count: number): Attachment[] =>
+  Array.from({ length: count }, (_, index) => ({
+    name: `IMG_${2041 + index}.png`,
+    content: `pictures/${pictures[index % pictures.length]}`,
+    size: 48_000 + index * 1000,
+  }));

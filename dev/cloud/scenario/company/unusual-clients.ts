@@ -1,0 +1,131 @@
+import { createCall } from '../calls.ts';
+import { type Channel, type Contact, phonesOf } from '../contacts.ts';
+import { type Attachment, type Call, createInboundMessage } from '../journal.ts';
+import { type Scenario } from '../scenario.ts';
+import { type User } from '../users.ts';
+import { createPictures, files, invoice } from './files.ts';
+import { voicemails } from './phrases.ts';
+
+const HOUR_IN_MS = 3600_000;
+const COMMENT_LIMIT = 900;
+const businessNumber = '+15125550100';
+
+type Known = Partial<Contact> & { phones: string[]; email?: string };
+const numbersFrom = (first: number, count: number): string[] =>
+  Array.from({ length: count }, (_, index) => `+1737555${first + index}`);
+
+const longComment =
+  'Owns eleven apartments in three buildings, each with a unit of another make and year. Keys are with the caretaker, who is there from seven to three. ';
+
+const clients: Known[] = [
+  { firstName: 'Rosalind', lastName: 'Sevenoaks', phones: numbersFrom(8001, 7) },
+  { firstName: 'Ines', lastName: 'Mailer', phones: [], email: 'ines.mailer@mail.example' },
+  {
+    firstName: 'Wolfeschlegelsteinhausen-Bergerdorff Alexandrina Theodora',
+    lastName: 'von Hohenlohe-Waldenburg-Schillingsfürst de la Fontaine',
+    phones: numbersFrom(8011, 1),
+  },
+  {
+    firstName: 'Conrad',
+    lastName: 'Wordsworth',
+    phones: numbersFrom(8012, 1),
+    comment: longComment.repeat(7).slice(0, COMMENT_LIMIT),
+  },
+  { firstName: 'Trinity', lastName: 'Holloway', phones: numbersFrom(8013, 1) },
+  { firstName: 'Beatrix', lastName: 'Fotheringham', phones: numbersFrom(8014, 1) },
+];
+
+const toContact = (id: string, { phones, email, ...known }: Known, createdAt: Date): Contact => {
+  const channels: Channel[] = phones.map((phone, index) => ({
+    id: `${id}-${index + 1}`,
+    phone,
+    labels: [],
+  }));
+  return {
+    id,
+    firstName: '',
+    lastName: '',
+    comment: null,
+    channels: [...channels, ...(email ? [{ id: `${id}-mail`, email, labels: [] }] : [])],
+    isAutomatic: false,
+    externalContacts: [],
+    createdAt,
+    changedAt: createdAt,
+    isDeleted: false,
+    importTag: null,
+    ...known,
+  };
+};
+
+/** Messages with each number of pictures that a thread lays out in its own way, and with files. */
+const createMessages = (from: string, now: Date) => {
+  const contents: [text: string, attachments: Attachment[]][] = [
+    ...[2, 3, 4, 5, 6, 7, 8, 9, 10, 12].map((count): [string, Attachment[]] => [
+      `${count} pictures of the attic`,
+      createPictures(count),
+    ]),
+    ['All that I have on paper', files],
+    ['', [invoice]],
+    ['From last year', createPictures(3).map((picture) => ({ ...picture, isExpired: true }))],
+  ];
+  return contents.map(([text, attachments], index) => ({
+    ...createInboundMessage(from, businessNumber, text, attachments),
+    at: new Date(now.getTime() - (contents.length + 2 - index) * HOUR_IN_MS),
+    isRead: true,
+  }));
+};
+
+function createCalls(clientNumber: string, user: User, now: Date): Call[] {
+  const [voicemail = { file: '', durationInSec: 0, text: '' }] = voicemails;
+  const call = (hoursAgo: number, known: Partial<Call>): Call => {
+    const at = new Date(now.getTime() - hoursAgo * HOUR_IN_MS);
+    return createCall({
+      origin: 'incoming',
+      clientNumber,
+      businessNumber,
+      state: 'completed',
+      outcome: 'connected',
+      at,
+      answeredAt: at,
+      endedAt: new Date(at.getTime() + voicemail.durationInSec * 1000),
+      agents: [{ guid: user.guid, wasConnected: true, hasLeft: true }],
+      isRead: true,
+      ...known,
+    });
+  };
+  return [
+    call(29, { recording: voicemail }),
+    call(28, { recording: { file: 'no longer kept.wav', durationInSec: 42 } }),
+    call(27, { recording: { ...voicemail, durationInSec: 2.4 } }),
+    call(26, {
+      outcome: 'voiceMail',
+      answeredAt: null,
+      voicemail: { ...voicemail, removed: { byGuid: user.guid, at: now } },
+    }),
+  ];
+}
+
+/** Clients at the edges of what a screen has to show; the user was the last to talk with them. */
+export function addUnusualClients(scenario: Scenario, user: User, now: Date): void {
+  const { contacts, journal, dialer } = scenario;
+  const createdAt = new Date(now.getTime() - 400 * 24 * HOUR_IN_MS);
+  const added = clients.map((client) => toContact(contacts.nextId(), client, createdAt));
+  const [seven, , , , crm, pictures] = added;
+  if (!seven || !crm || !pictures) return;
+  crm.externalContacts = (['HubSpot', 'SalesForce', 'Zoho'] as const).map((system, index) => ({
+    system,
+    fullName: 'Trinity Holloway',
+    link: `https://${system.toLowerCase()}.example/contacts/2041`,
+    connectedAt: new Date(createdAt.getTime() + index * HOUR_IN_MS),
+  }));
+  added.forEach((contact) => contacts.put({ ...contact, changedAt: now }));
+
+  const [seventhNumber = ''] = phonesOf(seven).slice(-1);
+  createMessages(phonesOf(pictures)[0] ?? '', now).forEach((message) => journal.put(message));
+  createCalls(seventhNumber, user, now).forEach((call) => journal.put(call));
+  // The first campaign has notes about this client.
+  const [campaign] = dialer.campaigns.values();
+  const [record] = dialer.recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];
+  if (record)
+    Object.assign(record, { firstName: 'Trinity', lastName: 'Holloway', phones: phonesOf(crm) });
+}
