@@ -15,12 +15,16 @@ import {
   textList,
   wholeText,
 } from '../http/shape.ts';
-import { type Campaign, type CampaignState } from '../scenario/campaigns.ts';
+import {
+  type Campaign,
+  campaignBody,
+  type CampaignState,
+  newCampaign,
+} from '../scenario/campaigns.ts';
 import { areaCodesOf, isServedBy, scoreCoverage } from '../scenario/coverage.ts';
 import { digitsOf } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { offer, type Service } from '../service.ts';
-import { campaignBody, newCampaign } from './campaign-shapes.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/campaigns`;

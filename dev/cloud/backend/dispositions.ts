@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { json, Refusal } from '../http/router.ts';
 import { flag, oneOf, optional, readBody, readQuery, record, text } from '../http/shape.ts';
+import { campaignMode } from '../scenario/campaigns.ts';
 import { offer, type Service } from '../service.ts';
-import { campaignMode } from './campaign-shapes.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/dispositions`;

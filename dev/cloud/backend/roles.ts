@@ -1,46 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import { json, Refusal } from '../http/router.ts';
-import { flag, listOf, oneOf, phone, readBody, record, type Shaped, text } from '../http/shape.ts';
+import { readBody } from '../http/shape.ts';
 import { scopesOf } from '../scenario/rights.ts';
-import { toScopes } from '../scenario/roles.ts';
+import { type Role, roleBody, toScopes } from '../scenario/roles.ts';
 import { type Scenario } from '../scenario/scenario.ts';
-import { type Role, type User } from '../scenario/users.ts';
+import { type User } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = endpoints.getRolesUrl;
-
-const basic = listOf(oneOf('none', 'view', 'edit'));
-const roleBody = record({
-  id: text,
-  isCovered: flag,
-  name: text,
-  callflows: basic,
-  supervisorWorkplace: listOf(oneOf('none', 'full')),
-  calls: record({
-    scope: oneOf('none', 'personal', 'callingGroup', 'specificNumbers', 'all'),
-    numbers: listOf(phone),
-  }),
-  media: listOf(oneOf('none', 'viewAll', 'viewPersonal')),
-  interactions: listOf(oneOf('none', 'viewPersonal', 'viewAll')),
-  isDefault: flag,
-  reports: listOf(oneOf('none', 'viewAll', 'viewBasic', 'export')),
-  campaigns: basic,
-  lists: basic,
-  businessNumbers: listOf(oneOf('none', 'view', 'add', 'edit', 'delete')),
-  profile: basic,
-  users: record({
-    forRoles: listOf(oneOf('none', 'agent', 'manager', 'admin', 'custom', 'all')),
-    operations: listOf(oneOf('edit', 'invite', 'delete', 'view')),
-  }),
-  groups: basic,
-  roles: basic,
-  statuses: basic,
-  apiIntegration: listOf(oneOf('none', 'view', 'editApiAndKeys', 'editWebhooks')),
-  crmIntegrations: basic,
-  contacts: basic,
-  account: listOf(oneOf('none', 'view', 'editSubscription', 'refill')),
-});
 
 /** A role is covered by whoever holds every right that it gives. */
 const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean => {
@@ -71,7 +39,7 @@ export function offerRoles(service: Service): void {
   const fail = (status: string, code: string, message: string) =>
     json({ status, errors: [{ error_code: code, message }] });
 
-  const findProblem = ({ name }: Shaped<typeof roleBody>, id?: string): [string, string] | null => {
+  const findProblem = ({ name }: Pick<Role, 'name'>, id?: string): [string, string] | null => {
     const isTaken = [...scenario.roles.values()].some(
       (role) => role.id !== id && role.name.toLowerCase() === name.trim().toLowerCase(),
     );

@@ -1,79 +1,122 @@
+import {
+  dateText,
+  flag,
+  ignored,
+  listOf,
+  number,
+  oneOf,
+  optional,
+  phone,
+  record,
+  type RecordOf,
+  type Shaped,
+  text,
+} from '../http/shape.ts';
+
+export const campaignMode = oneOf('Preview', 'Progressive', 'Predictive', 'Automatic');
+export type CampaignMode = Shaped<typeof campaignMode>;
+
+const campaignState = oneOf(
+  'Draft',
+  'Incomplete',
+  'Scheduled',
+  'Ready',
+  'Running',
+  'Paused',
+  'Completed',
+  'Expired',
+  'Preparing',
+  'Archived',
+);
+export type CampaignState = Shaped<typeof campaignState>;
+
+const owner = record({ userGuid: text });
+const businessDay = record({ isFullDay: flag, isEnabled: flag, start: text, end: text });
+const generalSettings = record({
+  description: optional(text),
+  businessNumbers: optional(listOf(record({ number: phone }))),
+  agents: optional(listOf(owner)),
+  localPresence: optional(flag),
+  start: optional(dateText),
+  end: optional(dateText),
+  businessHours: optional(record({ timezone: text, weekSchedule: listOf(businessDay) })),
+});
+
+const dispositionResult = record({
+  resultCode: oneOf('Final', 'Retry', 'RetryCustom'),
+  customRetryConfig: optional(
+    record({ retryPeriodSec: number, maxAttemptsPerRecord: optional(number) }),
+  ),
+});
+export type DispositionResult = Shaped<typeof dispositionResult>;
+
+const dialingSettings = record({
+  previewTimeSecs: optional(number),
+  ringingAgentTimeSecs: optional(number),
+  wrapUpTimeSecs: optional(number),
+  maxRingTimeSecs: optional(number),
+  defaultRetryPeriodSecs: optional(number),
+  maxAttemptsPerRecord: optional(number),
+  autoAnswerTimeSecs: optional(number),
+  abandonRate: optional(number),
+  fixedDialingRate: optional(number),
+});
+export type DialingSettings = Shaped<typeof dialingSettings>;
+
+const dialerSettings = record({
+  answeringMachineDetection: optional(flag),
+  previewDialingSettings: optional(dialingSettings),
+  progressiveDialingSettings: optional(dialingSettings),
+  predictiveDialingSettings: optional(dialingSettings),
+  agentDispositionAssignments: optional(
+    listOf(record({ dispositionGuid: text, dispositionResult })),
+  ),
+  systemDispositionAssignments: optional(
+    listOf(record({ dispositionId: number, dispositionResult })),
+  ),
+  // The editor's own map comes along beside the lists made from it.
+  dispositionAssignments: ignored,
+});
+export type CampaignDialerSettings = Shaped<typeof dialerSettings>;
+
+const localPresenceCoverage = record({
+  coveredTotal: number,
+  uncoveredTotal: number,
+  coveredPercent: number,
+  uncoveredPercent: number,
+});
+export type LocalPresenceCoverage = Shaped<typeof localPresenceCoverage>;
+
+const campaign = {
+  campaignId: text,
+  uniqueName: text,
+  campaignMode,
+  state: campaignState,
+  createdBy: owner,
+  updatedBy: optional(owner),
+  created: dateText,
+  updated: dateText,
+  generalSettings,
+  dialerSettings: optional(dialerSettings),
+  recordLists: listOf(text),
+  localPresenceCoverage: optional(localPresenceCoverage),
+  recordListNameOnRun: optional(text),
+  sessionsCountOnRun: optional(number),
+  backendErrors: optional(listOf(record({ code: text }))),
+};
 /** Campaigns are kept as the service's API writes them: their editor sends back every field that it got. */
-export type Campaign = {
-  campaignId: string;
-  uniqueName: string;
-  campaignMode: CampaignMode;
-  state: CampaignState;
-  createdBy: { userGuid: string };
-  updatedBy?: { userGuid: string };
-  created: string;
-  updated: string;
-  generalSettings: CampaignGeneralSettings;
-  dialerSettings?: CampaignDialerSettings;
-  recordLists: string[];
-  localPresenceCoverage?: LocalPresenceCoverage;
-  recordListNameOnRun?: string;
-  sessionsCountOnRun?: number;
-  backendErrors?: { code: string }[];
-};
+export type Campaign = RecordOf<typeof campaign>;
 
-export type CampaignMode = 'Preview' | 'Progressive' | 'Predictive' | 'Automatic';
-export type CampaignState =
-  | 'Draft'
-  | 'Incomplete'
-  | 'Scheduled'
-  | 'Ready'
-  | 'Running'
-  | 'Paused'
-  | 'Completed'
-  | 'Expired'
-  | 'Preparing'
-  | 'Archived';
+/** An update brings the client's own names for some fields along. */
+export const campaignBody = record({
+  ...campaign,
+  id: ignored,
+  name: ignored,
+  mode: ignored,
+  agents: ignored,
+});
 
-export type CampaignGeneralSettings = {
-  description?: string;
-  businessNumbers?: { number: string }[];
-  agents?: { userGuid: string }[];
-  localPresence?: boolean;
-  start?: string;
-  end?: string;
-  businessHours?: { timezone: string; weekSchedule: BusinessDay[] };
-};
-
-export type BusinessDay = { isFullDay: boolean; isEnabled: boolean; start: string; end: string };
-
-export type CampaignDialerSettings = {
-  answeringMachineDetection?: boolean;
-  previewDialingSettings?: DialingSettings;
-  progressiveDialingSettings?: DialingSettings;
-  predictiveDialingSettings?: DialingSettings;
-  agentDispositionAssignments?: { dispositionGuid: string; dispositionResult: DispositionResult }[];
-  systemDispositionAssignments?: { dispositionId: number; dispositionResult: DispositionResult }[];
-};
-
-export type DialingSettings = {
-  previewTimeSecs?: number;
-  ringingAgentTimeSecs?: number;
-  wrapUpTimeSecs?: number;
-  maxRingTimeSecs?: number;
-  defaultRetryPeriodSecs?: number;
-  maxAttemptsPerRecord?: number;
-  autoAnswerTimeSecs?: number;
-  abandonRate?: number;
-  fixedDialingRate?: number;
-};
-
-export type DispositionResult = {
-  resultCode: 'Final' | 'Retry' | 'RetryCustom';
-  customRetryConfig?: { retryPeriodSec: number; maxAttemptsPerRecord?: number };
-};
-
-export type LocalPresenceCoverage = {
-  coveredTotal: number;
-  uncoveredTotal: number;
-  coveredPercent: number;
-  uncoveredPercent: number;
-};
+export const newCampaign = record({ campaignMode, state: oneOf('Draft'), generalSettings });
 
 export type ArchivedCampaign = {
   id: string;

@@ -1,4 +1,41 @@
-import { type NumberAccess, type Role } from './users.ts';
+import { flag, listOf, oneOf, phone, record, type RecordOf, text } from '../http/shape.ts';
+import { type NumberAccess } from './users.ts';
+
+const editing = listOf(oneOf('none', 'view', 'edit'));
+/** Permissions as the service keeps and sends them. */
+const role = {
+  id: text,
+  name: text,
+  callflows: editing,
+  supervisorWorkplace: listOf(oneOf('none', 'full')),
+  calls: record({
+    scope: oneOf('none', 'personal', 'callingGroup', 'specificNumbers', 'all'),
+    numbers: listOf(phone),
+  }),
+  media: listOf(oneOf('none', 'viewAll', 'viewPersonal')),
+  interactions: listOf(oneOf('none', 'viewPersonal', 'viewAll')),
+  isDefault: flag,
+  reports: listOf(oneOf('none', 'viewAll', 'viewBasic', 'export')),
+  campaigns: editing,
+  lists: editing,
+  businessNumbers: listOf(oneOf('none', 'view', 'add', 'edit', 'delete')),
+  profile: editing,
+  users: record({
+    forRoles: listOf(oneOf('none', 'agent', 'manager', 'admin', 'custom', 'all')),
+    operations: listOf(oneOf('edit', 'invite', 'delete', 'view')),
+  }),
+  groups: editing,
+  roles: editing,
+  statuses: editing,
+  apiIntegration: listOf(oneOf('none', 'view', 'editApiAndKeys', 'editWebhooks')),
+  crmIntegrations: editing,
+  contacts: editing,
+  account: listOf(oneOf('none', 'view', 'editSubscription', 'refill')),
+};
+export type Role = RecordOf<typeof role>;
+
+/** The client sends back what it was told about itself. */
+export const roleBody = record({ ...role, isCovered: flag });
 
 const administrator: Role = {
   id: 'TenantAdmin',
@@ -103,7 +140,7 @@ function userScopes({ users }: Role): string[] {
 }
 
 const ownNumberScopes = ({ businessNumbers }: Role): string[] =>
-  ['add', 'edit', 'delete'].every((value) => businessNumbers.includes(value))
+  (['add', 'edit', 'delete'] as const).every((value) => businessNumbers.includes(value))
     ? ['numbers.full']
     : granted(businessNumbers, {
         view: ['numbers.view'],

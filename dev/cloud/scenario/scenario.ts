@@ -2,8 +2,9 @@ import { type EventEmitter } from 'node:events';
 import { type Dialer } from './campaigns.ts';
 import { type Contact, type ContactBook } from './contacts.ts';
 import { type Communication, type CommunicationEvent, type Journal } from './journal.ts';
+import { type Role } from './roles.ts';
 import { type Statuses } from './statuses.ts';
-import { type Role, type User } from './users.ts';
+import { type User } from './users.ts';
 
 /** Everything the service knows. REST, realtime and telephony read and change this one state. */
 export type Scenario = {

@@ -40,29 +40,4 @@ export type EmergencyAddress = {
   country: string;
 };
 
-/** Permissions as the service keeps and sends them. */
-export type Role = {
-  id: string;
-  name: string;
-  isDefault: boolean;
-  callflows: string[];
-  supervisorWorkplace: string[];
-  calls: { scope: string; numbers: string[] };
-  media: string[];
-  interactions: string[];
-  reports: string[];
-  campaigns: string[];
-  lists: string[];
-  businessNumbers: string[];
-  profile: string[];
-  users: { forRoles: string[]; operations: string[] };
-  groups: string[];
-  roles: string[];
-  statuses: string[];
-  apiIntegration: string[];
-  crmIntegrations: string[];
-  contacts: string[];
-  account: string[];
-};
-
 export const getFullName = ({ firstName, lastName }: User): string => `${firstName} ${lastName}`;

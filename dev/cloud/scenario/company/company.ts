@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { ContactBook, phonesOf } from '../contacts.ts';
 import { Journal } from '../journal.ts';
-import { defaultRoles } from '../roles.ts';
+import { defaultRoles, type Role } from '../roles.ts';
 import { createAutomaticContact, type Scenario } from '../scenario.ts';
 import {
   type ActiveStatus,
@@ -10,7 +10,7 @@ import {
   type Statuses,
   systemStatuses,
 } from '../statuses.ts';
-import { type Role, type User } from '../users.ts';
+import { type User } from '../users.ts';
 import { addClients, clientNumber } from './clients.ts';
 import {
   createCall,
