@@ -1,12 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { json, Refusal } from '../http/router.ts';
 import { flag, oneOf, optional, readBody, readQuery, record, text } from '../http/shape.ts';
-import { campaignMode } from '../scenario/campaigns.ts';
+import { campaignMode, isOfferedIn } from '../scenario/campaigns.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/dispositions`;
-const ANSWERING_MACHINE = 24;
 
 /** Call outcomes: those of the dialer itself, and those that the company defines. */
 export function offerDispositions(service: Service): void {
@@ -16,12 +15,7 @@ export function offerDispositions(service: Service): void {
     const { mode } = readQuery(request, { mode: optional(campaignMode) });
     const { systemDispositions } = scenario.dialer;
     const offered = systemDispositions.filter(
-      // Agents themselves hear a machine in a preview call; nothing is set up without agents.
-      ({ id, isConfigurable }) =>
-        !mode ||
-        (isConfigurable &&
-          mode !== 'Automatic' &&
-          (id !== ANSWERING_MACHINE || mode !== 'Preview')),
+      (disposition) => !mode || isOfferedIn(mode, disposition),
     );
     return json(
       offered.map(({ id, name, isConfigurable }) => ({

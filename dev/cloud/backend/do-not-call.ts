@@ -8,7 +8,7 @@ import { importList, undoImport } from './list-import.ts';
 
 const base = endpoints.tenantDncListsApiUrl;
 const settings = `${endpoints.instanceSettingsBaseUrl}/fdnc-check`;
-const LINES_LIMIT = 20_000;
+const LINES_LIMIT = 100_000;
 const UPDATE_PERIOD_IN_SEC = 3600;
 
 const toSettings = ({ nationalCheck }: Dialer) => ({

@@ -10,10 +10,11 @@ import {
   text,
   textList,
 } from '../http/shape.ts';
-import { readUpload } from '../http/upload.ts';
+import { readUploadHead } from '../http/upload.ts';
 import { type RecordList } from '../scenario/campaigns.ts';
-import { areaCodeOf, areaCodesOf, isServedBy, scoreCoverage } from '../scenario/coverage.ts';
+import { areaCodesOf, countAreaCodes, isServedBy, scoreCoverage } from '../scenario/coverage.ts';
 import { offer, type Service } from '../service.ts';
+import { isUnderWay, stateOf } from './campaign-states.ts';
 import { endpoints } from './endpoints.ts';
 import { importList, type ListColumns, type ListImport, undoImport } from './list-import.ts';
 
@@ -33,20 +34,14 @@ const codesByTitle: Record<string, string> = {
   phone: 'Phone1',
 };
 
-const toRecord = ({ id, name, createdAt, createdBy, rows }: RecordList) => {
-  const areaCodeCounts: Record<string, number> = {};
-  for (const code of rows.flatMap(({ phones }) => phones.slice(0, 1).map(areaCodeOf))) {
-    areaCodeCounts[code] = (areaCodeCounts[code] ?? 0) + 1;
-  }
-  return {
-    id,
-    name,
-    created: createdAt.toISOString(),
-    createdBy,
-    validLines: rows.length,
-    areaCodeCounts,
-  };
-};
+const toRecord = (list: RecordList) => ({
+  id: list.id,
+  name: list.name,
+  created: list.createdAt.toISOString(),
+  createdBy: list.createdBy,
+  validLines: list.rows.length,
+  areaCodeCounts: countAreaCodes(list),
+});
 
 function readColumns(request: CloudRequest): Pick<ListImport, 'columns' | 'breakOnLinesLimit'> {
   const shape = { breakOnLinesLimit: flagText, dataindexes: textList, commentindexes: textList };
@@ -77,28 +72,28 @@ export function offerRecordLists(service: Service): void {
 
   const find = (id = ''): RecordList => {
     const list = scenario.dialer.recordLists.get(id);
-    if (!list) throw new Refusal(404, { detail: `There is no list ${id}` });
+    if (!list || list.isDeleted) throw new Refusal(404, { detail: `There is no list ${id}` });
     return list;
   };
+  const keptLists = (): RecordList[] =>
+    [...scenario.dialer.recordLists.values()].filter(({ isDeleted }) => !isDeleted);
   const campaignsOf = (listId: string): string[] =>
     [...scenario.dialer.campaigns.values()]
       .filter(({ recordLists }) => recordLists.includes(listId))
       .map(({ campaignId }) => campaignId);
 
-  offer(service, 'GET', base, () =>
-    json({ items: [...scenario.dialer.recordLists.values()].map(toRecord) }),
-  );
+  offer(service, 'GET', base, () => json({ items: keptLists().map(toRecord) }));
 
   offer(service, 'GET', `${base}/usings`, () => {
-    const usings = [...scenario.dialer.recordLists.keys()].map((recordListId) => ({
-      recordListId,
-      usedInCampaigns: campaignsOf(recordListId),
+    const usings = keptLists().map(({ id }) => ({
+      recordListId: id,
+      usedInCampaigns: campaignsOf(id),
     }));
     return json({ usings });
   });
 
   offer(service, 'POST', `${base}/mapping/resolve`, async (request) => {
-    const [titles = [], example = []] = parseCsv(await (await readUpload(request)).text());
+    const [titles = [], example = []] = parseCsv(await readUploadHead(request), 2);
     return json(
       titles.map((title, index) => ({
         clientColumnIndex: index,
@@ -130,7 +125,7 @@ export function offerRecordLists(service: Service): void {
   };
 
   offer(service, 'POST', `${base}/data`, (request, { guid }) => {
-    if (scenario.dialer.recordLists.size < LISTS_LIMIT) return takeFile(request, guid, null, false);
+    if (keptLists().length < LISTS_LIMIT) return takeFile(request, guid, null, false);
     const answer = json({ errorCode: 'RecordListsCountLimitReached' }, 403);
     return { ...answer, headers: { ...answer.headers, 'X-LISTS-LIMIT': String(LISTS_LIMIT) } };
   });
@@ -163,9 +158,14 @@ export function offerRecordLists(service: Service): void {
   });
 
   offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
-    const { id } = find(params['id']);
-    if (campaignsOf(id).length > 0) return json({ status: 'InUse' });
-    scenario.dialer.recordLists.delete(id);
+    const list = find(params['id']);
+    scenario.dialer.recordLists.set(list.id, { ...list, isDeleted: true });
+    for (const campaign of scenario.dialer.campaigns.values()) {
+      if (!campaign.recordLists.includes(list.id) || isUnderWay(campaign)) continue;
+      const recordLists = campaign.recordLists.filter((id) => id !== list.id);
+      const changed = { ...campaign, recordLists };
+      scenario.dialer.campaigns.set(campaign.campaignId, { ...changed, state: stateOf(changed) });
+    }
     return json({ status: 'Deleted' });
   });
 

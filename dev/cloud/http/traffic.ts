@@ -7,7 +7,7 @@ export type LoggedRequest = {
   url: string;
   path: string;
   headers: Record<string, string>;
-  /** JSON bodies are parsed, others are text. */
+  /** JSON bodies are parsed, others are text; of files only the size is kept. */
   body: unknown;
   /** 0 while it is unanswered or when the connection was cut. */
   status: number;
@@ -59,6 +59,7 @@ const wait = (ms: number, signal: AbortSignal): Promise<void> =>
   });
 
 const parseBody = ({ headers, body }: CloudRequest): unknown => {
+  if (headers['content-type']?.startsWith('multipart/')) return `A file of ${body.length} bytes`;
   const text = body.toString('utf8');
   if (!headers['content-type']?.includes('json')) return text;
   try {

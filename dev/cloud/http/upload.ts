@@ -1,5 +1,17 @@
 import { type CloudRequest, Refusal } from './router.ts';
 
+const HEAD_LENGTH = 64 * 1024;
+
+/** The first lines of an uploaded file, for which a large one need not be copied. */
+export async function readUploadHead(request: CloudRequest): Promise<string> {
+  const { headers, body } = request;
+  if (body.length <= HEAD_LENGTH) return (await readUpload(request)).text();
+  const boundary = /boundary="?([^";]+)/.exec(headers['content-type'] ?? '')?.[1] ?? '';
+  const end = Buffer.from(`\r\n--${boundary}--\r\n`);
+  const head = Buffer.concat([body.subarray(0, HEAD_LENGTH), end]);
+  return (await readUpload({ ...request, body: head })).text();
+}
+
 /** The file of a form whose one part is named "file". */
 export async function readUpload({ headers, body }: CloudRequest): Promise<File> {
   const contentType = headers['content-type'] ?? '';

@@ -126,6 +126,16 @@ export type ArchivedCampaign = {
 };
 
 export type SystemDisposition = { id: number; name: string; isConfigurable: boolean };
+
+const ANSWERING_MACHINE = 24;
+
+/** Agents themselves hear a machine in a preview call, and without agents nothing is set up. */
+export const isOfferedIn = (
+  mode: CampaignMode,
+  { id, isConfigurable }: SystemDisposition,
+): boolean =>
+  isConfigurable && mode !== 'Automatic' && (id !== ANSWERING_MACHINE || mode !== 'Preview');
+
 export type AgentDisposition = { guid: string; name: string };
 
 /** A list of people to call, or of numbers never to call. */
@@ -135,6 +145,8 @@ export type RecordList = {
   createdAt: Date;
   createdBy: string;
   rows: ListRow[];
+  /** Campaigns that were running at the time go on with it. */
+  isDeleted?: boolean;
 };
 
 export type ListRow = {

@@ -12,9 +12,16 @@ const overlays = [
 /** "+15125550100" has the area code 512. */
 export const areaCodeOf = (number: string): string => number.replace(/\D/g, '').slice(-10, -7);
 
-export const areaCodesOf = ({ rows }: RecordList): string[] => [
-  ...new Set(rows.flatMap(({ phones }) => phones.map(areaCodeOf))),
-];
+/** How many of the list's numbers each area code has. */
+export function countAreaCodes({ rows }: RecordList): Record<string, number> {
+  const counts: Record<string, number> = {};
+  for (const code of rows.flatMap(({ phones }) => phones.map(areaCodeOf))) {
+    counts[code] = (counts[code] ?? 0) + 1;
+  }
+  return counts;
+}
+
+export const areaCodesOf = (list: RecordList): string[] => Object.keys(countAreaCodes(list));
 
 export const isServedBy = (areaCode: string, number: string): boolean => {
   const own = areaCodeOf(number);
