@@ -64,6 +64,50 @@ it('takes a campaign back with every field that it sent', async () => {
   }
 });
 
+const findCampaign = (state: string) => {
+  const campaign = [...cloud.scenario.dialer.campaigns.values()].find((own) => own.state === state);
+  if (!campaign) throw new Error(`No campaign is ${state}`);
+  return campaign;
+};
+
+it('keeps the state of a campaign that an editor saves which is behind, and the names apart', async () => {
+  const seen = findCampaign('Running');
+  const path = `/v4/autodialer/campaigns/${seen.campaignId}`;
+  cloud.control.changeCampaign({ id: seen.campaignId, change: { state: 'Paused' } });
+  expect((await ask('PUT', path, seen)).body).toEqual({ state: 'Paused' });
+
+  const { uniqueName } = findCampaign('Ready');
+  const refused = await ask('PUT', path, { ...seen, uniqueName });
+  expect(refused.body).toMatchObject({
+    status: 409,
+    title: `Another campaign is called ${uniqueName}`,
+  });
+});
+
+it('takes a deleted list away from campaigns, but not from those that are under way', async () => {
+  const [running, ready] = [findCampaign('Running'), findCampaign('Ready')];
+  const [id = ''] = running.recordLists;
+  cloud.control.changeCampaign({ id: ready.campaignId, change: { recordLists: [id] } });
+  expect((await ask('DELETE', `/v4/record-lists/${id}`)).body).toEqual({ status: 'Deleted' });
+  expect((await ask('GET', `/v4/record-lists`)).body.items).not.toContainEqual(
+    expect.objectContaining({ id }),
+  );
+  const { campaigns } = cloud.scenario.dialer;
+  expect(campaigns.get(running.campaignId)).toMatchObject({ state: 'Running', recordLists: [id] });
+  expect(campaigns.get(ready.campaignId)).toMatchObject({ state: 'Incomplete', recordLists: [] });
+});
+
+it('reads the columns of a large file from its head', async () => {
+  const form = new FormData();
+  const rows = 'First Name,Phone 1\nAda,5125551000\n'.padEnd(200_000, 'Bob,5125551001\n');
+  form.append('file', new Blob([rows]), 'people.csv');
+  const { body } = await ask('POST', '/v4/record-lists/mapping/resolve', form);
+  expect(body).toMatchObject([
+    { clientColumnExample: 'Ada', mapToColumnCode: 'FirstName' },
+    { clientColumnExample: '5125551000', mapToColumnCode: 'Phone1' },
+  ]);
+});
+
 it('lists what changed since a moment: edited, deleted, and talked to', async () => {
   const [edited, deleted, talkedTo] = cloud.scenario.contacts.all();
   if (!edited || !deleted || !talkedTo) throw new Error('There are too few contacts');

@@ -15,16 +15,12 @@ import {
   textList,
   wholeText,
 } from '../http/shape.ts';
-import {
-  type Campaign,
-  campaignBody,
-  type CampaignState,
-  newCampaign,
-} from '../scenario/campaigns.ts';
+import { type Campaign, campaignBody, newCampaign } from '../scenario/campaigns.ts';
 import { areaCodesOf, isServedBy, scoreCoverage } from '../scenario/coverage.ts';
 import { digitsOf } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { offer, type Service } from '../service.ts';
+import { stateOf } from './campaign-states.ts';
 import { endpoints } from './endpoints.ts';
 
 const base = `${endpoints.getCampaignsApiUrl}/campaigns`;
@@ -39,27 +35,10 @@ const pageSize = { PageSize: optional(wholeText), CalcLocalPresenceScore: option
 const numbersOf = ({ generalSettings }: Campaign): string[] =>
   (generalSettings.businessNumbers ?? []).map((entry) => entry.number);
 
-const isComplete = ({
-  uniqueName,
-  generalSettings,
-  dialerSettings,
-  recordLists,
-}: Campaign): boolean =>
-  uniqueName.trim() !== '' &&
-  (generalSettings.agents ?? []).length > 0 &&
-  (generalSettings.businessNumbers ?? []).length > 0 &&
-  dialerSettings !== undefined &&
-  recordLists.length > 0;
-
-/** The service alone decides in what state a saved campaign is. */
-function stateOf(campaign: Campaign): CampaignState {
-  const { start, end } = campaign.generalSettings;
-  if (['Running', 'Paused', 'Preparing', 'Completed'].includes(campaign.state))
-    return campaign.state;
-  if (!isComplete(campaign)) return 'Incomplete';
-  if (end && new Date(end) < new Date()) return 'Expired';
-  return start && new Date(start) > new Date() ? 'Scheduled' : 'Ready';
-}
+/** The editor shows the title. */
+const refuse = (status: number, title: string): never => {
+  throw new Refusal(status, { type: 'about:blank', title, status });
+};
 
 const toAnswer = ({ dialer }: Scenario, campaign: Campaign): Campaign => {
   const list = dialer.recordLists.get(campaign.recordLists[0] ?? '');
@@ -73,11 +52,8 @@ const toAnswer = ({ dialer }: Scenario, campaign: Campaign): Campaign => {
 export function offerCampaigns(service: Service): void {
   const { scenario } = service;
 
-  const find = (id = ''): Campaign => {
-    const campaign = scenario.dialer.campaigns.get(id);
-    if (!campaign) throw new Refusal(404, { message: `There is no campaign ${id}` });
-    return campaign;
-  };
+  const find = (id = ''): Campaign =>
+    scenario.dialer.campaigns.get(id) ?? refuse(404, 'This campaign no longer exists');
   const store = (campaign: Campaign): void => {
     scenario.dialer.campaigns.set(campaign.campaignId, campaign);
   };
@@ -149,11 +125,22 @@ export function offerCampaigns(service: Service): void {
   });
 
   offer(service, 'PUT', `${base}/:id`, (request, { guid }) => {
-    const { campaignId } = find(request.params['id']);
+    const stored = find(request.params['id']);
     const body = readBody(request, campaignBody);
-    if (body.campaignId !== campaignId) throw new Refusal(400, { message: 'The ids differ' });
-    const campaign = { ...body, updated: new Date().toISOString(), updatedBy: { userGuid: guid } };
-    const state = stateOf(campaign);
+    if (body.campaignId !== stored.campaignId) refuse(400, 'The ids differ');
+    const name = body.uniqueName.trim();
+    const isTaken = [...scenario.dialer.campaigns.values()].some(
+      (other) => other.uniqueName === name && other.campaignId !== stored.campaignId,
+    );
+    if (name !== '' && isTaken) refuse(409, `Another campaign is called ${name}`);
+    const campaign = {
+      ...body,
+      uniqueName: name,
+      updated: new Date().toISOString(),
+      updatedBy: { userGuid: guid },
+    };
+    // The editor may be behind: what state it saw doesn't count.
+    const state = stateOf({ ...campaign, state: stored.state });
     store({ ...campaign, state });
     return json({ state });
   });
@@ -195,10 +182,7 @@ export function offerCampaigns(service: Service): void {
       store({ ...campaign, state: 'Running' });
     else if (operation === 'Pause' && campaign.state === 'Running')
       store({ ...campaign, state: 'Paused' });
-    else
-      throw new Refusal(409, {
-        message: `${operation} is not possible in the state ${campaign.state}`,
-      });
+    else refuse(409, `${operation} is not possible in the state ${campaign.state}`);
     return json({});
   });
 
@@ -207,7 +191,7 @@ export function offerCampaigns(service: Service): void {
       (id) => scenario.dialer.recordLists.get(id) ?? [],
     );
     const row = lists.flatMap(({ rows }) => rows)[Number(params['sessionId'])];
-    if (!row) throw new Refusal(404, { message: `There is no record ${params['sessionId']}` });
+    if (!row) return refuse(404, 'This record no longer exists');
     const { firstName, middleName, lastName, phones, notes } = row;
     const id = params['sessionId'];
     return json({
@@ -239,9 +223,9 @@ export function offerCampaigns(service: Service): void {
   offer(service, 'PUT', `${base}/:id/dnc/items`, (request) => {
     const { campaignId } = find(request.params['id']);
     const digits = readBody(request, phone);
-    if (digits.startsWith('+')) throw new Refusal(400, { message: 'Only digits are taken here' });
+    if (digits.startsWith('+')) refuse(400, 'Only digits are taken here');
     const items = scenario.dialer.campaignDoNotCall.get(campaignId) ?? [];
-    if (items.length >= DO_NOT_CALL_LIMIT) throw new Refusal(403, { message: 'The list is full' });
+    if (items.length >= DO_NOT_CALL_LIMIT) refuse(403, 'The list is full');
     scenario.dialer.campaignDoNotCall.set(campaignId, [...items, digits]);
     return json({});
   });

@@ -16,6 +16,8 @@ import {
   createInboundMessage,
   type Outsider,
 } from '../scenario/journal.ts';
+import { type Campaign } from '../scenario/campaigns.ts';
+import { createBusinessNumber } from '../scenario/company/staff.ts';
 import { recordCommunication, replaceScenario, type Settings } from '../scenario/scenario.ts';
 import { createScenario, type ScenarioName } from '../scenario/scenarios.ts';
 import { changeStatus } from '../scenario/status-changes.ts';
@@ -67,6 +69,10 @@ export type CloudControl = {
   changeStatus: (change: { userGuid: string; statusId: string }) => void;
   /** Takes effect when a client next loads its configuration. */
   changeSettings: (change: Partial<Settings>) => void;
+  /** As the dialer or a colleague would; general settings that are not named stay. */
+  changeCampaign: (change: { id: string; change: Partial<Campaign> }) => void;
+  /** Business numbers that the company buys and gives up. */
+  changeNumbers: (change: { add?: string[]; remove?: string[] }) => void;
   /** Has the user's client reload when it next starts or asks. */
   requireReload: (userGuid: string) => void;
 };
@@ -163,6 +169,21 @@ export function createControl(
     },
     changeSettings: (change) => {
       scenario.settings = { ...scenario.settings, ...change };
+    },
+    changeCampaign: ({ id, change }) => {
+      const { campaigns } = scenario.dialer;
+      const campaign = campaigns.get(id);
+      if (!campaign) throw new Error(`There is no campaign ${id}`);
+      const generalSettings = { ...campaign.generalSettings, ...change.generalSettings };
+      campaigns.set(id, { ...campaign, ...change, generalSettings });
+    },
+    changeNumbers: ({ add = [], remove = [] }) => {
+      const { numbers } = scenario;
+      for (const number of add) numbers.set(number, createBusinessNumber(number, 'New number'));
+      for (const number of remove) {
+        const former = numbers.get(number);
+        if (former) numbers.set(number, { ...former, deletedAt: new Date() });
+      }
     },
     requireReload: (userGuid) => {
       scenario.pendingReloads.add(userGuid);

@@ -25,8 +25,8 @@ import { addCampaignCalls } from './campaign-calls.ts';
 import { addUnusualClients } from './unusual-clients.ts';
 import { startCalls } from './live-calls.ts';
 import {
-  businessNumbers,
   createLines,
+  createNumbers,
   createUsers,
   createWorkgroups,
   seniorAgentRoleId,
@@ -39,6 +39,8 @@ export type CompanySize = {
   /** Numbers that called without being saved as clients. */
   unsavedNumbers: number;
   campaigns: number;
+  /** Of the company itself. */
+  numbers: number;
   /** At most. */
   topicsPerClient: number;
   campaignCalls: number;
@@ -184,7 +186,7 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     users: new Map(users.map((user) => [user.guid, user])),
     roles: createRoles(),
     workgroups: createWorkgroups(users, dice),
-    numbers: new Map(businessNumbers.map((number) => [number.number, { ...number }])),
+    numbers: new Map(createNumbers(size.numbers).map((number) => [number.number, number])),
     lines: new Map(createLines(users, dice).map((line) => [line.sipUser, line])),
     contacts,
     journal: new Journal(),

@@ -1,4 +1,5 @@
 import {
+  isOfferedIn,
   type AgentDisposition,
   type ArchivedCampaign,
   type Campaign,
@@ -110,6 +111,9 @@ const campaignPlans: [name: string, mode: CampaignMode, state: CampaignState, te
   ['Generator pre-season check', 'Progressive', 'Draft', ''],
 ];
 
+/** Was last saved before the service knew all of today's dispositions. */
+const OUTDATED_CAMPAIGN = 'Heat pump rebate';
+
 const listNames = [
   'Clients without a plan',
   'Plans ending soon',
@@ -134,6 +138,9 @@ const retryTomorrow: DispositionResult = {
   customRetryConfig: { retryPeriodSec: 24 * 3600, maxAttemptsPerRecord: 2 },
 };
 
+/** Invalid numbers and blocked calls: another attempt ends the same way. */
+const isFinalAtOnce = (id: number): boolean => id === 7 || id === 26;
+
 function createDialerSettings(
   mode: CampaignMode,
   outcomes: AgentDisposition[],
@@ -157,10 +164,12 @@ function createDialerSettings(
       dispositionGuid: guid,
       dispositionResult: index === 1 || index === 4 ? retryTomorrow : final,
     })),
-    systemDispositionAssignments: [13, 12, 7, 24].map((dispositionId) => ({
-      dispositionId,
-      dispositionResult: dispositionId === 7 ? final : retry,
-    })),
+    systemDispositionAssignments: systemDispositions
+      .filter((offered) => isOfferedIn(mode, offered))
+      .map(({ id }) => ({
+        dispositionId: id,
+        dispositionResult: isFinalAtOnce(id) ? final : retry,
+      })),
   };
 }
 
@@ -234,6 +243,9 @@ export function createDialer(count: number, users: User[], dice: Dice, now: Date
     const created = new Date(now.getTime() - dice.whole(8, 120) * DAY_IN_MS).toISOString();
     const list = lists[index % lists.length];
     const offered = outcomes.slice(0, outcomeCounts[name] ?? USUAL_OUTCOMES);
+    const settings = isDraft ? undefined : createDialerSettings(campaignMode, offered);
+    if (name === OUTDATED_CAMPAIGN) settings?.systemDispositionAssignments?.splice(2);
+    const hasRun = ['Running', 'Paused', 'Completed', 'Expired'].includes(state);
     return {
       campaignId: dice.guid(),
       uniqueName: round > 0 ? `${name} ${round + 1}` : name,
@@ -252,8 +264,10 @@ export function createDialer(count: number, users: User[], dice: Dice, now: Date
           .map(({ guid }) => ({ userGuid: guid })),
         businessHours: { timezone: 'America/Chicago', weekSchedule: structuredClone(week) },
       },
-      ...(!isDraft && { dialerSettings: createDialerSettings(campaignMode, offered) }),
+      ...(settings && { dialerSettings: settings }),
       recordLists: list && !isDraft ? [list.id] : [],
+      ...(list &&
+        hasRun && { recordListNameOnRun: list.name, sessionsCountOnRun: list.rows.length }),
     };
   };
   const campaigns = Array.from({ length: count }, (_, index) => createCampaign(index));

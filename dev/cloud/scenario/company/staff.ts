@@ -1,32 +1,47 @@
 import { type BusinessNumber, type Line, type Workgroup } from '../scenario.ts';
 import { type EmergencyAddress, type NumberAccess, type User } from '../users.ts';
+import { areaCodes } from './clients.ts';
 import { type Dice } from './dice.ts';
 import { firstNames, lastNames } from './names.ts';
 import { unusualUsers } from './unusual-users.ts';
 
 const DAY_IN_MS = 24 * 3600_000;
 
-const businessNumber = (digits: string, label: string, isMessaging = true): BusinessNumber => ({
-  number: `+1${digits}`,
+export const createBusinessNumber = (
+  number: string,
+  label: string,
+  isMessaging = true,
+): BusinessNumber => ({
+  number,
   label,
-  isTollFree: digits.startsWith('800'),
+  isTollFree: number.startsWith('+1800'),
   isMessaging,
   isMms: isMessaging,
   deletedAt: null,
 });
 
 export const businessNumbers: BusinessNumber[] = [
-  businessNumber('5125550100', 'Austin main line'),
-  businessNumber('8005550142', 'Service hotline'),
-  businessNumber('2145550118', 'Dallas branch'),
-  { ...businessNumber('7135550163', 'Houston branch'), isMms: false },
-  businessNumber('2105550127', 'San Antonio, New Braunfels and the Hill Country', false),
-  businessNumber('5125550177', 'Maintenance plans'),
+  createBusinessNumber('+15125550100', 'Austin main line'),
+  createBusinessNumber('+18005550142', 'Service hotline'),
+  createBusinessNumber('+12145550118', 'Dallas branch'),
+  { ...createBusinessNumber('+17135550163', 'Houston branch'), isMms: false },
+  createBusinessNumber('+12105550127', 'San Antonio, New Braunfels and the Hill Country', false),
+  createBusinessNumber('+15125550177', 'Maintenance plans'),
   {
-    ...businessNumber('5125550109', 'Old Austin office'),
+    ...createBusinessNumber('+15125550109', 'Old Austin office'),
     deletedAt: new Date('2025-03-14T15:00:00Z'),
   },
 ];
+
+/** Those above first, then as many more as are wanted, over all the regions. */
+export const createNumbers = (count: number): BusinessNumber[] =>
+  Array.from({ length: count }, (_, index) => {
+    const known = businessNumbers[index];
+    if (known) return { ...known };
+    const areaCode = areaCodes[index % areaCodes.length];
+    const line = String(1000 + index);
+    return createBusinessNumber(`+1${areaCode}556${line}`, `Region ${areaCode}, line ${line}`);
+  });
 
 /** People and tests sign in as the first ones, so nobody else takes calls in their name. */
 export const SIGNED_IN_USERS = 6;
