@@ -35,6 +35,8 @@ export class UserIconComponent {
   readonly moreText = input<string | number | null>(null);
   readonly state = input<UserState | null>();
   readonly outlined = input(false, { transform: booleanAttribute });
+  /** For overlapping avatars, which would hide half of the second letter. */
+  readonly singleLetter = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly size = input<UserIconSize>(UserIconSize.Medium);
   readonly dark = input(false, { transform: booleanAttribute });
@@ -42,7 +44,10 @@ export class UserIconComponent {
   readonly matMenuTriggerFor = input<unknown>();
 
   protected readonly fullName = computed(() => cleanName(this.name()));
-  protected readonly initials = computed(() => getInitials(this.name()));
+  protected readonly initials = computed(() => {
+    const letters = getInitials(this.name());
+    return this.singleLetter() ? [...letters].slice(0, 1).join('') : letters;
+  });
   /** Reset for another picture, which may load. */
   protected readonly hasImageError = linkedSignal({
     source: this.imageUrl,

@@ -13,12 +13,13 @@ export const UserIconSize = {
 } as const;
 export type UserIconSize = (typeof UserIconSize)[keyof typeof UserIconSize];
 
-/** Removes everything that can't be an initial. */
+/** Leaves only what initials are made of: letters of any script, and blanks. */
 export const cleanName = (name: string | null | undefined): string =>
-  (name ?? '').replace(/[^a-z ]/gi, '');
+  (name ?? '').normalize().replace(/[^\p{L}\p{M} ]/gu, '');
 
 /** Returns two letters: the first ones of two words, or those of a single word. */
 export function getInitials(name: string | null | undefined): string {
   const [first = '', second] = cleanName(name).split(' ').filter(Boolean);
-  return (second ? first.charAt(0) + second.charAt(0) : first.slice(0, 2)).toUpperCase();
+  const letters = second ? [[...first][0], [...second][0]] : [...first].slice(0, 2);
+  return letters.join('').toUpperCase();
 }
