@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 
 /** Ages the stored access token, so that the page must ask for another. */
@@ -96,5 +97,32 @@ test('a page that no token helps sends the user to the login, and does not run i
   const [first = NaN, second = NaN, third = NaN] = logins();
   expect([second - first >= 1000, third - second >= 2000]).toEqual([true, true]);
   cloud.control.removeRules();
+  await expect(page.locator('app-header')).toBeVisible();
+});
+
+test('a start without tokens is an ordinary login', async ({ page, cloud }) => {
+  const errors: string[] = [];
+  page.on('console', (line) => line.type() === 'error' && errors.push(line.text()));
+  await page.goto(`${cloud.address}/ContactCenter/`);
+  await expect(page.getByLabel('Password')).toBeVisible();
+  expect(errors).toEqual([]);
+  expect(cloud.control.requests('/v4/*')).toEqual([]);
+});
+
+test('whoever has no workplace gets the login form after their login', async ({ page, cloud }) => {
+  const change = { accessControl: { userScopes: 'reports.view' } };
+  cloud.control.addRule({ path: '/v4/tenantservice/*', change });
+  await page.goto(`${cloud.address}/ContactCenter/`);
+  await signIn(page, cloud, 'TenantAgent');
+  await expect(page).toHaveURL(/\/Panel\/Login\/Redirect$/);
+  await expect(page.getByLabel('Password')).toBeVisible();
+});
+
+test('a session that has ended offers another login', async ({ page, cloud, logIn }) => {
+  await logIn();
+  cloud.control.refuseTokens(['access', 'refresh', 'web']);
+  await page.getByRole('tab').nth(1).click();
+  await expect(page.getByText('Your session has ended. Log in again to go on.')).toBeVisible();
+  await page.getByRole('button', { name: 'Log in' }).click();
   await expect(page.locator('app-header')).toBeVisible();
 });

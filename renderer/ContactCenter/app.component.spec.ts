@@ -1,7 +1,7 @@
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { DateTime, Settings } from 'luxon';
-import { AuthStateService } from '@core/auth/auth-state.service';
+import { AuthService } from '@core/auth/auth.service';
 import type { ConfigDocument } from '@core/config/config-document.model';
 import { ConfigStore } from '@core/config/config.store';
 import { RolesService } from '@data/roles/roles.service';
@@ -37,7 +37,7 @@ it('shows an error of the service once', async () => {
     vi.waitFor(() => backend.expectOne(url).flush(body, { status, statusText: 'Answer' }));
 
   const deletion = TestBed.inject(RolesService).delete('7');
-  TestBed.inject(AuthStateService).setLoaded();
+  TestBed.inject(AuthService).setLoaded();
   await answer('https://backend.test/config', {
     authInfo: { tenantIdx: 318 },
     profile,

@@ -2,7 +2,6 @@ import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@a
 import { TestBed } from '@angular/core/testing';
 import { AuthInterceptor } from '@core/auth/auth.interceptor';
 import { AuthService } from '@core/auth/auth.service';
-import { AuthStateService } from '@core/auth/auth-state.service';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { firstValueFrom, NEVER } from 'rxjs';
@@ -60,7 +59,7 @@ beforeEach(async () => {
   });
   const manager = { email: 'nora.whitfield@cedarfinch.example', kind: 'web' };
   TestBed.inject(AuthService).updateWebToken(await control('issueToken', manager));
-  TestBed.inject(AuthStateService).setLoaded();
+  TestBed.inject(AuthService).setLoaded();
 });
 
 it('saves a campaign, and follows it until it runs', { timeout: 30_000 }, async () => {

@@ -1,6 +1,6 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, take } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
 import { ConfigStateQuery } from '../config/config-state.query';
@@ -9,6 +9,7 @@ import { LocationService } from '../platform/location.service';
 import { WINDOW, WINDOW_CONFIG } from '../platform/window';
 import { ReadAgainService } from '../realtime/read-again.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
+import { ToastNotificationsService } from '../toasts/toast-notifications.service';
 import { AuthStateApiService } from './auth-state-api.service';
 
 export const ACCESS_UPDATED_KEY = 'access_updated';
@@ -24,6 +25,7 @@ export class AccessUpdatesListener {
   private readonly locationService = inject(LocationService);
   private readonly readAgainService = inject(ReadAgainService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly toast = inject(ToastNotificationsService);
   private readonly localStorage = inject(WINDOW).localStorage;
   private readonly config = inject(WINDOW_CONFIG);
   private readonly destroyRef = inject(DestroyRef);
@@ -33,6 +35,7 @@ export class AccessUpdatesListener {
     this.listenToRealtimeUpdates();
     this.listenToMissedUpdates();
     this.listenUserDeletion();
+    this.listenToSessionEnd();
   }
 
   /** The rights may have changed while nobody listened. */
@@ -79,5 +82,17 @@ export class AccessUpdatesListener {
         this.authService.flushAccessToken();
         this.locationService.goTo(this.config.loginUrl);
       });
+  }
+
+  /** The page stays as it is, since a call may go on. */
+  private listenToSessionEnd(): void {
+    this.authService.sessionEnded$
+      .pipe(take(1), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() =>
+        this.toast.openError('Your session has ended. Log in again to go on.', {
+          action: { label: 'Log in', handler: () => this.locationService.reload() },
+          preventAutoclose: true,
+        }),
+      );
   }
 }

@@ -11,11 +11,13 @@ import type {
   MissedEvents,
 } from '../realtime/realtime-events.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
+import { ToastNotificationsStore } from '../toasts/toast-notifications.store';
 import { AccessUpdatesListener } from './access-updates.listener';
 import { AuthStateApiService } from './auth-state-api.service';
 
 const accessUpdates$ = new Subject<AuthEventMessage>();
 const contactUpdates$ = new Subject<ContactOperationMessage>();
+const sessionEnded$ = new Subject<void>();
 const missedEvents$ = new Subject<MissedEvents>();
 const realtime: Partial<RealtimeEventsService> = {
   missedEvents$,
@@ -31,7 +33,7 @@ const start = async (needReload = false) => {
   TestBed.configureTestingModule({
     providers: [
       { provide: AuthStateApiService, useValue: { getState } },
-      { provide: AuthService, useValue: { flushAccessToken } },
+      { provide: AuthService, useValue: { flushAccessToken, sessionEnded$ } },
       { provide: ConfigStateQuery, useValue: { $userGuid: of('ann') } },
       { provide: ConfigStateService, useValue: { reload: reloadConfig } },
       { provide: LocationService, useValue: { reload, goTo } },
@@ -75,4 +77,16 @@ it('logs out a user who was deleted, and nobody else', async () => {
   await vi.waitFor(() =>
     expect(goTo).toHaveBeenCalledWith('https://console.test/Panel/Login/Redirect'),
   );
+});
+
+it('offers another login when the session has ended, once', async () => {
+  await start();
+  sessionEnded$.next();
+  sessionEnded$.next();
+  const toasts = TestBed.inject(ToastNotificationsStore).getAll();
+  expect(toasts.map(({ message }) => message)).toEqual([
+    'Your session has ended. Log in again to go on.',
+  ]);
+  toasts[0]?.options?.action?.handler();
+  expect(reload).toHaveBeenCalled();
 });

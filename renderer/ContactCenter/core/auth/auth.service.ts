@@ -1,6 +1,7 @@
 import { HttpHeaders } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { AUTH_CONFIG } from './auth-config';
+import { Subject } from 'rxjs';
 import type { AuthConfig } from './auth-config.model';
 import { TokensService } from './tokens.service';
 
@@ -9,6 +10,22 @@ import { TokensService } from './tokens.service';
 export class AuthService {
   private readonly config = inject(AUTH_CONFIG);
   private readonly tokensService = inject(TokensService);
+  private readonly addressRead = Promise.withResolvers<void>();
+  private readonly _sessionEnded$ = new Subject<void>();
+
+  /** Resolves when the root guard has looked for a web token in the page's address: requests may ask for tokens. */
+  readonly loaded = this.addressRead.promise;
+  /** No token is left: nothing can be loaded before another login. */
+  readonly sessionEnded$ = this._sessionEnded$.asObservable();
+
+  setLoaded(): void {
+    this.addressRead.resolve();
+  }
+
+  /** False when only a login can help. */
+  hasTokens(): boolean {
+    return this.tokensService.hasTokens();
+  }
 
   /** Fields without a value leave the setting as it is. */
   updateConfig(part: Partial<AuthConfig>): void {
@@ -23,8 +40,13 @@ export class AuthService {
     this.tokensService.updateWebToken(token);
   }
 
-  getAccessToken(): Promise<string> {
-    return this.tokensService.getAccessToken();
+  async getAccessToken(): Promise<string> {
+    try {
+      return await this.tokensService.getAccessToken();
+    } catch (error) {
+      if (!this.hasTokens()) this._sessionEnded$.next();
+      throw error;
+    }
   }
 
   getWebToken(): Promise<string> {

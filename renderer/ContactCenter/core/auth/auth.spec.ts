@@ -97,15 +97,21 @@ it.each([
 ])('fails with %s', async (_, prepare, message) => {
   vi.spyOn(console, 'warn').mockReturnValue();
   prepare();
+  const ended = vi.fn();
+  TestBed.inject(AuthService).sessionEnded$.subscribe(ended);
   await expect(load()).rejects.toThrow(message);
+  expect(ended).toHaveBeenCalled();
 });
 
 it('gives up the token chain at other errors and keeps the tokens', async () => {
   store('refresh-token', 'good');
+  const ended = vi.fn();
+  TestBed.inject(AuthService).sessionEnded$.subscribe(ended);
   const loading = load();
   refuse(await next(tokenUrl), 500);
   await expect(loading).rejects.toMatchObject({ status: 500 });
   expect(localStorage.getItem('refresh-token')).toContain('good');
+  expect(ended).not.toHaveBeenCalled();
 });
 
 it('repeats a refused request once, with a new token', async () => {

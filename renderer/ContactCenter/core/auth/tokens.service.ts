@@ -23,7 +23,7 @@ function inDays(days: number): Date {
 const isRefusal = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [400, 401, 403].includes(error.status);
 
-/** Answers with valid tokens: the stored one, a refreshed one, or a new one for the web token. */
+/** Returns valid tokens: the stored one, a refreshed one, or a new one for the web token. */
 @Service()
 export class TokensService {
   private readonly config = inject(AUTH_CONFIG);
@@ -31,6 +31,13 @@ export class TokensService {
   private readonly tokenStore: TokenStore = this.config.IsManageMode
     ? inject(MemoryTokenStorage)
     : inject(TokenStorage);
+
+  hasTokens(): boolean {
+    return (
+      Boolean(this.config.WebTokenUrl) ||
+      (['access', 'refresh', 'web'] as const).some((kind) => this.tokenStore.check(kind))
+    );
+  }
 
   async getAccessToken(attempt = 0): Promise<string> {
     const stored = this.tokenStore.get('access');
@@ -80,7 +87,7 @@ export class TokensService {
     this.tokenStore.set('web', { value, expDate: inSeconds(minutes * 60) });
   }
 
-  /** Answers the new access token. */
+  /** Returns the new access token. */
   updateAuthTokens(response: AccessTokenResponse): string {
     const { access_token, refresh_token, expires_in } = response;
     this.tokenStore.set('access', { value: access_token, expDate: inSeconds(expires_in) });

@@ -1,9 +1,12 @@
 import { HttpClient, HttpContext } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, timeout } from 'rxjs';
 import { REQUIRES_AUTH } from '../auth/requires-auth.model';
 import { WINDOW_CONFIG } from '../platform/window';
 import type { ConfigDocument } from './config-document.model';
+
+/** Nothing works without the configuration, so an answer that never comes must not be waited for. */
+const longestWaitMs = 30_000;
 
 @Service()
 export class ConfigApiService {
@@ -13,7 +16,9 @@ export class ConfigApiService {
   getConfig(): Promise<Partial<ConfigDocument> | null> {
     const context = new HttpContext().set(REQUIRES_AUTH, true);
     return firstValueFrom(
-      this.httpClient.get<Partial<ConfigDocument> | null>(this.config.configUrl, { context }),
+      this.httpClient
+        .get<Partial<ConfigDocument> | null>(this.config.configUrl, { context })
+        .pipe(timeout(longestWaitMs)),
     );
   }
 }

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
-import { AuthStateService } from '../auth/auth-state.service';
+import { AuthService } from '../auth/auth.service';
 import { ConfigApiService } from './config-api.service';
 import type { ConfigDocument } from './config-document.model';
 import { ConfigStateQuery } from './config-state.query';
@@ -35,7 +35,7 @@ it('loads once, when somebody asks and the page has dealt with its address', asy
   const answers = Promise.all([query.getAccessControl(), firstValueFrom(query.$userGuid)]);
   await Promise.resolve();
   expect(getConfig).not.toHaveBeenCalled();
-  TestBed.inject(AuthStateService).setLoaded();
+  TestBed.inject(AuthService).setLoaded();
   expect(await answers).toEqual([document.accessControl, 'ann']);
   expect(await tenantIdx).toBe(318);
   expect(getConfig).toHaveBeenCalledTimes(1);
@@ -43,7 +43,7 @@ it('loads once, when somebody asks and the page has dealt with its address', asy
 });
 
 it('fails all who wait for a first load that fails, and lets the next one try again', async () => {
-  TestBed.inject(AuthStateService).setLoaded();
+  TestBed.inject(AuthService).setLoaded();
   getConfig.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({});
   const both = [firstValueFrom(query.getEndpoints()), firstValueFrom(query.$profile)];
   expect(await Promise.allSettled(both)).toMatchObject([
@@ -56,7 +56,7 @@ it('fails all who wait for a first load that fails, and lets the next one try ag
 });
 
 it('works on with its document when a later load fails', async () => {
-  TestBed.inject(AuthStateService).setLoaded();
+  TestBed.inject(AuthService).setLoaded();
   const logged = vi.spyOn(console, 'error').mockReturnValue();
   const timezones = vi.fn();
   const subscription = query.selectUserTimezone().subscribe({ next: timezones, error: timezones });
@@ -76,7 +76,7 @@ it('works on with its document when a later load fails', async () => {
 });
 
 it('takes new rights over also when the document is read again meanwhile', async () => {
-  TestBed.inject(AuthStateService).setLoaded();
+  TestBed.inject(AuthService).setLoaded();
   await query.getAccessControl();
   const accessControl = { userScopes: 'reports.view' };
   getConfig.mockResolvedValue({ ...document, accessControl });
@@ -85,7 +85,7 @@ it('takes new rights over also when the document is read again meanwhile', async
 });
 
 it('changes the ring file and nothing beside it', async () => {
-  TestBed.inject(AuthStateService).setLoaded();
+  TestBed.inject(AuthService).setLoaded();
   const [files, emergency] = [vi.fn(), vi.fn()];
   query.$webphoneRingFile.subscribe(files);
   query.isEmergencyAddressRequired$.subscribe(emergency);

@@ -1,12 +1,9 @@
 import { inject, Service } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
-import { AuthStateQuery } from '../auth/auth-state.query';
-import { AuthStateService } from '../auth/auth-state.service';
+import { AuthService } from '../auth/auth.service';
 import { toLoggedError } from '../http/logged-error.model';
 import { BaseStore } from '../store/base-store';
 import { transaction } from '../store/transaction';
-import { filterFalsy } from '../utils/stream-operators.model';
 import { ConfigApiService } from './config-api.service';
 import { isConfigDocument, type ConfigDocument } from './config-document.model';
 
@@ -14,8 +11,7 @@ import { isConfigDocument, type ConfigDocument } from './config-document.model';
 @Service()
 export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
   private readonly accessControlService = inject(AccessControlService);
-  private readonly authStateQuery = inject(AuthStateQuery);
-  private readonly authStateService = inject(AuthStateService);
+  private readonly authService = inject(AuthService);
   private readonly configApiService = inject(ConfigApiService);
   private isStarted = false;
   private lastLoad = Promise.resolve();
@@ -32,7 +28,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     await this.load((document) => {
       this.update(document);
       const { authInfo, profile, accessControl } = document;
-      this.authStateService.updateAuthConfig({
+      this.authService.updateConfig({
         TenantIdx: authInfo.tenantIdx,
         UserId: String(profile.id),
       });
@@ -60,7 +56,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
   private async request(accept: (document: ConfigDocument) => void): Promise<void> {
     try {
       // The page's address may still hold the token that the request needs.
-      await firstValueFrom(this.authStateQuery.selectLoading().pipe(filterFalsy()));
+      await this.authService.loaded;
       const document = await this.configApiService.getConfig();
       if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');
       transaction(() => {

@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
 import { AccessControlService } from '../access-control/access-control.service';
-import { AuthStateService } from '../auth/auth-state.service';
+import { AuthService } from '../auth/auth.service';
 import { ConfigStateQuery } from '../config/config-state.query';
 import { toLoggedError } from '../http/logged-error.model';
 import { StorageService } from '../platform/storage.service';
@@ -15,7 +15,7 @@ export const HUBSPOT_CHAT_SETTINGS_KEY = 'hubspot_chat_identification_settings';
 /** The page starts here: it takes the web token out of the address, and lets agents and supervisors in. */
 export const AuthGuard: CanActivateFn = async (_route, { url }) => {
   const { authQueryParam, loginUrl, defaultUrl } = inject(WINDOW_CONFIG);
-  const authStateService = inject(AuthStateService);
+  const authService = inject(AuthService);
   const configStateQuery = inject(ConfigStateQuery);
   const accessControlService = inject(AccessControlService);
   const loginRedirectService = inject(LoginRedirectService);
@@ -25,7 +25,8 @@ export const AuthGuard: CanActivateFn = async (_route, { url }) => {
   const address = inject(Router).parseUrl(url);
   const { [authQueryParam]: webToken, ...queryParams } = address.queryParams;
   if (webToken) {
-    authStateService.updateWebToken(webToken);
+    authService.updateWebToken(webToken);
+    loginRedirectService.isAfterLogin = true;
     storageService.deleteItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
     address.queryParams = queryParams;
     address.fragment = null;
@@ -33,7 +34,13 @@ export const AuthGuard: CanActivateFn = async (_route, { url }) => {
     return new RedirectCommand(address, { replaceUrl: true });
   }
 
-  authStateService.setLoaded();
+  if (!authService.hasTokens()) {
+    // Whoever waits for the configuration goes on waiting until the page is gone.
+    console.log('[AuthGuard.CanActivate]: Nobody is logged in');
+    void loginRedirectService.leaveFor(defaultUrl);
+    return false;
+  }
+  authService.setLoaded();
   try {
     await configStateQuery.getAccessControl();
     const mayEnter = ['contactcenter:agent', 'contactcenter:supervisor'].some((scope) =>
@@ -44,6 +51,7 @@ export const AuthGuard: CanActivateFn = async (_route, { url }) => {
       ipcPlatform?.init('app');
       return true;
     }
+    return loginRedirectService.refuse('[AuthGuard.CanActivateForbidden]:');
   } catch (error) {
     if (error instanceof HttpErrorResponse && error.status === 401) {
       void loginRedirectService.leaveFor(loginUrl);
@@ -51,7 +59,6 @@ export const AuthGuard: CanActivateFn = async (_route, { url }) => {
     }
     console.error('[AuthGuard.CanActivate]:', toLoggedError(error));
   }
-  console.log('[AuthGuard.CanActivateForbidden]:', defaultUrl);
   void loginRedirectService.leaveFor(defaultUrl);
   return false;
 };

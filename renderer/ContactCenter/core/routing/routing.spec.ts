@@ -44,6 +44,7 @@ type Situation = {
   managerInfo?: Partial<ManagerInfo>;
   error?: unknown;
   isDesktop?: boolean;
+  isLoggedIn?: boolean;
 };
 const both = 'contactcenter:agent.view contactcenter:supervisor.view';
 const agent = 'contactcenter:agent.view';
@@ -51,6 +52,9 @@ const [goTo, init, navigationDeclined] = [vi.fn(), vi.fn(), vi.fn()];
 
 async function open(url: string, situation: Situation): Promise<string> {
   const { scope = both, onboardingState = 0, managerInfo, error, isDesktop } = situation;
+  const expDate = new Date(Date.now() + 60_000);
+  if (situation.isLoggedIn === false) localStorage.clear();
+  else localStorage.setItem('access-token', JSON.stringify({ value: 'token', expDate }));
   const configStateQuery = {
     getAccessControl: async () => {
       if (error) throw error;
@@ -101,16 +105,17 @@ it('tells the desktop host that the user is in, and leaves pages of the console 
   expect(TestBed.inject(Router).url).toBe('/agent');
 });
 
-it.each<[string, Situation, string]>([
-  ['a user without rights', { scope: 'reports.full' }, 'https://console.test/Panel'],
-  ['a failed start', { error: new Error('offline') }, 'https://console.test/Panel'],
-  [
-    'a refused token',
-    { error: new HttpErrorResponse({ status: 401 }) },
-    'https://console.test/Panel/Login/Redirect',
-  ],
-])('leaves the page for a login after %s', async (_, situation, expected) => {
-  await open('/agent', situation);
+const panel = 'https://console.test/Panel';
+const loginForm = 'https://console.test/Panel/Login/Redirect';
+
+it.each<[string, Situation, string, string?]>([
+  ['a start without tokens', { isLoggedIn: false }, panel],
+  ['a user without rights', { scope: 'reports.full' }, panel],
+  ['a login without rights', { scope: 'reports.full' }, loginForm, '/agent?webtoken=t'],
+  ['a failed start', { error: new Error('offline') }, panel],
+  ['a refused token', { error: new HttpErrorResponse({ status: 401 }) }, loginForm],
+])('leaves the page for a login after %s', async (_, situation, expected, url = '/agent') => {
+  await open(url, situation);
   await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(expected));
   expect(init).not.toHaveBeenCalled();
 });

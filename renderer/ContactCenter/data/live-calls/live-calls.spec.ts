@@ -166,9 +166,6 @@ it('notices that events do not arrive, until one does', async () => {
   expect(errors).toEqual([false, true]);
 
   events$.next(createCall('c'));
-  events$.next(createCall('d'));
-  await vi.advanceTimersByTimeAsync(1);
-  events$.next(createCall('d'));
   expect(errors).toEqual([false, true, false]);
   connectionState$.next({ state: 'failed', message: '' });
   expect(errors.at(-1)).toBe(true);

@@ -31,6 +31,7 @@ export class RealtimeConsistencyChecker {
     this.isStarted = true;
     this.selectUpdates('lastUpdateBySnapshot')
       .pipe(
+        pairwise(),
         filter(([, current]) => !current.customError),
         map(([previous, current]) => {
           const difference = compareLiveCalls(previous, current);
@@ -49,10 +50,10 @@ export class RealtimeConsistencyChecker {
 
     this.selectUpdates('lastUpdateByRealtime')
       .pipe(
-        filter(([previous, current]) => cameEventAfterSnapshot(previous, current)),
+        filter((state) => cameEventAfterSnapshot(state, state)),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe(([, { customError }]) => {
+      .subscribe(({ customError }) => {
         this.errorScore = 0;
         if (customError) this.realtimeInteractionsService.unsetRealtimeError();
       });
@@ -65,14 +66,11 @@ export class RealtimeConsistencyChecker {
       .subscribe(() => this.realtimeInteractionsService.setRealtimeError());
   }
 
-  /** Emits the states after each two successive updates of one kind. */
-  private selectUpdates(
-    time: UpdateTime,
-  ): Observable<[previous: LiveCallsStateValue, current: LiveCallsStateValue]> {
+  /** Emits the state after each update of one kind. */
+  private selectUpdates(time: UpdateTime): Observable<LiveCallsStateValue> {
     return this.realtimeInteractionsQuery.select().pipe(
       filter((state) => !!state[time]),
       distinctUntilKeyChanged(time),
-      pairwise(),
     );
   }
 }

@@ -1,6 +1,6 @@
 import type { Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { AuthStateService } from '@core/auth/auth-state.service';
+import { AuthService } from '@core/auth/auth.service';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { commands } from 'vitest/browser';
 import { applicationProviders } from '../../app.providers';
@@ -28,9 +28,9 @@ export class TestWebphone {
     localStorage.clear();
     const config = { provide: WINDOW_CONFIG, useValue: session.config };
     TestBed.configureTestingModule({ providers: [...applicationProviders, config, providers] });
-    const authStateService = TestBed.inject(AuthStateService);
-    authStateService.updateWebToken(session.webToken);
-    authStateService.setLoaded();
+    const authService = TestBed.inject(AuthService);
+    authService.updateWebToken(session.webToken);
+    authService.setLoaded();
     await TestBed.inject(MediaDevicesController).getPermissions();
     await TestBed.inject(WebphoneController).connect({ register: true, sync: true });
     await vi.waitUntil(TestBed.inject(WebphoneSignalStore).registered, { timeout: 5000 });
