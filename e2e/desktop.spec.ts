@@ -85,3 +85,32 @@ test('a start without the cloud goes on by itself once the cloud is there', asyn
   cloud.control.removeRules();
   await application.logIn();
 });
+
+test('a log-out that could not reach the console is finished by the next start', async ({
+  cloud,
+  startApplication,
+}) => {
+  const first = await startApplication();
+  const main = await first.logIn();
+  cloud.control.addRule({ path: '/Panel/*', disconnect: true });
+  await main.getByText('Log out').click();
+  await expect.poll(() => first.log).toMatch(/login page has failed/);
+  await first.desktop.act('clickTrayMenu', 'Quit');
+  expect(await first.ended).toBe(0);
+
+  cloud.control.removeRules();
+  const second = await startApplication();
+  // The console still knows the user, and would let anybody in.
+  await expect((await second.loginWindow()).getByLabel('Password')).toBeVisible();
+});
+
+test("a proxy's error page gives way to the login once the console is back", async ({
+  cloud,
+  startApplication,
+}) => {
+  cloud.control.addRule({ path: '/Panel*', answer: { status: 502, body: 'Bad gateway' } });
+  const application = await startApplication();
+  await expect.poll(() => application.log, { timeout: 40_000 }).toMatch(/HTTP status 502/);
+  cloud.control.removeRules();
+  await application.logIn();
+});

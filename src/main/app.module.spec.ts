@@ -61,6 +61,34 @@ it('tries again by itself while the login page cannot load', async () => {
   expect(loading()?.timesShown).toBe(1); // each time takes the focus from whatever the user does
 });
 
+it("does not take a proxy's error page for the login", async () => {
+  const { main, login, loading, navigate, settle } = await startHost();
+  await navigate(main(), panelUrl);
+  const contents = login()?.webContents;
+  contents?.emit('did-navigate', {}, panelUrl, 502);
+  contents?.emit('did-finish-load');
+  await settle();
+  expect([login(), loading()?.isVisible()]).toEqual([undefined, true]);
+
+  await settle(1000);
+  await navigate(main(), panelUrl);
+  login()?.webContents.emit('did-navigate', {}, panelUrl, 200);
+  login()?.webContents.emit('did-finish-load');
+  await settle();
+  expect([login()?.isVisible(), loading()]).toEqual([true, undefined]);
+});
+
+it('quits at the very moment of a next try', async () => {
+  const { electron, main, login, navigate, settle } = await startHost();
+  await navigate(main(), panelUrl);
+  login()?.webContents.emit('did-fail-load', {}, -102, 'ERR_CONNECTION_REFUSED', panelUrl, true);
+  await settle();
+  vi.advanceTimersByTime(1000);
+  electron.Menu.items.find(({ label }) => label === 'Quit')?.click?.();
+  await settle();
+  expect([main(), login(), electron.app.exits]).toEqual([undefined, undefined, ['quit']]);
+});
+
 it('shows nothing after a hidden start until the user asks for it', async () => {
   const { electron, main, login, loading, navigate } = await startHost('--hidden');
   await navigate(main(), panelUrl);

@@ -22,6 +22,7 @@ export class AppModule {
       app.exit(ExitCode.EX_CONFIG);
       return;
     }
+    WindowSwitchModule.restore();
     loadIpcHandlers();
     TrayModule.init();
     this.initWindowController();

@@ -54,6 +54,7 @@ export class PageNavigation {
   private isHostNavigating = false;
   private isPageNavigating = false;
   private hasFailed = false;
+  private httpStatus = 200;
 
   constructor(contents: EventEmitter) {
     this.contents = contents;
@@ -100,6 +101,9 @@ export class PageNavigation {
       if (isFirstPage(url)) return;
       if (id === targetId) this.mainFrame.url = unreachableUrl ?? url + urlFragment;
       if (unreachableUrl !== undefined) this.fail(unreachableUrl, id === targetId);
+      else if (id === targetId) {
+        emitEvent(this.contents, 'did-navigate', {}, url + urlFragment, this.httpStatus, '');
+      }
     });
     page.on('Page.loadEventFired', () => {
       // Not for the first page, nor for the browser's own that tells of a failure.
@@ -121,8 +125,15 @@ export class PageNavigation {
     return this.report('will-navigate', request.url, frameId);
   }
 
+  /** The head of an answer, which comes before the page that it brings. */
+  noteAnswer({ frameId, resourceType, responseStatusCode }: PausedRequest): void {
+    if (resourceType !== 'Document' || frameId !== this.targetId) return;
+    this.httpStatus = responseStatusCode ?? 200;
+  }
+
   private start(): void {
     this.hasFailed = false;
+    this.httpStatus = 200;
     this.isPageNavigating = !this.isHostNavigating;
     this.isHostNavigating = false;
     if (this.isPageNavigating) this.abortLoad(); // the page went elsewhere before it was loaded

@@ -1,4 +1,5 @@
 import type { DevToolsSession, PausedRequest } from '../browser/devtools.ts';
+import type { PageNavigation } from './page-navigation.ts';
 import type { Session } from './session.ts';
 
 /**
@@ -8,29 +9,35 @@ import type { Session } from './session.ts';
 export class PageRequests {
   private readonly page: DevToolsSession;
   private readonly session: Session;
-  private readonly isRefused: (paused: PausedRequest) => boolean;
+  private readonly navigation: Pick<PageNavigation, 'isRefused' | 'noteAnswer'>;
   /** Requests let through whose answer has not begun. */
   private readonly underWay = new Map<string, (answered: PausedRequest) => void>();
 
   constructor(
     page: DevToolsSession,
     session: Session,
-    isRefused: (paused: PausedRequest) => boolean,
+    navigation: Pick<PageNavigation, 'isRefused' | 'noteAnswer'>,
   ) {
     this.page = page;
     this.session = session;
-    this.isRefused = isRefused;
+    this.navigation = navigation;
   }
 
   async handle(paused: PausedRequest): Promise<void> {
     const { requestId } = paused;
+    const hasAnswer = paused.responseStatusCode !== undefined || paused.responseErrorReason;
+    if (hasAnswer) this.navigation.noteAnswer(paused);
     const isAnswered = this.underWay.get(requestId);
     if (isAnswered) {
       this.underWay.delete(requestId);
       isAnswered(paused);
       return;
     }
-    if (this.isRefused(paused)) {
+    if (hasAnswer) {
+      await this.page.send('Fetch.continueRequest', { requestId });
+      return;
+    }
+    if (this.navigation.isRefused(paused)) {
       await this.page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
       return;
     }

@@ -158,9 +158,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
 
   private async attach({ page, targetId }: ChromiumWindow): Promise<void> {
     this.navigation.follow(page, targetId);
-    const requests = new PageRequests(page, this.session, (paused) =>
-      this.navigation.isRefused(paused),
-    );
+    const requests = new PageRequests(page, this.session, this.navigation);
     page.on('Fetch.requestPaused', (paused) => this.command(() => requests.handle(paused)));
     page.on('Runtime.bindingCalled', ({ name, payload }) => {
       if (name === pageBinding) void this.receive(decode(payload) as BridgeMessage | PageReport);
@@ -179,7 +177,9 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
       page.send('Runtime.enable'), // without it no binding is heard
       page.send('Runtime.addBinding', { name: pageBinding }),
       page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
-      page.send('Fetch.enable', { patterns: [{ urlPattern: '*' }] }),
+      page.send('Fetch.enable', {
+        patterns: [{ urlPattern: '*' }, { resourceType: 'Document', requestStage: 'Response' }],
+      }),
     ]);
   }
 

@@ -44,7 +44,11 @@ export class AuthWindowModule {
     const failedLoads$ = WindowExtensions.listenToFailedLoads(contents).pipe(
       map(({ text }) => text),
     );
-    const failures$ = merge(failedLoads$, WindowExtensions.listenToCrashes(contents));
+    const failures$ = merge(
+      failedLoads$,
+      WindowExtensions.listenToServerErrors(contents),
+      WindowExtensions.listenToCrashes(contents),
+    );
     subscription.add(failures$.subscribe((reason) => this._failed$.next(reason)));
     const finished$ = fromEvent(contents, 'did-finish-load');
     subscription.add(finished$.subscribe(() => this._loaded$.next()));

@@ -114,6 +114,15 @@ export class WindowExtensions {
     );
   }
 
+  /** A proxy answers with a page of its own while the server behind it is down. */
+  static listenToServerErrors(contents: WebContents): Observable<string> {
+    type Details = [address: string, httpResponseCode: number];
+    return fromEvent(contents, 'did-navigate', (_event, ...details: Details) => details).pipe(
+      filter(([, httpResponseCode]) => httpResponseCode >= 500),
+      map(([address, httpResponseCode]) => `HTTP status ${httpResponseCode} ${address}`),
+    );
+  }
+
   static listenToCrashes(contents: WebContents): Observable<string> {
     type Details = Pick<RenderProcessGoneDetails, 'reason'>;
     return fromEvent(contents, 'render-process-gone', (_event, { reason }: Details) => reason).pipe(

@@ -18,7 +18,7 @@ const loginUp: SwitchEvent = { name: 'loaded', page: 'login' };
 const travel = (...events: SwitchEvent[]) =>
   [{ name: 'forward' } as const, ...events].reduce<WindowSwitch>(
     (state, event) => moveWindowSwitch(state, event, loginUrl),
-    { name: 'closed' },
+    { name: 'closed', page: { name: 'main' } },
   );
 
 it.each<[string, SwitchEvent[], string]>([
@@ -33,6 +33,21 @@ it.each<[string, SwitchEvent[], string]>([
   ['stays with the login after a log-out', [logout, loginFailed], 'waiting login 1'],
   ['starts the page again after a crash', [mainUp, mainFailed], 'waiting main 1'],
   ['tries at once for the user', [mainFailed, { name: 'forward' }], 'opening main 1'],
+  [
+    'waits longer each time for a console that sends users back by a page',
+    [panel, loginUp, loggedIn, panel, { name: 'retry' }, loginUp, loggedIn, panel],
+    'waiting login 2',
+  ],
+  [
+    'finishes a log-out that could not reach the console',
+    [mainUp, logout, loginFailed, { name: 'closed' }, { name: 'forward' }],
+    'opening login 0',
+  ],
+  [
+    'starts with the page after a log-out that did',
+    [mainUp, logout, loginUp, { name: 'closed' }, { name: 'forward' }],
+    'opening main 0',
+  ],
   [
     'counts on while nothing comes up',
     [mainFailed, { name: 'retry' }, mainFailed],
@@ -49,6 +64,11 @@ it.each<[string, SwitchEvent[], string]>([
   expect(state.name === 'closed' ? '' : `${state.name} ${state.page.name} ${state.failures}`).toBe(
     expected,
   );
+});
+
+it('opens the page after a crash without the web token of the last login', () => {
+  const { page } = travel(panel, loggedIn, mainUp, mainFailed, { name: 'retry' });
+  expect(page).toEqual({ name: 'main' });
 });
 
 it('doubles the pause from one second up to a minute', () => {

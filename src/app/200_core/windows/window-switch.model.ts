@@ -12,13 +12,11 @@ export type SwitchPage = { name: 'main'; login?: LoginData } | { name: 'login'; 
  *              waiting ◄───┘ the page has failed
  *
  * A login that is needed or has ended leads back to `opening`, now of the other page. `failures`
- * counts the tries since a page was up.
+ * counts the tries since the main page was up. `closed` keeps the page that the next start opens.
  */
 export type WindowSwitch =
-  | { name: 'closed' }
-  | { name: 'opening'; page: SwitchPage; failures: number }
-  | { name: 'up'; page: SwitchPage; failures: 0 }
-  | { name: 'waiting'; page: SwitchPage; failures: number };
+  | { name: 'closed'; page: SwitchPage }
+  | { name: 'opening' | 'up' | 'waiting'; page: SwitchPage; failures: number };
 
 export type SwitchEvent =
   /** The application starts, or the user brings it forward. */
@@ -30,17 +28,21 @@ export type SwitchEvent =
   | { name: 'logged-in'; login: LoginData }
   | { name: 'closed' };
 
-/** Answers the same state for an event that does not belong to it, such as one of a page already left. */
+/** The console ends its session when it is asked for `loginUrl`; until it has answered, the user is still in. */
+export const isLoggingOut = ({ name, page }: WindowSwitch, loginUrl: string): boolean =>
+  name !== 'up' && page.name === 'login' && normalizeUrl(page.address) === normalizeUrl(loginUrl);
+
+/** Returns the same state for an event that does not belong to it, such as one of a page already left. */
 export function moveWindowSwitch(
   state: WindowSwitch,
   event: SwitchEvent,
   loginUrl: string,
 ): WindowSwitch {
-  if (event.name === 'closed') return { name: 'closed' };
+  if (event.name === 'closed') {
+    return { name: 'closed', page: isLoggingOut(state, loginUrl) ? state.page : { name: 'main' } };
+  }
   if (state.name === 'closed') {
-    return event.name === 'forward'
-      ? { name: 'opening', page: { name: 'main' }, failures: 0 }
-      : state;
+    return event.name === 'forward' ? { name: 'opening', page: state.page, failures: 0 } : state;
   }
   const { page, failures } = state;
   if (state.name === 'waiting') {
@@ -50,9 +52,11 @@ export function moveWindowSwitch(
 
   switch (event.name) {
     case 'loaded':
-      return state.name === 'opening' && event.page === page.name
-        ? { name: 'up', page, failures: 0 }
-        : state;
+      if (state.name !== 'opening' || event.page !== page.name) return state;
+      // The login is used up: after a crash its web token would throw good tokens away.
+      return page.name === 'main'
+        ? { name: 'up', page: { name: 'main' }, failures: 0 }
+        : { name: 'up', page, failures };
     case 'failed':
       return event.page === page.name
         ? { name: 'waiting', page: pageAfterFailure(page, loginUrl), failures: failures + 1 }
