@@ -1,3 +1,5 @@
+import type { IsoText } from '../utils/iso-text.model';
+
 /** Who the tenant and the user are, what the user may do, and where everything else lives. */
 export type ConfigDocument = {
   authInfo: AuthInfo;
@@ -46,8 +48,8 @@ export type ManagerInfo = { managerRole: string; managerUserId: string; managerN
 export type AccessControlInfo = { userScopes: string };
 
 export type SubscriptionLimits = {
-  /** When the account was created, as ISO text. */
-  CreatedDateTime: string;
+  /** When the account was created. */
+  CreatedDateTime: IsoText;
   Plan: string;
 };
 

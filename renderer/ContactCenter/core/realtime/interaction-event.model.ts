@@ -1,3 +1,5 @@
+import type { IsoText } from '../utils/iso-text.model';
+
 export type InteractionEventKind =
   | 'unknown'
   | 'initial'
@@ -91,8 +93,8 @@ export type RequestEventRecord = {
   dynamicRequestState?: DynamicRequestState;
   callOrigin?: CallOrigin;
   messageOrigin?: MessageOrigin;
-  /** ISO text; of a live call its start. */
-  timestamp?: string;
+  /** The start, in the case of a live call. */
+  timestamp?: IsoText;
   /** The client's number, or the address of a web-site visitor. */
   clientAddress?: string;
   businessNumber?: string;
@@ -121,8 +123,7 @@ export type CrmResolvedContact = {
   system: string;
   fullName: string;
   properties?: { link?: string };
-  /** ISO text. */
-  systemConnectedDate?: string;
+  systemConnectedDate?: IsoText;
 };
 
 /** One "requests_resolved_event", and one live call of the supervisors' lists. */
@@ -132,8 +133,8 @@ export type InteractionDataEvent = {
   publishedAt?: number;
   interaction?: RequestEventRecord;
   crmResolvedContacts?: { number?: string; contacts?: CrmResolvedContact[] };
-  /** ISO text; empty or null while the client does not wait in a queue. */
-  clientWaitingStartTime?: string | null;
+  /** Empty or null while the client does not wait in a queue. */
+  clientWaitingStartTime?: IsoText | null;
   supervisorInfos?: { guid: string; role: SessionSupervisionMode }[];
   applicationContainers?: { name: string }[];
   /** Until when sending is refused, with "tooManySmsMmsRequests". */

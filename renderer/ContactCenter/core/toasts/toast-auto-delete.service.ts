@@ -5,13 +5,13 @@ import { ToastNotificationsStore } from './toast-notifications.store';
 /** Removes toasts and tells them how, at once or when their time is over. */
 @Service()
 export class ToastAutoDeleteService {
-  private readonly DEFAULT_DURATION_IM_MS = 5000;
+  private readonly DEFAULT_DURATION_IN_MS = 5000;
   private readonly toastNotificationsStore = inject(ToastNotificationsStore);
   private readonly deletionTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
   setAutoDelete(id: string, result: ToastResult): void {
     this.cancelAutoDelete(id);
-    const timer = setTimeout(() => this.hide(id, result), this.DEFAULT_DURATION_IM_MS);
+    const timer = setTimeout(() => this.hide(id, result), this.DEFAULT_DURATION_IN_MS);
     this.deletionTimers.set(id, timer);
   }
 

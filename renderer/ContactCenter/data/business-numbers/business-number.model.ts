@@ -1,3 +1,5 @@
+import type { IsoText } from '@core/utils/iso-text.model';
+
 export type SmsMode = 'NotCapable' | 'Capable' | 'Enabled' | 'Disabled';
 
 /** A number of the tenant, with what the signed-in user may do with it. */
@@ -10,6 +12,6 @@ export type BusinessNumber = {
   numberMessagingVerified: boolean;
   isMmsEnabled: boolean;
   isTollFree: boolean;
-  /** ISO text; deleted numbers only. */
-  whenDeleted?: string;
+  /** Set only for deleted numbers. */
+  whenDeleted?: IsoText;
 };

@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { normalizePhone } from '@core/utils/phone-utils.model';
+import type { IsoText } from '@core/utils/iso-text.model';
 import { CampaignsStore } from './campaigns.store';
 
 /** Keeps the notes on clients who are on a campaign call. */
@@ -7,8 +8,7 @@ import { CampaignsStore } from './campaigns.store';
 export class CampaignNotesService {
   private readonly campaignsStore = inject(CampaignsStore);
 
-  /** `date` is ISO text. */
-  saveNotes(phones: string | readonly string[], value: string, date: string): void {
+  saveNotes(phones: string | readonly string[], value: string, date: IsoText): void {
     const entries = [phones].flat().map((phone) => [toNotesKey(phone), { value, date }]);
     this.campaignsStore.update(({ notes }) => ({
       notes: { ...notes, ...Object.fromEntries(entries) },

@@ -1,3 +1,4 @@
+import type { IsoText } from '@core/utils/iso-text.model';
 import type {
   DispositionAssignment,
   DispositionAssignments,
@@ -30,9 +31,8 @@ export type Campaign = {
   agents: string[];
   createdBy: string;
   updatedBy?: string;
-  /** ISO texts. */
-  created: string;
-  updated?: string;
+  created: IsoText;
+  updated?: IsoText;
   generalSettings: CampaignGeneralSettings;
   dialerSettings: DialerSettings;
   /** Ids; the first is the list that the campaign dials. */
@@ -50,9 +50,8 @@ export type CampaignGeneralSettings = {
   businessNumbers?: string[];
   /** Call each record from a number that matches its area code. */
   localPresence?: boolean;
-  /** ISO texts that bound the campaign. */
-  start?: string;
-  end?: string;
+  start?: IsoText;
+  end?: IsoText;
   businessHours: BusinessHours;
 };
 
@@ -131,8 +130,7 @@ export type ArchivedCampaign = {
   id: string;
   name?: string;
   mode: CampaignMode;
-  /** ISO text. */
-  whenArchived?: string;
+  whenArchived?: IsoText;
 };
 
 /** A campaign as the backend sends it. */

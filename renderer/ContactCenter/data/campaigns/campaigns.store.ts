@@ -1,12 +1,12 @@
 import { Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import { follow } from '@core/store/follow';
+import type { IsoText } from '@core/utils/iso-text.model';
 import type { SystemDispositionId } from '../dispositions/disposition.model';
 import type { ArchivedCampaign, Campaign, CampaignMode } from './campaign.model';
 import type { DefaultAssignments } from './campaigns-api.service';
 
-/** `date` is ISO text. */
-export type CampaignNote = { value: string; date: string };
+export type CampaignNote = { value: string; date: IsoText };
 
 export type CampaignsState = {
   /** Deleted campaigns, by their id. */

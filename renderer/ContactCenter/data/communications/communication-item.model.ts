@@ -1,3 +1,4 @@
+import type { IsoText } from '@core/utils/iso-text.model';
 import type {
   AccessAvailability,
   AttachmentType,
@@ -16,8 +17,7 @@ export type CommunicationItem = {
   direction: RequestDirection;
   isVoicemail: boolean;
   isUnread: boolean;
-  /** ISO text. */
-  time: string;
+  time: IsoText;
   /** Set only for calls. */
   callState?: CallState;
   realtimeCallStatus?: CallStatus;

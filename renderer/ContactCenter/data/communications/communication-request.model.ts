@@ -1,3 +1,4 @@
+import type { IsoText } from '@core/utils/iso-text.model';
 import type { CallStatus } from '../interactions/request.model';
 import { getFullUserName } from '../users/user-rules.model';
 import type { User } from '../users/user.model';
@@ -37,9 +38,9 @@ export type CommunicationRequest = {
   type?: CommunicationRequestType;
   origin: RequestOrigin;
   state?: CommunicationRequestState;
-  /** ISO text; the history is ordered by it. */
-  created: string;
-  respondedAt?: string;
+  /** The history is ordered by it. */
+  created: IsoText;
+  respondedAt?: IsoText;
   read: boolean;
   favorite: boolean;
   tags?: unknown[];
@@ -109,8 +110,7 @@ export type RequestVoicemail = {
   /** Set after the voicemail was deleted. */
   removedByUserGuid?: string;
   whoRemovedName?: string;
-  /** ISO text. */
-  whenRemoved?: string;
+  whenRemoved?: IsoText;
 };
 
 export type RequestAttachment = {

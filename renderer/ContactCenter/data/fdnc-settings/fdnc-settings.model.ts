@@ -1,3 +1,5 @@
+import type { IsoText } from '@core/utils/iso-text.model';
+
 /** "Forced" means that the service decides, and nothing can be changed here. */
 export type FdncCheckMode = 'Disabled' | 'Enabled' | 'Forced';
 
@@ -6,8 +8,8 @@ export type FdncCheckMode = 'Disabled' | 'Enabled' | 'Forced';
  */
 export type FdncSettings = {
   checkFdncForCampaignsMode: FdncCheckMode;
-  /** ISO text of the last change. For a while after it there can't be another. */
-  updatedAt: string;
+  /** The time of the last change. For a while after it there can't be another. */
+  updatedAt: IsoText;
   updatePeriodInSeconds: number;
 };
 

@@ -1,3 +1,4 @@
+import type { IsoText } from '@core/utils/iso-text.model';
 import type { Interaction, InteractionDraft } from './interaction.model';
 
 /** The part of the local storage that drafts and channel choices need. */
@@ -7,8 +8,7 @@ export type StoredInteractionDraft = {
   /** The id of the interaction. */
   id: string;
   message: string;
-  /** ISO text. */
-  date: string;
+  date: IsoText;
   /** Empty if no number was chosen. */
   clientNumber: string;
 };

@@ -1,4 +1,5 @@
 import type { CrmSystem } from '@core/config/crm-system.model';
+import type { IsoText } from '@core/utils/iso-text.model';
 import type { SystemDispositionId } from '../dispositions/disposition.model';
 import type { User } from '../users/user.model';
 import type {
@@ -63,8 +64,8 @@ export type LastRequest = {
   isInternal?: boolean;
   isWidget?: boolean;
   widgetAddress?: string;
-  /** When each user last took part, as ISO text by user guid. */
-  recentAgents?: Record<string, string>;
+  /** When each user last took part, by user guid. */
+  recentAgents?: Record<string, IsoText>;
   /** The time of this information, by `performance.now()`. */
   toldAt?: number;
 };

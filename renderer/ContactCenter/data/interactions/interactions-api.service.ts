@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { RestApiService } from '@core/http/rest-api.service';
 import { partition } from '@core/utils/array-utils.model';
+import type { IsoText } from '@core/utils/iso-text.model';
 import type { ContactApiModel, ContactsAnswer } from './contacts-api.model';
 import type { Interaction } from './interaction.model';
 import { mapId, mapRecords } from './interactions-mapper.model';
@@ -31,8 +32,7 @@ export abstract class InteractionsApiService {
   /** Pages are counted from 1. */
   abstract getClients(pageNumber: number, pageSize?: number): Promise<InteractionsPage>;
   abstract getColleagues(pageSize: number, pageNumber: number): Promise<InteractionsPage>;
-  /** Returns the changes of the clients since a time, given as ISO text. */
-  abstract getClientsDiff(updatedSince: string): Promise<ClientsChanges>;
+  abstract getClientsDiff(updatedSince: IsoText): Promise<ClientsChanges>;
   /** Resolves when no request is running. */
   abstract waitForLoading(): Promise<void>;
 }

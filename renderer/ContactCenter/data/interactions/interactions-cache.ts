@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ACCESS_CONTROL_CONFIG } from '@core/access-control/access-control.config';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW } from '@core/platform/window';
+import type { IsoText } from '@core/utils/iso-text.model';
 import { firstValueFrom } from 'rxjs';
 import { InteractionDraftStorage } from './interaction-draft.storage';
 import { type Interaction, INTERACTION_MODEL_VERSION } from './interaction.model';
@@ -23,8 +24,8 @@ const INTERACTIONS_PER_ROW = 250;
 
 type CacheEntry = {
   userKey: string;
-  /** ISO text: later changes are missing in the list. */
-  lastUpdateTime: string;
+  /** Later changes are missing in the list. */
+  lastUpdateTime: IsoText;
   /** The digest of the rights with which the messages were loaded. */
   rightsDigest: string;
 };

@@ -5,6 +5,7 @@ import { transaction } from '@core/store/transaction';
 import { keyBy, processInBatches } from '@core/utils/array-utils.model';
 import { singleFlight } from '@core/utils/async-utils.model';
 import { MS_IN_DAY } from '@core/utils/time-units.model';
+import type { IsoText } from '@core/utils/iso-text.model';
 import { distinctUntilChanged, ReplaySubject } from 'rxjs';
 import type { Interaction } from './interaction.model';
 import {
@@ -45,8 +46,8 @@ export class InteractionsLoader {
   private readonly accessControlConfig = inject(ACCESS_CONTROL_CONFIG);
   private readonly running = new Map<Promise<void>, InteractionsTab>();
 
-  /** ISO text, set when all clients are in the store: only later changes may be missing. */
-  private changedSince?: string;
+  /** Set when all clients are in the store: only later changes may be missing. */
+  private changedSince?: IsoText;
   private lastLoadedTime: Date | undefined;
   private readonly lastLoadedTimes = new ReplaySubject<Date | undefined>(1);
   /** Emits the time of the oldest request on the page that was loaded last. */

@@ -1,4 +1,5 @@
 import { MS_IN_DAY } from '@core/utils/time-units.model';
+import type { IsoText } from '@core/utils/iso-text.model';
 import {
   getActivityTime,
   hasLastRequest,
@@ -36,8 +37,8 @@ export type InteractionsFilterContext = {
   periodInDays: number;
   manualUpdate: {
     enabled: boolean;
-    /** ISO text of the last refresh. */
-    lastUpdate: string | null;
+    /** The time of the last refresh. */
+    lastUpdate: IsoText | null;
     /** Called for unanswered interactions that are newer than the last refresh. */
     hasNew: () => void;
   };

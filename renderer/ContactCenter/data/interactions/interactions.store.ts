@@ -4,6 +4,7 @@ import { StorageService } from '@core/platform/storage.service';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import { NotImplementedError } from '@core/utils/api-errors.model';
 import { transaction } from '@core/store/transaction';
+import type { IsoText } from '@core/utils/iso-text.model';
 import { firstValueFrom } from 'rxjs';
 import { getAddressKeys, getClientKeys, toAddressKey } from './client-number.model';
 import type { ContactMarks } from './contact-marks.model';
@@ -23,8 +24,8 @@ import {
 export type InteractionsState = {
   selectedTab: InteractionsTab;
   unansweredTabUpdateMode: TabUpdateMode;
-  /** ISO text. In manual mode, the Unanswered tab shows nothing newer. */
-  unansweredLastTimeUpdate: string | null;
+  /** In manual mode, the Unanswered tab shows nothing newer. */
+  unansweredLastTimeUpdate: IsoText | null;
   /** Whether all clients are in the store. */
   clientsLoaded: boolean;
   colleaguesLoaded: boolean;

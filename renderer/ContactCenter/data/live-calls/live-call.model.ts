@@ -2,12 +2,12 @@ import type {
   InteractionDataEvent,
   SessionSupervisionMode,
 } from '@core/realtime/interaction-event.model';
+import type { IsoText } from '@core/utils/iso-text.model';
 
 /** All calls in progress. */
 export type LiveCallsSnapshot = {
   callRequests: InteractionDataEvent[];
-  /** ISO text. */
-  currentServerTime: string;
+  currentServerTime: IsoText;
   /** By `performance.now()`; what events have told since then is newer. */
   requestedAt: number;
 };

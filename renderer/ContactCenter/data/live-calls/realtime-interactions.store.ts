@@ -9,6 +9,7 @@ import type {
   InteractionDataEvent,
   SessionSupervisionMode,
 } from '@core/realtime/interaction-event.model';
+import type { IsoText } from '@core/utils/iso-text.model';
 import { RequestEventsService } from '../interactions/request-events.service';
 import { isCompletedCall, type LiveCallsSnapshot } from './live-call.model';
 import { RealtimeSnapshotApiService } from './realtime-snapshot-api.service';
@@ -18,9 +19,9 @@ export type LiveCallsState = {
   command: SessionSupervisionMode | null;
   /** This computer's clock minus the server's. */
   deltaInSeconds: number;
-  /** ISO texts of this computer's clock. */
-  lastUpdateBySnapshot: string | null;
-  lastUpdateByRealtime: string | null;
+  /** By this computer's clock. */
+  lastUpdateBySnapshot: IsoText | null;
+  lastUpdateByRealtime: IsoText | null;
   /** Set while events don't seem to arrive. */
   customError: { errorType: 'realtime_failed' } | null;
 };

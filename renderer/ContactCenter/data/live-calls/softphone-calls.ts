@@ -1,6 +1,7 @@
 import { Service } from '@angular/core';
 import { type Observable, of } from 'rxjs';
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
+import type { IsoText } from '@core/utils/iso-text.model';
 
 /** A call that the softphone held before its present one. */
 export type PreviousCall = {
@@ -10,8 +11,8 @@ export type PreviousCall = {
   idleReason?: string;
 };
 
-/** The campaign call that the user is wrapping up since `start`, an ISO text. */
-export type ActiveWrapUp = { start: string; timeInSec: number };
+/** The campaign call that the user is wrapping up since `start`. */
+export type ActiveWrapUp = { start: IsoText; timeInSec: number };
 
 /** The softphone as the data layer uses it. Without a softphone, there are no calls. */
 @Service({ factory: () => noCalls })

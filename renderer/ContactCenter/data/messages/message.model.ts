@@ -1,3 +1,4 @@
+import type { IsoText } from '@core/utils/iso-text.model';
 import type { BusinessNumber } from '../business-numbers/business-number.model';
 import {
   type CommunicationRequest,
@@ -34,8 +35,7 @@ export type MessageSendResult = {
   /** The guid of the new request. */
   id: string;
   destinationPhoneNumbers: string[];
-  /** ISO text. */
-  sendTime: string;
+  sendTime: IsoText;
   attachments?: RequestAttachment[];
 };
 

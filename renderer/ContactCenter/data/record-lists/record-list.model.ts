@@ -1,3 +1,4 @@
+import type { IsoText } from '@core/utils/iso-text.model';
 import type { ListUploadResult, ListImportRules } from '../list-files/list-import.model';
 
 /** The id of a list that does not exist yet. */
@@ -14,8 +15,7 @@ export const MAX_TOTAL_CSV_RECORDS = 50_000;
 export type RecordList = {
   id: string;
   name: string;
-  /** ISO text. */
-  created: string;
+  created: IsoText;
   createdBy: string;
   /** How many records can be called. */
   validLines: number;

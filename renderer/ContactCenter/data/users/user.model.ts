@@ -1,3 +1,5 @@
+import type { IsoText } from '@core/utils/iso-text.model';
+
 /** The roles that every tenant has; a user's `role` may also be the id of a custom role. */
 export const UserRole = {
   Unknown: 'undefined',
@@ -36,9 +38,9 @@ export type User = {
   /** Whether the user still has a role of the former permission model. */
   is_legacy: boolean;
   is_deleted?: boolean;
-  /** ISO text, as `last_login`, which is absent before the first sign-in. */
-  created_at: string;
-  last_login?: string;
+  created_at: IsoText;
+  /** Absent before the first sign-in. */
+  last_login?: IsoText;
   /** Whether the emergency location is outside the US. */
   non_us_country: boolean;
   disableSelfResetPassword: boolean;

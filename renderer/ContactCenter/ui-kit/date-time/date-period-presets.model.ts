@@ -1,4 +1,5 @@
 import { readIso } from '@core/utils/date-utils.model';
+import type { IsoText } from '@core/utils/iso-text.model';
 import { DateTime } from 'luxon';
 
 export type DatePeriodPresetId =
@@ -14,8 +15,8 @@ export type DatePeriodPresetId =
   | '180days'
   | 'all-time';
 
-/** The first and the last moment, as ISO texts. */
-export type DatePeriodDates = [start: string, end: string];
+/** The first and the last moment. */
+export type DatePeriodDates = [start: IsoText, end: IsoText];
 
 export type DatePeriodPreset = {
   id: DatePeriodPresetId;

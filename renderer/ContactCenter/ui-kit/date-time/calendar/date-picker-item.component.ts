@@ -99,7 +99,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   private onTouched = (): void => {};
 
   protected readonly weekDays = computed(() =>
-    getWeekOrder(this.stateQuery.state().fistWeekDay).map((weekDay) => weekDayLabels[weekDay]),
+    getWeekOrder(this.stateQuery.state().firstWeekDay).map((weekDay) => weekDayLabels[weekDay]),
   );
   protected readonly monthName = computed(() => monthNames[this.stateQuery.month().month]);
   protected readonly effects = computed(() => {

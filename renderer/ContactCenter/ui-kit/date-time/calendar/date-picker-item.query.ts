@@ -19,7 +19,7 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
     },
     { equal: (left, right) => left.year === right.year && left.month === right.month },
   );
-  readonly days = computed(() => getMonthDays(this.month(), this.state().fistWeekDay));
+  readonly days = computed(() => getMonthDays(this.month(), this.state().firstWeekDay));
 
   /** The months that can be chosen, such as "2026-03". */
   readonly minMonth = computed(() => {

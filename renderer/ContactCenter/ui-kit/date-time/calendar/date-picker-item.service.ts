@@ -13,7 +13,7 @@ export class DatePickerItemService {
   /** What the config leaves out stays; only a bound can be taken away, by null. */
   updateConfig({ firstWeekDay, timezone, minDate, maxDate, ...rest }: DatePickerItemConfig): void {
     this.store.update((state) => ({
-      fistWeekDay: firstWeekDay ?? state.fistWeekDay,
+      firstWeekDay: firstWeekDay ?? state.firstWeekDay,
       timezone: timezone || state.timezone,
       minDate: minDate === undefined ? state.minDate : minDate,
       maxDate: maxDate === undefined ? state.maxDate : maxDate,

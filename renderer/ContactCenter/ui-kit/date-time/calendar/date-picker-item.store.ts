@@ -16,7 +16,7 @@ export type DatePickerItemSynchronizerState = {
 };
 
 export type DatePickerItemState = {
-  fistWeekDay: CalendarWeekDay;
+  firstWeekDay: CalendarWeekDay;
   minDate: DateText | null;
   maxDate: DateText | null;
   valueCount: 1 | 2;
@@ -35,7 +35,7 @@ export class DatePickerItemStore extends BaseStore<DatePickerItemState> {
     const { year, month } = DateTime.now();
     super(
       {
-        fistWeekDay: CalendarWeekDay.Sunday,
+        firstWeekDay: CalendarWeekDay.Sunday,
         minDate: null,
         maxDate: null,
         valueCount: 1,

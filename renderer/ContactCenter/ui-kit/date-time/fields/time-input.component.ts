@@ -10,6 +10,7 @@ import {
 import { outputFromObservable, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NG_VALUE_ACCESSOR } from '@angular/forms';
 import { BaseValueAccessor } from '@core/forms/base-value-accessor';
+import type { IsoText } from '@core/utils/iso-text.model';
 import { delay, type Observable, Subject } from 'rxjs';
 import { SegmentsComponent } from './segments.component';
 import {
@@ -62,9 +63,9 @@ import {
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: TimeInputComponent, multi: true }],
 })
 export class TimeInputComponent extends BaseValueAccessor<string> {
-  /** ISO texts, of which only the time of day counts. */
-  readonly min = input<string | null>();
-  readonly max = input<string | null>();
+  /** Only the time of day counts. */
+  readonly min = input<IsoText | null>();
+  readonly max = input<IsoText | null>();
   /** True focuses the hour, false takes the focus away. */
   readonly focusControl = input<Observable<boolean>>();
 
