@@ -1,5 +1,6 @@
 import { json } from '../http/router.ts';
 import { listOf, oneOf, readQuery, text, wholeText } from '../http/shape.ts';
+import { timesOf } from '../scenario/call-times.ts';
 import { type Call, type Communication } from '../scenario/journal.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
@@ -7,8 +8,7 @@ import { endpoints } from './endpoints.ts';
 type Figure = 'MisedCallsOnHour' | 'AverageWaitingTime' | 'ServiceLevel';
 const figure = oneOf<Figure>('MisedCallsOnHour', 'AverageWaitingTime', 'ServiceLevel');
 
-const waitOf = ({ at, answeredAt }: Call): number =>
-  answeredAt ? (answeredAt.getTime() - at.getTime()) / 1000 : Infinity;
+const waitOf = (call: Call): number => (call.answeredAt ? timesOf(call).wait : Infinity);
 
 const isSince = (time: Date | null, minutes: number): boolean =>
   time !== null && time.getTime() > Date.now() - minutes * 60_000;

@@ -1,3 +1,4 @@
+import { timesOf } from '../scenario/call-times.ts';
 import {
   type Call,
   type CallAgent,
@@ -81,10 +82,7 @@ function toCallPart(scenario: Scenario, call: Call, reader: Reader) {
     respondedAt: answeredAt?.toISOString(),
     agent: toAgent(scenario, call.agents[0]?.guid ?? ''),
     users: toAgents(scenario, call.agents),
-    duration:
-      answeredAt && endedAt
-        ? toClock((endedAt.getTime() - answeredAt.getTime()) / 1000)
-        : undefined,
+    duration: answeredAt && endedAt ? toClock(timesOf(call).total) : undefined,
     realtimeCallStatus: liveStatusOf(call),
     ...(campaign && {
       campaign: {

@@ -13,7 +13,7 @@ import { Dice } from './company/dice.ts';
 import { dialogues } from './company/phrases.ts';
 import { SIGNED_IN_USERS } from './company/staff.ts';
 import { phonesOf } from './contacts.ts';
-import { type Call, createInboundMessage } from './journal.ts';
+import { type Call, type CampaignPart, createInboundMessage } from './journal.ts';
 import { recordCommunication, type Scenario } from './scenario.ts';
 
 const MOST_CALLS = 18;
@@ -131,7 +131,15 @@ export class Activity {
       const taker = call.agents.length === 0 ? this.pickAgent() : undefined;
       return stepCall(scenario, call, 'connected', taker);
     }
+    if (call.campaign && call.answeredAt) this.closeCampaignCall(call, call.campaign);
     stepCall(scenario, call, 'completed');
+  }
+
+  private closeCampaignCall({ times }: Call, campaign: CampaignPart): void {
+    const settings = this.scenario.dialer.campaigns.get(campaign.id)?.dialerSettings;
+    const outcomes = settings?.agentDispositionAssignments ?? [];
+    if (outcomes.length > 0) campaign.agentDispositionId = this.dice.pick(outcomes).dispositionGuid;
+    times.wrapUp = this.dice.whole(5, 30);
   }
 
   private receiveMessage(): void {

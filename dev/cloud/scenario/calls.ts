@@ -26,6 +26,10 @@ export const createCall = (
   outsiders: [],
   application: known.origin === 'incoming' ? 'Main call flow' : null,
   supervisors: [],
+  workgroupGuid: null,
+  rung: [],
+  times: { greeting: 0, preview: 0, hold: 0, transfer: 0, wrapUp: 0 },
+  pause: null,
   campaign: null,
   recording: null,
   voicemail: null,
@@ -72,8 +76,18 @@ function followAgents({ statuses, events }: Scenario, call: Call): void {
     );
 }
 
+/** Counts the time on hold and in transfers. */
+function measurePause(call: Call): void {
+  const { pause, state, times } = call;
+  if (pause?.kind === state) return;
+  const now = new Date();
+  if (pause) times[pause.kind] += (now.getTime() - pause.since.getTime()) / 1000;
+  call.pause = state === 'hold' || state === 'transfer' ? { kind: state, since: now } : null;
+}
+
 /** Stores a new or changed call and tells everyone. One that ends gets its outcome and its record. */
 export function putCall(scenario: Scenario, call: Call, event: CommunicationEvent): void {
+  measurePause(call);
   if (call.state === 'completed') {
     call.endedAt ??= new Date();
     call.outcome ??= outcomeOf(call);
@@ -108,7 +122,10 @@ const stateAfter: Record<CallStep, Call['state']> = {
  */
 export function stepCall(scenario: Scenario, call: Call, step: CallStep, agentGuid?: string): void {
   const isTransferred = call.state === 'transfer';
-  if (agentGuid) call.agents.push(toCallAgent(agentGuid));
+  if (agentGuid) {
+    const role = step === 'transfer' ? 'transferReceiver' : undefined;
+    call.agents.push({ ...toCallAgent(agentGuid), role });
+  }
   if (step === 'connected') {
     call.answeredAt ??= new Date();
     call.waitingSince = null;

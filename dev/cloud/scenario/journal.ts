@@ -31,6 +31,13 @@ export type Call = {
   /** The call flow that the client came through; null for calls without one. */
   application: string | null;
   supervisors: CallSupervisor[];
+  /** The workgroup whose members were rung; null for direct calls. */
+  workgroupGuid: string | null;
+  /** Colleagues whose telephones rang too, and what they did. */
+  rung: RungAgent[];
+  times: CallTimes;
+  /** While the client hears music. */
+  pause: { kind: 'hold' | 'transfer'; since: Date } | null;
   campaign: CampaignPart | null;
   recording: Sound | null;
   voicemail: Voicemail | null;
@@ -40,7 +47,22 @@ export type Call = {
 
 export type Outsider = { name: string; phone: string };
 export type CallSupervisor = { guid: string; mode: SupervisionMode };
-export type CallAgent = { guid: string; wasConnected: boolean; hasLeft: boolean };
+export type CallAgent = {
+  guid: string;
+  wasConnected: boolean;
+  hasLeft: boolean;
+  /** Those who joined the owner's call. */
+  role?: 'consultant' | 'merged' | 'transferReceiver';
+};
+export type RungAgent = { guid: string; result: 'noResponse' | 'declined' | 'busy' };
+/** Seconds of a call's parts that its other fields don't tell. */
+export type CallTimes = {
+  greeting: number;
+  preview: number;
+  hold: number;
+  transfer: number;
+  wrapUp: number;
+};
 export type CampaignPart = {
   id: string;
   agentDispositionId: string | null;

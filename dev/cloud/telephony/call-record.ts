@@ -6,9 +6,14 @@ import { type ControlState } from './call-control.ts';
 const heldStates: ControlState[] = ['held', 'callingConsultant', 'allHeld'];
 
 /** An agent's telephone rings. */
-export function ringAgent(scenario: Scenario, call: Call, guid: string): CallAgent {
+export function ringAgent(
+  scenario: Scenario,
+  call: Call,
+  guid: string,
+  role?: CallAgent['role'],
+): CallAgent {
   const known = call.agents.find((agent) => agent.guid === guid);
-  const agent = known ?? toCallAgent(guid);
+  const agent = known ?? { ...toCallAgent(guid), role };
   if (!known) call.agents.push(agent);
   call.state = 'dialing';
   putCall(scenario, call, 'dialing');

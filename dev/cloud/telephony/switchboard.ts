@@ -8,7 +8,7 @@ import {
   toCampaignPart,
 } from '../scenario/calls.ts';
 import { type ExternalContact } from '../scenario/contacts.ts';
-import { type Call, type CommunicationEvent } from '../scenario/journal.ts';
+import { type Call, type CallAgent, type CommunicationEvent } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
 import { type AgentPhone, SimulatedPhone } from './agent-phone.ts';
@@ -136,8 +136,10 @@ export class Switchboard {
   /** An agent is done with a campaign call. */
   wrapUp(wrapUp: WrapUp): void {
     this.wrapUps.push(wrapUp);
-    const campaign = this.call(wrapUp.RequestGuid)?.campaign;
-    if (campaign) campaign.agentDispositionId = wrapUp.AgentDisposition ?? null;
+    const call = this.call(wrapUp.RequestGuid);
+    if (!call?.campaign) return;
+    call.campaign.agentDispositionId = wrapUp.AgentDisposition ?? null;
+    call.times.wrapUp = wrapUp.WrapUpTimeSec;
   }
 
   private async offer(userGuid: string, call: Call, data: CallData): Promise<void> {
@@ -158,7 +160,7 @@ export class Switchboard {
     data: CallData,
     signal: AbortSignal,
   ): Promise<AgentCall> {
-    const record = ringAgent(this.scenario, call, agent.guid);
+    const record = ringAgent(this.scenario, call, agent.guid, roles[data.details.type ?? '']);
     const sipUser = this.sipUserOf(agent);
     const identities = {
       from: `<sip:${data.details.client}@localhost>`,
@@ -336,6 +338,12 @@ export class Switchboard {
     return lines.find(({ userGuid }) => userGuid === user.guid)?.sipUser ?? '';
   }
 }
+
+/** What becomes of an agent whom a colleague calls, by the type of that call. */
+const roles: Record<string, CallAgent['role']> = {
+  consult: 'consultant',
+  transfer: 'transferReceiver',
+};
 
 const toCrmRecord = ({ system, fullName, link, connectedAt }: ExternalContact): object => ({
   crm: system,

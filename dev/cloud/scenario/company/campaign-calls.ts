@@ -1,65 +1,112 @@
-import { type Campaign } from '../campaigns.ts';
+import { type ListRow, type SystemDisposition } from '../campaigns.ts';
 import { createCall } from '../calls.ts';
-import { type Call, type CallOutcome } from '../journal.ts';
+import { type Call } from '../journal.ts';
 import { createAutomaticContact, type Scenario } from '../scenario.ts';
+import { type CallBook } from './call-book.ts';
 import { pickMoment } from './conversations.ts';
 import { type Dice } from './dice.ts';
 
-/** How calls of campaigns end, with the dialer's disposition; the likely ones stand several times. */
-const endings: [CallOutcome, systemDispositionId: string][] = [
-  ['connected', '18'],
-  ['connected', '18'],
-  ['connected', '18'],
-  ['connected', '18'],
-  ['noAnswer', '12'],
-  ['noAnswer', '12'],
-  ['noAnswer', '13'],
-  ['noAnswer', '24'],
-  ['dropped', '21'],
-  ['dropped', '7'],
+const CONNECTED = 18;
+
+/** How likely the dialer's dispositions are; all others are rare. */
+const likely: [systemDispositionId: number, probability: number][] = [
+  [18, 0.45],
+  [12, 0.2],
+  [13, 0.1],
+  [24, 0.08],
+  [21, 0.05],
+  [7, 0.04],
 ];
 
-function createCampaignCall(scenario: Scenario, campaign: Campaign, dice: Dice, now: Date): Call {
-  const { generalSettings, dialerSettings, recordLists } = campaign;
-  const rows = scenario.dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [];
-  const agent = dice.pick(generalSettings.agents ?? []).userGuid;
-  const outcomes = dialerSettings?.agentDispositionAssignments ?? [];
-  const [outcome, systemDispositionId] = dice.pick(endings);
-  const isConnected = outcome === 'connected';
+function pickDisposition(dispositions: SystemDisposition[], dice: Dice): number {
+  let roll = dice.roll();
+  for (const [id, probability] of likely) {
+    if (roll < probability) return id;
+    roll -= probability;
+  }
+  return dice.pick(dispositions).id;
+}
+
+type Dialled = {
+  id: string;
+  agents: string[];
+  /** By which the call can be closed. */
+  outcomes: string[];
+  records: ListRow[];
+};
+
+/** The campaigns that have run so far, also those that were deleted since. */
+function listCampaigns({ dialer }: Scenario, users: string[]): Dialled[] {
+  const states = ['Running', 'Paused', 'Completed', 'Expired'];
+  const [anyRecords = []] = [...dialer.recordLists.values()].map(({ rows }) => rows);
+  const kept = [...dialer.campaigns.values()]
+    .filter(({ state }) => states.includes(state))
+    .map(({ campaignId, generalSettings, dialerSettings, recordLists }) => ({
+      id: campaignId,
+      agents: generalSettings.agents?.map(({ userGuid }) => userGuid) ?? [],
+      outcomes:
+        dialerSettings?.agentDispositionAssignments?.map(
+          ({ dispositionGuid }) => dispositionGuid,
+        ) ?? [],
+      records: dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [],
+    }));
+  const deleted = [...dialer.archived.keys()].map((id) => ({
+    id,
+    agents: users,
+    outcomes: dialer.agentDispositions.slice(0, 5).map(({ guid }) => guid),
+    records: anyRecords,
+  }));
+  return [...kept, ...deleted];
+}
+
+function createCampaignCall(
+  { id, agents, outcomes, records }: Dialled,
+  dispositions: SystemDisposition[],
+  dice: Dice,
+  now: Date,
+): Call {
+  const disposition = pickDisposition(dispositions, dice);
+  const isConnected = disposition === CONNECTED;
   const at = pickMoment(dice, now);
   const answeredAt = new Date(at.getTime() + dice.whole(4, 20) * 1000);
   const durationInSec = isConnected ? dice.whole(20, 300) : 0;
   // Some agents leave the outcome open.
   const hasOutcome = isConnected && outcomes.length > 0 && dice.chance(0.85);
+  const wasAbandoned = disposition === 21 || disposition === 22;
   return createCall({
     guid: dice.guid(),
     origin: 'outcamp',
     state: 'completed',
-    outcome,
+    outcome: isConnected ? 'connected' : wasAbandoned ? 'dropped' : 'noAnswer',
     at,
     answeredAt: isConnected ? answeredAt : null,
     endedAt: new Date(answeredAt.getTime() + durationInSec * 1000),
-    clientNumber: dice.pick(rows).phones[0] ?? '',
-    businessNumber: generalSettings.businessNumbers?.[0]?.number ?? '',
-    agents: [{ guid: agent, wasConnected: isConnected, hasLeft: true }],
+    clientNumber: dice.pick(records).phones[0] ?? '',
+    businessNumber: '+15125550177',
+    agents: [{ guid: dice.pick(agents), wasConnected: isConnected, hasLeft: true }],
     campaign: {
-      id: campaign.campaignId,
-      agentDispositionId: hasOutcome ? dice.pick(outcomes).dispositionGuid : null,
-      systemDispositionId,
+      id,
+      agentDispositionId: hasOutcome ? dice.pick(outcomes) : null,
+      systemDispositionId: String(disposition),
     },
     recording: isConnected ? { file: 'service-call.wav', durationInSec } : null,
     isRead: true,
   });
 }
 
-/** The campaigns that have run so far have called people for months. */
-export function addCampaignCalls(scenario: Scenario, count: number, dice: Dice, now: Date): void {
-  const { dialer, contacts, journal } = scenario;
-  const states = ['Running', 'Paused', 'Completed', 'Expired'];
-  const campaigns = [...dialer.campaigns.values()].filter(({ state }) => states.includes(state));
+/** Campaigns have called people for months. */
+export function addCampaignCalls(
+  scenario: Scenario,
+  book: CallBook,
+  count: number,
+  dice: Dice,
+  now: Date,
+): void {
+  const { dialer, contacts, users } = scenario;
+  const campaigns = listCampaigns(scenario, [...users.keys()].slice(0, 12));
   for (let index = 0; index < count; index++) {
-    const call = createCampaignCall(scenario, dice.pick(campaigns), dice, now);
-    journal.put(call);
+    const call = createCampaignCall(dice.pick(campaigns), dialer.systemDispositions, dice, now);
+    book.put(call);
     if (!contacts.findByPhone(call.clientNumber)) {
       contacts.put(createAutomaticContact(scenario, call.clientNumber, call.at));
     }

@@ -21,6 +21,7 @@ import {
 } from './conversations.ts';
 import { Dice } from './dice.ts';
 import { createDialer } from './dialer.ts';
+import { CallBook } from './call-book.ts';
 import { addCampaignCalls } from './campaign-calls.ts';
 import { addUnusualClients } from './unusual-clients.ts';
 import { startCalls } from './live-calls.ts';
@@ -106,6 +107,7 @@ function createRoles(): Map<string, Role> {
 /** Each client has one or two people who know them; the signed-in administrator knows many. */
 function fillJournal(
   scenario: Scenario,
+  book: CallBook,
   agents: User[],
   size: CompanySize,
   dice: Dice,
@@ -125,15 +127,17 @@ function fillJournal(
     const number = clientNumber(size.clients * 2 + index);
     const call = createCall(relate('', number), dice, pickMoment(dice, now));
     contacts.put(createAutomaticContact(scenario, number, call.at));
-    journal.put(call);
+    book.put(call);
   }
   for (const contact of contacts.all()) {
     const [number] = phonesOf(contact);
     if (contact.isAutomatic || !number || dice.chance(0.1)) continue;
     const relation = relate(contact.firstName, number);
-    createHistory(relation, dice.whole(1, size.topicsPerClient), dice, now).forEach((entry) =>
-      journal.put(entry),
-    );
+    const topics = dice.whole(1, size.topicsPerClient);
+    for (const entry of createHistory(relation, topics, dice, now)) {
+      if (entry.kind === 'call') book.put(entry);
+      else journal.put(entry);
+    }
     const latest = journal.withClient(number).at(-1);
     if (latest && latest.at > contact.changedAt) contacts.put({ ...contact, changedAt: latest.at });
   }
@@ -141,14 +145,20 @@ function fillJournal(
     const count = dice.whole(0, 3);
     for (let index = 0; index < count; index++) {
       const pair: [User, User] = dice.chance(0.5) ? [first, colleague] : [colleague, first];
-      journal.put(createInternalCall(...pair, dice, pickMoment(dice, now)));
+      book.put(createInternalCall(...pair, dice, pickMoment(dice, now)));
     }
   }
 }
 
 /** Clients have called all through the last hour, whatever the time is. */
-function fillLastHour(scenario: Scenario, agents: User[], dice: Dice, now: Date): void {
-  const clients = scenario.contacts.all().filter(({ isAutomatic }) => !isAutomatic);
+function fillLastHour(
+  { contacts }: Scenario,
+  book: CallBook,
+  agents: User[],
+  dice: Dice,
+  now: Date,
+): void {
+  const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
   for (let minute = 59; minute > 2; minute -= dice.whole(1, 3)) {
     const client = dice.pick(clients);
     const [number] = phonesOf(client);
@@ -161,8 +171,16 @@ function fillLastHour(scenario: Scenario, agents: User[], dice: Dice, now: Date)
     const at = new Date(now.getTime() - minute * 60_000);
     const call = createCall(relation, dice, at, 'incoming');
     if (!call.endedAt || call.endedAt > now) continue;
-    scenario.journal.put(call);
-    scenario.contacts.put({ ...client, changedAt: at });
+    book.put(call);
+    contacts.put({ ...client, changedAt: at });
+  }
+}
+
+/** Nobody was in today's status while they talked. */
+function settleStatuses({ statuses }: Scenario, { lastEnds }: CallBook): void {
+  for (const [guid, status] of statuses.active) {
+    const end = lastEnds.get(guid) ?? 0;
+    if (end < Infinity && end > status.changedAt.getTime()) status.changedAt = new Date(end);
   }
 }
 
@@ -196,11 +214,13 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     pendingReloads: new Set(),
     telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
   };
-  fillJournal(scenario, agents, size, dice, now);
-  addCampaignCalls(scenario, size.campaignCalls, dice, now);
-  if (agents[0]) addUnusualClients(scenario, agents[0], now);
   const others = agents.slice(SIGNED_IN_USERS);
-  fillLastHour(scenario, others, dice, now);
   startCalls(scenario, others, size.liveCalls, dice, now);
+  const book = new CallBook(scenario, dice, now);
+  fillLastHour(scenario, book, others, dice, now);
+  if (agents[0]) addUnusualClients(scenario, book, agents[0], now);
+  fillJournal(scenario, book, agents, size, dice, now);
+  addCampaignCalls(scenario, book, size.campaignCalls, dice, now);
+  settleStatuses(scenario, book);
   return scenario;
 }

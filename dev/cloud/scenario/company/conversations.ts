@@ -1,3 +1,4 @@
+import { createCall as createBlankCall } from '../calls.ts';
 import {
   type Attachment,
   type Call,
@@ -89,8 +90,7 @@ export function createCall(
   const rungUntil = new Date(at.getTime() + dice.whole(3, 24) * 1000);
   const message = outcome === 'voiceMail' ? dice.pick(voicemails) : null;
   const isLongAgo = dice.chance(0.8);
-  return {
-    kind: 'call',
+  return createBlankCall({
     guid: dice.guid(),
     origin,
     state: 'completed',
@@ -98,19 +98,15 @@ export function createCall(
     at,
     answeredAt: isConnected ? rungUntil : null,
     endedAt: new Date(rungUntil.getTime() + durationInSec * 1000),
-    waitingSince: null,
     clientNumber: client.number,
     businessNumber,
     agents: [{ guid: agent.guid, wasConnected: isConnected, hasLeft: true }],
-    outsiders: [],
     application: origin === 'incoming' ? dice.pick(applications) : null,
-    supervisors: [],
-    campaign: null,
     recording: isConnected ? { file: 'service-call.wav', durationInSec } : null,
     voicemail: message && { ...message, removed: null },
     isRead: isConnected || origin !== 'incoming' || isLongAgo,
     comment: isConnected && dice.chance(0.1) ? dice.pick(callNotes) : null,
-  };
+  });
 }
 
 /** A colleague has no number of the company's in between. */
@@ -128,7 +124,7 @@ export function createInternalCall(from: User, to: User, dice: Dice, at: Date): 
 
 /** Most who reached nobody are called back within hours. */
 function createCalls(relation: Relation, dice: Dice, at: Date, now: Date): Call[] {
-  const call = createCall(relation, dice, at);
+  const call = createCall(relation, dice, at, dice.chance(0.01) ? 'callback' : undefined);
   const isMissed = call.origin === 'incoming' && call.outcome !== 'connected';
   const returnedAt = new Date(at.getTime() + dice.whole(4, 120) * MINUTE_IN_MS);
   if (!isMissed || returnedAt > now || dice.chance(0.25)) return [call];

@@ -87,7 +87,11 @@ export function startCalls(
     }
     for (const { guid } of call.agents) {
       const statusId = statusIdOf('onCall');
-      statuses.active.set(guid, { statusId, changedAt: at, innerPresence: null });
+      statuses.active.set(guid, {
+        statusId,
+        changedAt: call.answeredAt ?? at,
+        innerPresence: null,
+      });
     }
   }
 }

@@ -3,6 +3,7 @@ import { type Channel, type Contact, phonesOf } from '../contacts.ts';
 import { type Attachment, type Call, createInboundMessage } from '../journal.ts';
 import { type Scenario } from '../scenario.ts';
 import { type User } from '../users.ts';
+import { type CallBook } from './call-book.ts';
 import { createPictures, files, invoice } from './files.ts';
 import { voicemails } from './phrases.ts';
 
@@ -106,7 +107,7 @@ function createCalls(clientNumber: string, user: User, now: Date): Call[] {
 }
 
 /** Clients at the edges of what a screen has to show; the user was the last to talk with them. */
-export function addUnusualClients(scenario: Scenario, user: User, now: Date): void {
+export function addUnusualClients(scenario: Scenario, book: CallBook, user: User, now: Date): void {
   const { contacts, journal, dialer } = scenario;
   const createdAt = new Date(now.getTime() - 400 * 24 * HOUR_IN_MS);
   const added = clients.map((client) => toContact(contacts.nextId(), client, createdAt));
@@ -122,7 +123,7 @@ export function addUnusualClients(scenario: Scenario, user: User, now: Date): vo
 
   const [seventhNumber = ''] = phonesOf(seven).slice(-1);
   createMessages(phonesOf(pictures)[0] ?? '', now).forEach((message) => journal.put(message));
-  createCalls(seventhNumber, user, now).forEach((call) => journal.put(call));
+  createCalls(seventhNumber, user, now).forEach((call) => book.put(call));
   // The first campaign has notes about this client.
   const [campaign] = dialer.campaigns.values();
   const [record] = dialer.recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];

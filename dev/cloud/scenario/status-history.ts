@@ -1,0 +1,169 @@
+import { Dice } from './company/dice.ts';
+import { type Call } from './journal.ts';
+import { type Scenario } from './scenario.ts';
+import { type ActiveStatus, statusIdOf } from './statuses.ts';
+
+const MINUTE_IN_MS = 60_000;
+/** Less than half the shortest time between two calls. */
+const MARGIN_MS = 20_000;
+const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
+
+/** A time that a user spent in one status; times without a break between them share a session. */
+export type StatusSpan = {
+  userGuid: string;
+  sessionId: string;
+  statusId: string;
+  start: number;
+  end: number;
+};
+type Span = Pick<StatusSpan, 'statusId' | 'start' | 'end'>;
+
+/** Lays spans over others, which give way to them. */
+function layOver(below: Span[], above: Span[]): Span[] {
+  const rest = above.reduce(
+    (spans, { start, end }) =>
+      spans.flatMap((span) =>
+        span.end <= start || span.start >= end
+          ? [span]
+          : [
+              { ...span, end: start },
+              { ...span, start: end },
+            ].filter((part) => part.end > part.start),
+      ),
+    below,
+  );
+  return [...rest, ...above].sort((a, b) => a.start - b.start);
+}
+
+/** Who was in which status when: noted while the cloud runs, and worked out from the calls for the time before. */
+export class StatusHistory {
+  private readonly scenario: Scenario;
+  /** By user, beginning with the status at the start of the cloud. */
+  private changes = new Map<string, ActiveStatus[]>();
+
+  constructor(scenario: Scenario) {
+    this.scenario = scenario;
+    const begin = () => {
+      const statuses = [...scenario.statuses.active];
+      this.changes = new Map(statuses.map(([guid, active]) => [guid, [active]]));
+    };
+    begin();
+    scenario.events.on('replaced', begin);
+    scenario.events.on('statuses', (guids) => {
+      for (const guid of guids) {
+        const active = scenario.statuses.active.get(guid);
+        if (active) this.changes.set(guid, [...(this.changes.get(guid) ?? []), active]);
+      }
+    });
+  }
+
+  /** Clipped to the period. */
+  between(from: number, to: number, userGuids: string[]): StatusSpan[] {
+    const calls = this.groupCalls(from, to);
+    return userGuids.flatMap((guid) => {
+      const changes = this.changes.get(guid) ?? [];
+      const noted = this.toSpans(changes);
+      const begin = changes[0]?.changedAt.getTime() ?? to;
+      const before = this.reconstruct(guid, calls.get(guid) ?? [], from, Math.min(begin, to));
+      return toSessions(guid, [...before, ...noted])
+        .filter(({ start, end }) => end > from && start < to)
+        .map((span) => ({
+          ...span,
+          start: Math.max(span.start, from),
+          end: Math.min(span.end, to),
+        }));
+    });
+  }
+
+  private groupCalls(from: number, to: number): Map<string, Call[]> {
+    const calls = new Map<string, Call[]>();
+    for (const entry of this.scenario.journal.all()) {
+      if (entry.kind !== 'call' || !entry.answeredAt || !entry.endedAt) continue;
+      if (entry.endedAt.getTime() < from - DAY_IN_MS || entry.at.getTime() > to) continue;
+      for (const { guid, wasConnected } of entry.agents) {
+        if (!wasConnected) continue;
+        const own = calls.get(guid);
+        if (own) own.push(entry);
+        else calls.set(guid, [entry]);
+      }
+    }
+    return calls;
+  }
+
+  private toSpans(changes: ActiveStatus[]): Span[] {
+    const offline = statusIdOf('offline');
+    return changes
+      .map(({ statusId, changedAt }, index) => ({
+        statusId,
+        start: changedAt.getTime(),
+        end: changes[index + 1]?.changedAt.getTime() ?? Date.now(),
+      }))
+      .filter(({ statusId, start, end }) => statusId !== offline && end > start);
+  }
+
+  /** Working days with their breaks, and "On a call" for as long as the user talked. */
+  private reconstruct(guid: string, calls: Call[], from: number, to: number): Span[] {
+    const spans: Span[] = [];
+    for (let day = Math.floor(from / DAY_IN_MS) * DAY_IN_MS; day < to; day += DAY_IN_MS) {
+      const talks = calls.flatMap((call) => this.toTalk(call, day, to));
+      if (talks.length > 0 || new Date(day).getUTCDay() % 6 !== 0) {
+        spans.push(...layOver(this.planDay(guid, day, talks), talks));
+      }
+    }
+    return spans.flatMap((span) =>
+      span.start < to ? { ...span, end: Math.min(span.end, to) } : [],
+    );
+  }
+
+  private toTalk({ answeredAt, endedAt, times }: Call, day: number, to: number): Span[] {
+    const start = answeredAt?.getTime() ?? 0;
+    const end = endedAt?.getTime() ?? 0;
+    if (start < day || start >= day + DAY_IN_MS || start >= to) return [];
+    const talk = { statusId: statusIdOf('onCall'), start, end };
+    const wrapUp = { statusId: statusIdOf('wrapUp'), start: end, end: end + times.wrapUp * 1000 };
+    return times.wrapUp > 0 ? [talk, wrapUp] : [talk];
+  }
+
+  private planDay(guid: string, day: number, talks: Span[]): Span[] {
+    const dice = new Dice(Number.parseInt(guid.slice(0, 8), 16) + day / DAY_IN_MS);
+    const { catalog } = this.scenario.statuses;
+    const available = statusIdOf('available');
+    const at = (minutes: number) => day + minutes * MINUTE_IN_MS;
+    // 8 to 18 o'clock in Texas, and before or longer for those who talked then.
+    const start = at(dice.whole(13 * 60 + 30, 14 * 60));
+    const end = at(dice.whole(23 * 60 + 40, 24 * 60 - 1));
+    const early = talks.filter((talk) => talk.start < start);
+    const present = [
+      { start, end: Math.max(end, ...talks.map((talk) => talk.end + MARGIN_MS)) },
+      ...(early.length > 0
+        ? [
+            {
+              start: Math.min(...early.map((talk) => talk.start)) - MARGIN_MS,
+              end: Math.max(...early.map((talk) => talk.end)) + MARGIN_MS,
+            },
+          ]
+        : []),
+    ].map((span) => ({ ...span, statusId: available }));
+    const lunchAt = dice.whole(17 * 60 + 30, 19 * 60);
+    const breaks = [
+      { name: 'Lunch', from: lunchAt, minutes: dice.whole(30, 55) },
+      { name: dice.pick(['Training', 'Team meeting']), from: 21 * 60, minutes: dice.whole(15, 45) },
+    ].flatMap(({ name, from, minutes }) => {
+      const status = catalog.find((candidate) => candidate.name === name);
+      return status ? [{ statusId: status.id, start: at(from), end: at(from + minutes) }] : [];
+    });
+    return layOver(
+      present.reduce<Span[]>((spans, span) => layOver(spans, [span]), []),
+      breaks,
+    );
+  }
+}
+
+function toSessions(userGuid: string, spans: Span[]): StatusSpan[] {
+  let sessionId = '';
+  return spans.map((span, index) => {
+    const isGoingOn = spans[index - 1]?.end === span.start;
+    if (!isGoingOn) sessionId = `${userGuid} ${span.start}`;
+    return { ...span, userGuid, sessionId };
+  });
+}
