@@ -17,6 +17,7 @@ import { Traffic } from './http/traffic.ts';
 import { offerPartners } from './partners/partners.ts';
 import { RealtimeHub } from './realtime/hub.ts';
 import { greetOnPresence, mayAttach, publishEvents } from './realtime/publisher.ts';
+import { offerReports } from './reports/reports.ts';
 import { type Scenario } from './scenario/scenario.ts';
 import { goOffline } from './scenario/status-changes.ts';
 import { createScenario, type ScenarioName } from './scenario/scenarios.ts';
@@ -72,6 +73,7 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   offerConsole(service);
   offerApplication(service, options.pageFolder ?? builtPage);
   offerBackend(service);
+  offerReports(service);
 
   offerPartners(service);
 

@@ -26,6 +26,6 @@ export const endpoints = {
   getUsageUrl: '/v4/usage',
   getNotificationsUrl: '/v4/notifications',
   getHubspotChatConfigUrl: '/v4/support-chat',
-  requestsApiBaseUrl: '/v4/requests',
+  requestsApiBaseUrl: '/v4/requests/',
   statisticsApiBaseUrl: '/v4/statistics',
 } as const;

@@ -1,0 +1,178 @@
+import { DateTime } from 'luxon';
+import { toCsv } from '../http/csv.ts';
+import { type CloudRequest, json, Refusal } from '../http/router.ts';
+import {
+  dateText,
+  listOf,
+  number,
+  oneOf,
+  optional,
+  readBody,
+  record,
+  type Shaped,
+  text,
+} from '../http/shape.ts';
+import { endpoints } from '../backend/endpoints.ts';
+import { type Call, type CallOrigin, type CallOutcome } from '../scenario/journal.ts';
+import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
+import { type StatusHistory } from '../scenario/status-history.ts';
+import { isTimeZone } from '../scenario/time-zones.ts';
+import { type User } from '../scenario/users.ts';
+import { offer, type Service } from '../service.ts';
+import { type Direction, type Line, Query, type Row, sortLines, toJsonValue } from './query.ts';
+import { EMPTY_GUID, findOwner, toCallRow, toStatusRow } from './rows.ts';
+
+const filters = record({
+  campaignIds: optional(listOf(text)),
+  results: optional(listOf(oneOf('Connected', 'Dropped', 'Missed', 'NoAnswer', 'VoiceMail'))),
+  origins: optional(listOf(oneOf('Callback', 'Incoming', 'Internal', 'Outgoing', 'Outcamp'))),
+  businessNumbers: optional(listOf(text)),
+  employeeIds: optional(listOf(text)),
+  workgroupIds: optional(listOf(text)),
+  effectiveDurationSec: optional(number),
+  serviceLevelSec: optional(number),
+  timezoneId: text,
+  from: optional(dateText),
+  to: optional(dateText),
+});
+const subQuery = record({ workColumns: listOf(text), groupBy: listOf(text) });
+const direction = oneOf<Direction>('ASC', 'DESC', 'ASC NULLS FIRST', 'DESC NULLS FIRST');
+const reportRequest = record({
+  filters,
+  workColumns: optional(listOf(text)),
+  breakdowns: optional(listOf(subQuery)),
+  showColumns: listOf(text),
+  groupBy: optional(listOf(text)),
+  orderBy: listOf(text),
+  sortDirection: listOf(direction),
+  page: optional(number),
+  pageSize: optional(number),
+});
+type ReportRequest = Shaped<typeof reportRequest>;
+
+const lowerFirst = (word: string): string => word.charAt(0).toLowerCase() + word.slice(1);
+
+/** An empty list restricts nothing. */
+const isWanted = (wanted: readonly string[] | undefined, value: string): boolean =>
+  !wanted || wanted.length === 0 || wanted.includes(value);
+
+type Period = { from: DateTime; to: DateTime };
+
+function readPeriod({ timezoneId, from, to }: ReportRequest['filters']): Period {
+  if (!isTimeZone(timezoneId)) throw new Refusal(400, { message: `No time zone ${timezoneId}` });
+  const read = (time: string | undefined, usual: DateTime) =>
+    time === undefined ? usual : DateTime.fromISO(time, { zone: timezoneId });
+  return {
+    from: read(from, DateTime.fromMillis(0, { zone: timezoneId })),
+    to: read(to, DateTime.now().setZone(timezoneId)),
+  };
+}
+
+const isCallWanted = (
+  call: Call,
+  request: ReportRequest['filters'],
+  { from, to }: Period,
+): boolean => {
+  const { campaignIds, results, origins, businessNumbers, employeeIds, workgroupIds } = request;
+  return (
+    call.state === 'completed' &&
+    call.at >= from.toJSDate() &&
+    call.at <= to.toJSDate() &&
+    isWanted(origins?.map(lowerFirst) as CallOrigin[] | undefined, call.origin) &&
+    isWanted(results?.map(lowerFirst) as CallOutcome[] | undefined, call.outcome ?? 'missed') &&
+    isWanted(businessNumbers, call.businessNumber) &&
+    isWanted(campaignIds, call.campaign?.id ?? EMPTY_GUID) &&
+    isWanted(employeeIds, findOwner(call)?.guid ?? EMPTY_GUID) &&
+    isWanted(workgroupIds, call.workgroupGuid ?? EMPTY_GUID)
+  );
+};
+
+/** Figures about calls and statuses, computed by the expressions that the client sends. */
+export function offerAnalytics(service: Service, history: StatusHistory): void {
+  const { scenario } = service;
+
+  const listCalls = (
+    request: ReportRequest['filters'],
+    user: User,
+    ofCampaigns: boolean,
+  ): Row[] => {
+    const period = readPeriod(request);
+    const rights = rightsOf(scenario, user);
+    return scenario.journal.all().flatMap((entry) => {
+      const isCall = entry.kind === 'call' && (!ofCampaigns || entry.campaign !== null);
+      if (!isCall || !isCallWanted(entry, request, period)) return [];
+      if (!mayRead(rights, user, ownersOf(entry))) return [];
+      return [toCallRow(scenario, entry, request.timezoneId, request)];
+    });
+  };
+
+  const listStatuses = (request: ReportRequest['filters']): Row[] => {
+    const { from, to } = readPeriod(request);
+    const guids = [...scenario.users.keys()].filter((guid) => isWanted(request.employeeIds, guid));
+    return history
+      .between(from.toMillis(), to.toMillis(), guids)
+      .map((span) => toStatusRow(scenario, span, from, to));
+  };
+
+  const sources: Record<string, (request: ReportRequest['filters'], user: User) => Row[]> = {
+    campaigns: (request, user) => listCalls(request, user, true),
+    dispositions: (request, user) => listCalls(request, user, false),
+    callvolumes: (request, user) => listCalls(request, user, false),
+    // Each employee has a total row beside those of the sessions.
+    teamproductivity: (request) =>
+      listStatuses(request).flatMap((row) => [row, { ...row, session_id: null }]),
+  };
+
+  /** Groups of lines, in the order that was asked for: a total and its details, or one line alone. */
+  const compute = (request: CloudRequest, user: User): [ReportRequest, Line[][]] => {
+    const body = readBody(request, reportRequest);
+    const { workColumns, breakdowns, groupBy = [], orderBy, sortDirection } = body;
+    const queries = breakdowns ?? (workColumns ? [{ workColumns, groupBy }] : []);
+    const list = sources[request.params['source'] ?? ''];
+    if (!list || queries.length === 0) throw new Refusal(400, { message: 'No such report' });
+    const rows = list(body.filters, user);
+    const computed = queries.map((query) => new Query(query.workColumns, query.groupBy, rows));
+    const lines = sortLines(
+      computed.flatMap((query) => query.lines()),
+      orderBy,
+      sortDirection,
+    );
+    const totals = computed.at(-1);
+    const inner = queries[0]?.groupBy.filter(
+      (alias) => totals?.isNull(alias) || totals?.isField(alias, 'session_id'),
+    );
+    const outer = queries[0]?.groupBy.filter((alias) => !inner?.includes(alias)) ?? [];
+    if (!inner || inner.length === 0) return [body, lines.map((line) => [line])];
+    const groups = new Map<string, Line[]>();
+    for (const line of lines) {
+      const key = JSON.stringify(outer.map((alias) => line(alias)));
+      const group = groups.get(key);
+      if (group) group.push(line);
+      else groups.set(key, [line]);
+    }
+    return [body, [...groups.values()]];
+  };
+
+  const base = endpoints.statisticsApiBaseUrl;
+  offer(service, 'POST', `${base}/:source/report`, (request, user) => {
+    const [{ showColumns, page = 1, pageSize = 100 }, groups] = compute(request, user);
+    const shown = groups.slice((page - 1) * pageSize, page * pageSize).flat();
+    return json({
+      rows: shown.map((line) => showColumns.map((alias) => toJsonValue(line(alias)))),
+      columns: showColumns,
+      entries: groups.length,
+    });
+  });
+
+  offer(service, 'POST', `${base}/:source/csv`, (request, user) => {
+    const [{ showColumns }, groups] = compute(request, user);
+    const lines = groups
+      .flat()
+      .map((line) => showColumns.map((alias) => String(toJsonValue(line(alias)) ?? '')));
+    return {
+      status: 200,
+      headers: { 'content-type': 'text/csv; charset=utf-8' },
+      body: toCsv([showColumns, ...lines]),
+    };
+  });
+}

@@ -1,0 +1,157 @@
+import { randomUUID } from 'node:crypto';
+import { type GraphQLResolveInfo, type SelectionSetNode } from 'graphql';
+import { DateTime } from 'luxon';
+import { endpoints } from '../backend/endpoints.ts';
+import { toCsv } from '../http/csv.ts';
+import { json, Refusal } from '../http/router.ts';
+import { optional, readBody, readQuery, record, text } from '../http/shape.ts';
+import { type Reader } from '../records/communication-records.ts';
+import { type Communication } from '../scenario/journal.ts';
+import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
+import { type Service } from '../service.ts';
+import { matches } from './log-filter.ts';
+import { type LogItem, toCallItem, toMessageItem } from './log-items.ts';
+import { logSchema } from './log-schema.ts';
+
+type Arguments = {
+  from: string;
+  to: string;
+  order?: { created?: 'ASC' | 'DESC' }[];
+  where?: object;
+  mediaOnly?: boolean;
+  messagetype?: 'MMS' | 'SMS' | 'UNKNOWN';
+  take?: number;
+  skip?: number;
+  timezone?: string;
+};
+
+const anyJson = (value: unknown): unknown => value;
+const query = record({
+  query: text,
+  variables: optional(anyJson),
+  operationName: optional(anyJson),
+});
+
+/** The places of the plain fields that a query asks for. */
+const listFields = (selection: SelectionSetNode | undefined, path: string[] = []): string[][] =>
+  (selection?.selections ?? []).flatMap((node) => {
+    if (node.kind !== 'Field' || node.name.value === 'downloadLink') return [];
+    const inner = [...path, node.name.value];
+    return node.selectionSet ? listFields(node.selectionSet, inner) : [inner];
+  });
+
+const toTitle = (path: string[]): string =>
+  path
+    .join(' ')
+    .replace(/([a-z])([A-Z])/g, '$1 $2')
+    .toLowerCase()
+    .replace(/^./, (letter) => letter.toUpperCase());
+
+const readField = (value: unknown, [name, ...rest]: string[]): unknown => {
+  if (name === undefined || value === null || value === undefined) return value;
+  if (Array.isArray(value)) return value.map((item) => readField(item, [name, ...rest])).join(', ');
+  return readField((value as Record<string, unknown>)[name], rest);
+};
+
+/** The logs of calls and messages, which are asked for in GraphQL. */
+export function offerLogs(service: Service): void {
+  const { router, scenario, tokens } = service;
+  const files = new Map<string, string>();
+
+  const isMedia = (entry: Communication): boolean =>
+    entry.kind === 'call' && (entry.recording !== null || entry.voicemail !== null);
+
+  const find = (kind: Communication['kind'], wanted: Arguments, reader: Reader): LogItem[] => {
+    const [from, to] = [new Date(wanted.from), new Date(wanted.to)];
+    const wantsFiles = { MMS: true, SMS: false, UNKNOWN: undefined }[
+      wanted.messagetype ?? 'UNKNOWN'
+    ];
+    const found = scenario.journal
+      .all()
+      .filter((entry) => entry.kind === kind && entry.at >= from && entry.at <= to)
+      .filter((entry) => entry.kind !== 'call' || entry.state === 'completed')
+      .filter((entry) => !wanted.mediaOnly || isMedia(entry))
+      .filter(
+        (entry) =>
+          entry.kind !== 'message' ||
+          wantsFiles === undefined ||
+          entry.attachments.length > 0 === wantsFiles,
+      )
+      .filter((entry) => mayRead(reader.rights, reader.user, ownersOf(entry)))
+      .sort((a, b) => b.at.getTime() - a.at.getTime())
+      .map((entry) =>
+        entry.kind === 'call'
+          ? toCallItem(scenario, entry, reader)
+          : toMessageItem(scenario, entry),
+      )
+      .filter((item) => matches(item, wanted.where));
+    return wanted.order?.[0]?.created === 'ASC' ? found.reverse() : found;
+  };
+
+  const answerPage = (kind: Communication['kind']) => (wanted: Arguments, reader: Reader) => {
+    const found = find(kind, wanted, reader);
+    const { skip = 0, take = found.length } = wanted;
+    return {
+      items: found.slice(skip, skip + take),
+      totalCount: found.length,
+      pageInfo: { hasNextPage: skip + take < found.length, hasPreviousPage: skip > 0 },
+    };
+  };
+
+  const answerFile =
+    (kind: Communication['kind']) =>
+    (wanted: Arguments, reader: Reader, info: GraphQLResolveInfo) => {
+      const paths = listFields(info.fieldNodes[0]?.selectionSet);
+      const toCell = (item: LogItem, path: string[]): string => {
+        const value = readField(item, path);
+        const time = DateTime.fromISO(String(value), { zone: wanted.timezone });
+        const isTime = path.at(-1) === 'created' || path.at(-1) === 'updated';
+        return isTime ? time.toFormat('yyyy-MM-dd HH:mm:ss') : String(value ?? '');
+      };
+      const lines = find(kind, wanted, reader).map((item) =>
+        paths.map((path) => toCell(item, path)),
+      );
+      const id = randomUUID();
+      files.set(id, toCsv([paths.map(toTitle), ...lines]));
+      return [{ downloadLink: `${reader.origin}${endpoints.requestsApiBaseUrl}files/${id}.csv` }];
+    };
+
+  const rootValue = {
+    calllog: answerPage('call'),
+    messagelog: answerPage('message'),
+    calllogReport: answerFile('call'),
+    messagelogReport: answerFile('message'),
+  };
+
+  router.on('POST', `${endpoints.requestsApiBaseUrl}requestlog`, async (request) => {
+    const [, token = ''] = (request.headers.authorization ?? '').split(' ');
+    const user = scenario.users.get(tokens.read('access', token) ?? '');
+    if (!user || user.isDeleted) {
+      const extensions = { code: 'AUTH_NOT_AUTHORIZED' };
+      return json({ errors: [{ message: 'Sign in first', extensions }] });
+    }
+    const { query: source, variables } = readBody(request, query);
+    // Loaded with the first report, so that the cloud starts without it.
+    const { buildSchema, graphql } = await import('graphql');
+    const answer = await graphql({
+      schema: buildSchema(logSchema),
+      source,
+      rootValue,
+      contextValue: { user, rights: rightsOf(scenario, user), origin: request.origin },
+      variableValues: variables as Record<string, unknown>,
+    });
+    return json(answer, answer.data ? 200 : 400);
+  });
+
+  /** The link itself is the permission: the browser fetches the file without a token. */
+  router.on('GET', `${endpoints.requestsApiBaseUrl}files/:id.csv`, (request) => {
+    readQuery(request, { reportType: optional(text) });
+    const body = files.get(request.params['id'] ?? '');
+    if (body === undefined) throw new Refusal(404, { message: 'There is no such file' });
+    const headers = {
+      'content-type': 'text/csv; charset=utf-8',
+      'content-disposition': 'attachment',
+    };
+    return { status: 200, headers, body };
+  });
+}

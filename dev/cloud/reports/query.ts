@@ -1,0 +1,194 @@
+import { DateTime } from 'luxon';
+import { Refusal } from '../http/router.ts';
+import { type Expression, parseExpression } from './expression.ts';
+import { compare, functions, operators, type Value } from './functions.ts';
+
+export type Row = Record<string, Value>;
+/** One line of the answer: the values of all aliases, worked out when they are asked for. */
+export type Line = (alias: string) => Value;
+
+type Group = { rows: Row[]; values: Map<string, Value> };
+type Scope = { group: Group; row?: Row; locals?: Row };
+
+const aggregates: Record<string, (values: Value[]) => Value> = {
+  sum: (values) => values.reduce<number>((sum, value) => sum + Number(value), 0),
+  avg: (values) =>
+    values.length > 0
+      ? values.reduce<number>((sum, value) => sum + Number(value), 0) / values.length
+      : null,
+  min: (values) => values.toSorted(compare)[0] ?? null,
+  max: (values) => values.toSorted(compare).at(-1) ?? null,
+};
+
+const keyOf = (values: Value[]): string => JSON.stringify(values);
+
+/** Groups rows and computes what the client asks for by expressions of its own. */
+export class Query {
+  private readonly columns = new Map<string, { source: string; expression: Expression }>();
+  private readonly fields: Set<string>;
+  private readonly groups: Group[];
+  private readonly windows = new Map<Expression, Map<Group, Group>>();
+
+  /** Each column is written as "Alias: expression". */
+  constructor(columns: string[], groupBy: string[], rows: Row[]) {
+    this.fields = new Set(Object.keys(rows[0] ?? {}));
+    for (const column of columns) {
+      const [, alias = '', source = ''] = /^(.+?): (.+)$/s.exec(column) ?? [];
+      const known = this.columns.get(alias);
+      if (source === '' || (known && known.source !== source)) {
+        throw new Refusal(400, { message: `"${column}" has no alias of its own` });
+      }
+      this.columns.set(alias, { source, expression: parseExpression(source) });
+    }
+    this.groups = this.group(rows, groupBy);
+  }
+
+  lines(): Line[] {
+    return this.groups.map((group) => (alias) => this.valueOf(alias, { group }));
+  }
+
+  /** For aliases that this query sets to NULL, to tell total rows from others. */
+  isNull(alias: string): boolean {
+    return this.columns.get(alias)?.source === 'NULL';
+  }
+
+  isField(alias: string, field: string): boolean {
+    return this.columns.get(alias)?.source === field;
+  }
+
+  private group(rows: Row[], groupBy: string[]): Group[] {
+    if (groupBy.length === 0) return [{ rows, values: new Map() }];
+    const groups = new Map<string, Group>();
+    for (const row of rows) {
+      const alone: Group = { rows: [row], values: new Map() };
+      const key = keyOf(groupBy.map((alias) => this.valueOf(alias, { group: alone })));
+      const group = groups.get(key);
+      if (group) group.rows.push(row);
+      else groups.set(key, alone);
+    }
+    // What was worked out for the first row alone is not that of the group.
+    groups.forEach((group) => group.values.clear());
+    return [...groups.values()];
+  }
+
+  private valueOf(name: string, scope: Scope): Value {
+    const local = scope.locals?.[name];
+    if (local !== undefined) return local;
+    const column = this.columns.get(name);
+    if (!column) {
+      const isKnown = this.fields.has(name) || this.fields.size === 0;
+      if (!isKnown) throw new Refusal(400, { message: `There is no "${name}"` });
+      return (scope.row ?? scope.group.rows[0])?.[name] ?? null;
+    }
+    if (scope.row) return this.evaluate(column.expression, scope);
+    const { values } = scope.group;
+    const known = values.get(name);
+    if (known !== undefined) return known;
+    const value = this.evaluate(column.expression, scope);
+    values.set(name, value);
+    return value;
+  }
+
+  private evaluate(expression: Expression, scope: Scope): Value {
+    switch (expression.kind) {
+      case 'value':
+        return expression.value;
+      case 'name':
+        return this.valueOf(expression.name, scope);
+      case 'operation': {
+        const left = this.evaluate(expression.left, scope);
+        const right = this.evaluate(expression.right, scope);
+        const isUnknown = left === null || right === null;
+        return isUnknown ? null : (operators[expression.operator]?.(left, right) ?? null);
+      }
+      case 'call':
+        return this.call(expression.name, expression.args, scope);
+      case 'window':
+        return this.lookBack(expression, scope.group);
+      case 'lambda':
+        throw new Refusal(400, { message: 'A function stands where a value should' });
+    }
+  }
+
+  private call(name: string, args: Expression[], scope: Scope): Value {
+    const [first = { kind: 'value', value: null }, second, third] = args;
+    if (name === 'if') {
+      const branch = this.evaluate(first, scope) ? second : third;
+      return branch ? this.evaluate(branch, scope) : null;
+    }
+    if (name === 'arrayExists' && first.kind === 'lambda' && second) {
+      const items = this.evaluate(second, scope);
+      const { parameter, body } = first;
+      const isMatch = (item: Value) =>
+        Boolean(this.evaluate(body, { ...scope, locals: { ...scope.locals, [parameter]: item } }));
+      return Array.isArray(items) && items.some(isMatch);
+    }
+    if (name === 'countIf') return this.rowsWhere(first, scope).length;
+    const [, aggregate = '', condition] = /^(\w+?)(If)?$/.exec(name) ?? [];
+    const combine = aggregates[aggregate.toLowerCase()];
+    if (combine) {
+      const rows = condition && second ? this.rowsWhere(second, scope) : scope.group.rows;
+      return combine(rows.map((row) => this.evaluate(first, { ...scope, row })));
+    }
+    const apply = functions[name];
+    if (!apply) throw new Refusal(400, { message: `There is no function "${name}"` });
+    const values = args.map((arg) => this.evaluate(arg, scope));
+    return name !== 'isNull' && values.includes(null) ? null : apply(...values);
+  }
+
+  private rowsWhere(condition: Expression, scope: Scope): Row[] {
+    return scope.group.rows.filter((row) => this.evaluate(condition, { ...scope, row }));
+  }
+
+  /** The value of the line before, within the same partition. */
+  private lookBack(window: Extract<Expression, { kind: 'window' }>, group: Group): Value {
+    const { value: call, partition, order } = window;
+    if (call.kind !== 'call' || call.name !== 'lagInFrame' || !call.args[0]) {
+      throw new Refusal(400, { message: 'Only lagInFrame looks at other lines' });
+    }
+    let previous = this.windows.get(window);
+    if (!previous) {
+      previous = new Map();
+      this.windows.set(window, previous);
+      const evaluateAll = (expressions: Expression[], of: Group) =>
+        expressions.map((expression) => this.evaluate(expression, { group: of }));
+      const parts = Object.groupBy(this.groups, (of) => keyOf(evaluateAll(partition, of)));
+      for (const part of Object.values(parts)) {
+        const sorted = (part ?? [])
+          .map((of) => ({ of, places: evaluateAll(order, of) }))
+          .sort((a, b) => compareAll(a.places, b.places));
+        sorted.forEach(({ of }, index) => {
+          const before = sorted[index - 1];
+          if (before) previous?.set(of, before.of);
+        });
+      }
+    }
+    const before = previous.get(group);
+    return before ? this.evaluate(call.args[0], { group: before }) : null;
+  }
+}
+
+const compareAll = (left: Value[], right: Value[]): number =>
+  left.reduce<number>((result, value, index) => result || compare(value, right[index] ?? null), 0);
+
+export type Direction = 'ASC' | 'DESC' | 'ASC NULLS FIRST' | 'DESC NULLS FIRST';
+
+/** Lines without a value stand at the end, unless told otherwise. */
+export function sortLines(lines: Line[], orderBy: string[], directions: Direction[]): Line[] {
+  const order = (left: Value, right: Value, direction: Direction): number => {
+    if (left === null || right === null) {
+      const nullsFirst = Number(right === null) - Number(left === null);
+      return direction.endsWith('NULLS FIRST') ? nullsFirst : -nullsFirst;
+    }
+    return direction.startsWith('ASC') ? compare(left, right) : compare(right, left);
+  };
+  return lines.toSorted((a, b) =>
+    orderBy.reduce(
+      (result, alias, index) => result || order(a(alias), b(alias), directions[index] ?? 'ASC'),
+      0,
+    ),
+  );
+}
+
+export const toJsonValue = (value: Value): string | number | boolean | null =>
+  value instanceof DateTime ? value.toISO() : Array.isArray(value) ? keyOf(value) : value;

@@ -1,0 +1,152 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Cloud, startCloud } from '../index.ts';
+import { type Call } from '../scenario/journal.ts';
+
+const DAY_IN_MS = 24 * 3600_000;
+
+let cloud: Cloud;
+let calls: Call[];
+let period: { timezoneId: string; from: string; to: string };
+beforeAll(async () => {
+  cloud = await startCloud();
+  const now = Date.now();
+  const since = now - 30 * DAY_IN_MS;
+  period = {
+    timezoneId: 'America/Chicago',
+    from: new Date(since).toISOString(),
+    to: new Date(now).toISOString(),
+  };
+  calls = cloud.scenario.journal
+    .all()
+    .filter((entry) => entry.kind === 'call')
+    .filter(({ state, at }) => state === 'completed' && at.getTime() >= since);
+});
+afterAll(() => cloud.stop());
+
+async function ask(path: string, body: object) {
+  const [{ email } = { email: '' }] = cloud.scenario.users.values();
+  const response = await fetch(cloud.address + path, {
+    method: 'POST',
+    headers: {
+      authorization: `Bearer ${cloud.control.issueToken({ email, kind: 'access' })}`,
+      'content-type': 'application/json',
+    },
+    body: JSON.stringify(body),
+  });
+  return { status: response.status, body: await response.json() };
+}
+
+const employee = [
+  'EmployeeId: assigned_agent_guid',
+  'EmployeeFirstName: assigned_agent_first_name',
+  'EmployeeLastName: assigned_agent_last_name',
+];
+const counts = [
+  'Inbound: countIf(origin = 1)',
+  'InboundConnected: countIf(origin = 1 and arrayExists(aid -> aid = EmployeeId, connected_agents_ids))',
+  'InboundConnectedPercent: if(Inbound == 0, 0, 100 * divide(InboundConnected, Inbound))',
+  'TalkTime: sum(agent_talk_time)',
+];
+
+it('computes totals and days of each employee as the journal has them', async () => {
+  const groupBy = ['EmployeeId', 'Day', 'DayInt'];
+  const day = [
+    'DayInt: toStartOfDay(time_with_tz)',
+    "Day: formatDay(time_with_tz, '%b %d, %Y')",
+    'InboundPrev: lagInFrame(toNullable(Inbound)) OVER(PARTITION BY EmployeeId ORDER BY DayInt)',
+  ];
+  const none = ['DayInt: NULL', 'Day: NULL', 'InboundPrev: NULL'];
+  const { body } = await ask('/v4/statistics/callvolumes/report', {
+    filters: period,
+    breakdowns: [
+      { workColumns: [...employee, ...day, ...counts], groupBy },
+      { workColumns: [...employee, ...none, ...counts], groupBy },
+    ],
+    showColumns: ['EmployeeId', 'Day', 'Inbound', 'InboundConnected', 'InboundPrev'],
+    orderBy: ['EmployeeLastName', 'EmployeeFirstName', 'DayInt'],
+    sortDirection: ['ASC', 'ASC', 'DESC NULLS FIRST'],
+    page: 2,
+    pageSize: 3,
+  });
+  const rows: [string, string | null, number, number, number | null][] = body.rows;
+  expect(body.entries).toBeGreaterThan(30);
+  const totals = rows.filter(([, date]) => date === null);
+  expect(totals).toHaveLength(3);
+  for (const [guid, , inbound, connected] of totals) {
+    const own = calls.filter(
+      ({ agents, origin }) => origin === 'incoming' && agents[0]?.guid === guid,
+    );
+    expect(connected).toBe(own.filter(({ answeredAt }) => answeredAt).length);
+    const days = rows.filter(([id, date]) => id === guid && date !== null);
+    expect(days.reduce((sum, [, , count]) => sum + count, 0)).toBe(inbound);
+    // Newest first, and each knows the day before it.
+    expect(days.map(([, , , , previous]) => previous)).toEqual([
+      ...days.slice(1).map(([, , count]) => count),
+      null,
+    ]);
+  }
+});
+
+it('has agents on a call for exactly as long as they talked', async () => {
+  const [, { guid } = { guid: '' }] = cloud.scenario.users.values();
+  const onCall = '00000000-0000-0000-0000-000000000003';
+  const { body } = await ask('/v4/statistics/teamproductivity/report', {
+    filters: { ...period, employeeIds: [guid] },
+    workColumns: [
+      'EmployeeId: agent_id',
+      'SessionId: session_id',
+      'SessionStart: if(isNull(session_id), NULL, min(state_start_ts))',
+      `On a call seconds: sumIf(state_duration, status_in = '${onCall}')`,
+      "On a call: formatDateTime(fromUnixTimestamp(`On a call seconds`), '%T')",
+    ],
+    showColumns: ['SessionStart', 'On a call seconds', 'On a call'],
+    groupBy: ['EmployeeId', 'SessionId'],
+    orderBy: ['SessionStart'],
+    sortDirection: ['DESC NULLS FIRST'],
+    page: 1,
+    pageSize: 10,
+  });
+  const [[start, seconds], ...sessions] = body.rows;
+  expect([start, body.entries]).toEqual([null, 1]);
+  expect(sessions.length).toBeGreaterThan(15);
+  const talked = calls
+    .filter(({ agents }) => agents.some((agent) => agent.guid === guid && agent.wasConnected))
+    .map(({ answeredAt, endedAt }) => (Number(endedAt) - Number(answeredAt)) / 1000);
+  expect(Math.abs(seconds - talked.reduce((sum, time) => sum + time, 0))).toBeLessThan(5);
+});
+
+const logQuery = (fields: string) => ({
+  query: `query ($from: DateTime!, $to: DateTime!, $where: DalRequestFilterInput, $take: Int) {
+    calllog(from: $from, to: $to, where: $where, take: $take) { totalCount, items { ${fields} } } }`,
+  variables: {
+    from: period.from,
+    to: period.to,
+    take: 5,
+    where: {
+      callInfo: { origin: { in: ['INCOMING'] } },
+      flags: {},
+      and: [{ or: [{ agents: { some: { guid: { in: [calls[0]?.agents[0]?.guid] } } } }] }, {}],
+    },
+  },
+});
+
+it('finds the calls of the log that fit all conditions', async () => {
+  const { body } = await ask('/v4/requests/requestlog', logQuery('requestGuid, agents { guid }'));
+  const guid = calls[0]?.agents[0]?.guid;
+  const wanted = calls.filter(
+    ({ origin, agents, rung }) =>
+      origin === 'incoming' && [...agents, ...rung].some((agent) => agent.guid === guid),
+  );
+  expect(body.data.calllog.items).toHaveLength(5);
+  expect(body.data.calllog.totalCount).toBe(wanted.length);
+});
+
+it('refuses names that the services do not know', async () => {
+  const log = await ask('/v4/requests/requestlog', logQuery('requestGuid, agent { guid }'));
+  expect(log.body.errors[0].message).toContain('Cannot query field "agent"');
+  const unknown = { showColumns: ['A'], groupBy: [], orderBy: [], sortDirection: [] };
+  for (const source of ['countIf(orgin = 1)', 'median(duration)', 'countIf(origin = 1']) {
+    const report = { filters: period, workColumns: [`A: ${source}`], ...unknown };
+    expect((await ask('/v4/statistics/callvolumes/report', report)).status).toBe(400);
+  }
+});
