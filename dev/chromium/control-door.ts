@@ -56,7 +56,7 @@ const acts = {
   clickTrayMenu: (label: string) => Tray.current?.menu?.click(label),
   clickNotification: (title: string) => emitEvent(findNotification(title), 'click'),
   closeNotification: (title: string) => findNotification(title).close(),
-  /** The next question is answered with this button at once: the host waits for the answer. */
+  /** Presses this button in the next dialog, for which the host waits synchronously. */
   answerNextQuestion: (button: string) => answers.push(button),
   openAddress: (address: string) => emitEvent(app, 'open-url', {}, address),
   activate: () => emitEvent(app, 'activate', {}, BrowserWindow.getAllWindows().length > 0),
@@ -65,7 +65,7 @@ const acts = {
 };
 export type DesktopAct = keyof typeof acts;
 
-/** `GET /` reads the state; `POST /ACT` does an act on the text in its body, and gives the state after it. */
+/** `GET /` returns the state. `POST /ACT` performs an action on the text in its body and returns the new state. */
 export function openControlDoor(): void {
   if (controlPort === undefined) return;
   createServer(async (request, response) => {

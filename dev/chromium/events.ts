@@ -1,7 +1,7 @@
 import type { Event } from 'electron';
 import type { EventEmitter } from 'node:events';
 
-/** Emits an event as Electron's listeners expect it, and gives whether one refused what is about to happen. */
+/** Emits an event as Electron does. Returns true when a listener called `preventDefault`. */
 export function emitEvent(
   emitter: EventEmitter,
   name: string,

@@ -10,7 +10,7 @@ import { getPath, manifest } from './paths.ts';
 export type SecondStart = { argv: string[]; workingDirectory: string; additionalData: unknown };
 
 /**
- * The lock's answer is needed at once, so a short process hands the start over while this one waits for it.
+ * The lock must be known synchronously, so a short child process hands the start over while this one waits.
  * An owner that lives may still be about to listen; one that crashed has left its lock behind.
  */
 const handOverScript = `

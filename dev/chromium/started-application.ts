@@ -26,7 +26,7 @@ class Desktop {
     return response.json();
   }
 
-  /** Does what a person or the operating system would; `value` says to which item, by the text on it. */
+  /** Performs an action of a person or of the operating system. `value` is the text of the item that it is done to. */
   async act(name: DesktopAct, value = ''): Promise<void> {
     const response = await fetch(`${this.address}/${name}`, { method: 'POST', body: value });
     if (!response.ok) throw new Error(await response.text());
@@ -85,7 +85,7 @@ export class StartedApplication {
       );
       if (port === null) return undefined;
       this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-      // Playwright would answer every question of a page; this way it leaves them to the host.
+      // Without a listener Playwright dismisses every dialog of a page, instead of leaving it to the host.
       this.browser.contexts()[0]?.on('dialog', () => undefined);
     }
     return this.browser.contexts()[0];

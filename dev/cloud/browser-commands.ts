@@ -8,7 +8,7 @@ import { type TelephonyControl } from './telephony/index.ts';
 const configFile = join(import.meta.dirname, '../../renderer/ContactCenter/app.config');
 let running: Promise<Cloud> | undefined;
 
-/** Lets the page's tests use a cloud; it starts with the first that asks, and all of them share it. */
+/** Commands for the page's tests. All tests share one cloud, which starts with the first command. */
 export const cloudCommands = {
   /** What a user's page and softphone need to connect. Users count from 0. */
   async cloudSession(_: unknown, index: number) {

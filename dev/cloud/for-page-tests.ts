@@ -7,7 +7,7 @@ declare module 'vitest' {
   }
 }
 
-/** Gives the page's tests in the browser a cloud, whose address they `inject`. */
+/** Starts a cloud for the page's tests in the browser, which `inject` its address. */
 export default async function setUp({ provide }: TestProject): Promise<() => Promise<void>> {
   const cloud = await startCloud();
   provide('cloudAddress', cloud.address);

@@ -41,7 +41,7 @@ export type Cloud = {
   /** For plain browsers, "http://localhost:4300"; the application is at /ContactCenter/. */
   address: string;
   secureAddress: string;
-  /** Make a Chromium see this cloud as the real service. */
+  /** Command-line switches with which Chromium reaches this cloud under the service's host names. */
   switches: string[];
   /** Trusted by a browser with these switches on any port. */
   certificate: Certificate;

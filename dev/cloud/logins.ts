@@ -11,7 +11,7 @@ const remarksOn = ({ hasTwoFactor, onboardingState, access }: User): string =>
     .filter(Boolean)
     .join('');
 
-/** Whom to sign in as, one a line: an administrator, an agent and a manager first. */
+/** Lists the logins, one a line: an administrator, an agent and a manager first. */
 export function describeLogins({ users }: Scenario): string {
   return [...users.values()]
     .filter((user, place) => place < 3 || (!user.isDeleted && remarksOn(user) !== ''))

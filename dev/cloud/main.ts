@@ -16,7 +16,7 @@ const cloud = await startCloud({
   port: Number(values.port),
   securePort: Number(values['secure-port']),
   scenario: values.scenario === 'large' ? 'large' : 'company',
-  // Whoever works on the cloud stays signed in while it restarts.
+  // With a fixed key, logins survive a restart.
   tokenKey: 'local cloud started by hand',
 });
 

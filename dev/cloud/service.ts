@@ -3,12 +3,12 @@ import { type CloudAnswer, type CloudRequest, Refusal, type Router } from './htt
 import { type Scenario } from './scenario/scenario.ts';
 import { type User } from './scenario/users.ts';
 
-/** What each part of the cloud is given to join the others. */
+/** Passed to each part of the cloud that offers requests. */
 export type Service = { router: Router; scenario: Scenario; tokens: Tokens };
 
 type UserHandler = (request: CloudRequest, user: User) => CloudAnswer | Promise<CloudAnswer>;
 
-/** Wraps a handler that answers only to a signed-in user's access token. */
+/** Wraps a handler for requests that need a valid access token. */
 export function authorized({ scenario, tokens }: Service, handler: UserHandler) {
   return (request: CloudRequest): CloudAnswer | Promise<CloudAnswer> => {
     const [scheme, token = ''] = (request.headers.authorization ?? '').split(' ');

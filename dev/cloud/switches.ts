@@ -20,7 +20,7 @@ const hosts = [
   'inlinemanual.com',
 ];
 
-/** Make Chromium, or Electron's program, take this cloud for the real service; nothing else is found. */
+/** Switches for Chromium or Electron that map the service's host names to this cloud and block all others. */
 export function createSwitches(securePort: number, publicKeyHash: string): string[] {
   const rules = [
     ...hosts.map((host) => `MAP ${host} 127.0.0.1:${securePort}`),

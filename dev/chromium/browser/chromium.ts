@@ -71,7 +71,7 @@ function run(dataFolder: string, windowSwitches: string[], stdio: StdioOptions):
 /** One browser process for all partitions, with a profile for each. */
 let running: Promise<DevToolsConnection> | undefined;
 let hasEnded: Promise<void> = Promise.resolve();
-/** Windows that were asked for, by their marks. */
+/** Windows that are being opened, by their marks. */
 const expected = new Map<string, PromiseWithResolvers<string>>();
 
 async function start(profile: string, windowSwitches: string[]): Promise<DevToolsConnection> {
@@ -86,7 +86,7 @@ async function start(profile: string, windowSwitches: string[]): Promise<DevTool
       '--keep-alive-for-test', // while one window closes and the next is not yet open
       '--window-size=1,1', // a dot in the corner, until a window is shown
       '--window-position=9999,9999',
-      '--log-level=3', // says only why it cannot start
+      '--log-level=3', // logs only why it can't start
       ...windowSwitches,
     ],
     ['ignore', 'ignore', hasPerson ? 'inherit' : 'ignore', 'pipe', 'pipe'],

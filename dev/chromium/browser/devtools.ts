@@ -24,7 +24,7 @@ type Message = {
 /** The page, frame or browser at the other end is gone. */
 export class DisconnectedError extends Error {}
 
-/** For commands that nobody waits for: what closes meanwhile needs them no more. */
+/** For commands without a result to wait for. They may fail when their target closes meanwhile. */
 export function ignoreDisconnection(error: unknown): void {
   if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
 }

@@ -13,7 +13,7 @@ type State = 'normal' | 'minimized' | 'maximized';
  * out in the order they were given.
  */
 export class NativeWindow {
-  /** Done when every window shown so far is to be seen: one that goes waits for it, so that nothing flickers. */
+  /** Resolves when every window shown so far is visible. Hiding waits for it, so that nothing flickers. */
   static shown: Promise<unknown> = Promise.resolve();
 
   private readonly width: number;
@@ -66,7 +66,7 @@ export class NativeWindow {
       await command(window).catch(ignoreDisconnection);
       return window;
     });
-    this.done.catch(() => undefined); // whoever loads a page into the window is told why there is none
+    this.done.catch(() => undefined); // loading a page into the window throws the reason
   }
 
   private async prepare(window: ChromiumWindow): Promise<void> {

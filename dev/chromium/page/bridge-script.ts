@@ -1,8 +1,8 @@
 import type { ContextBridge, IpcRenderer, IpcRendererEvent } from 'electron';
 
-/** Page to host: a message on a channel; an `id` makes it a request, which is answered under that id. */
+/** A message from page to host. One with an `id` is a request, whose response carries the same id. */
 export type BridgeMessage = { channel: string; values: unknown[]; id?: number };
-/** Host to page: a message on a channel, or the outcome of a request. */
+/** A message from host to page, or the response to a request. */
 export type HostMessage =
   { channel: string; values: unknown[] } | { id: number; value?: unknown; error?: string };
 
@@ -65,7 +65,7 @@ export function startBridge(
     exposeInMainWorld: (key: string, api: unknown) =>
       void Object.defineProperty(window, key, { value: across(api), enumerable: true }),
     executeInMainWorld({ func, args = [] }: Script) {
-      // The text alone goes over: the function sees the page's world and nothing of the script's.
+      // Only the source text is passed: the function runs in the page's world and can't use the script's variables.
       const inPage = (0, eval)(`(${func})`) as (...values: unknown[]) => unknown;
       return across(inPage(...args.map(across)));
     },

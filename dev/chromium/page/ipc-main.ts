@@ -18,7 +18,7 @@ class IpcMainEmitter extends EventEmitter implements Pick<IpcMain, 'handle' | 'r
     this.handlers.delete(channel);
   }
 
-  /** Takes a message from a page; a request gives its outcome. */
+  /** Handles a message from a page. For a request it returns the result. */
   async receive(
     { channel, values, id }: BridgeMessage,
     sender: BridgeSender,

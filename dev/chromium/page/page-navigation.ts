@@ -33,7 +33,7 @@ class LoadError extends Error {
   }
 }
 
-/** The page's own frame; other frames are only told of in navigation events. */
+/** The main frame. Navigation events report the other frames too. */
 class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
   url = '';
   readonly parent: WebFrameMain | null = null;
@@ -44,13 +44,13 @@ class Frame implements Pick<WebFrameMain, 'url' | 'origin' | 'parent'> {
 
 type Load = PromiseWithResolvers<void> & { url: string; failure?: string };
 
-/** Follows where a page goes, asks the host about it, and reports how the host's own loads end. */
+/** Follows a page's navigations, lets the host cancel them, and settles the promises of the host's own loads. */
 export class PageNavigation {
   readonly mainFrame = new Frame();
   private readonly contents: EventEmitter;
   private targetId = '';
   private load: Load | undefined;
-  /** The navigation that starts next is the host's own; Electron asks the host about the others alone. */
+  /** True while the host itself loads a page: Electron emits `will-navigate` only for other navigations. */
   private isHostNavigating = false;
   private isPageNavigating = false;
   private hasFailed = false;
@@ -60,12 +60,12 @@ export class PageNavigation {
     this.contents = contents;
   }
 
-  /** Ends when the page has loaded; fails when it could not, or went elsewhere meanwhile. */
+  /** Resolves when the page has loaded. Rejects when it failed, or when another navigation took its place. */
   async navigate(page: DevToolsSession, url: string): Promise<void> {
     this.abortLoad();
     const load: Load = { ...Promise.withResolvers<void>(), url };
     this.load = load;
-    load.promise.catch(() => undefined); // it may fail while the browser still answers
+    load.promise.catch(() => undefined); // it can reject before the browser has replied
     this.isHostNavigating = true;
     const { errorText, loaderId } = await page.send('Page.navigate', { url });
     this.isHostNavigating = false;
@@ -106,7 +106,7 @@ export class PageNavigation {
       }
     });
     page.on('Page.loadEventFired', () => {
-      // Not for the first page, nor for the browser's own that tells of a failure.
+      // Neither for the first page nor for the browser's error page.
       if (this.mainFrame.url === '' || this.hasFailed) return;
       emitEvent(this.contents, 'did-finish-load');
       this.load?.resolve();
@@ -114,7 +114,7 @@ export class PageNavigation {
     });
   }
 
-  /** Asks the host about a request that would take a frame elsewhere. */
+  /** Lets the host cancel a request that would navigate a frame. */
   isRefused({ request, frameId, resourceType, redirectedRequestId }: PausedRequest): boolean {
     if (resourceType !== 'Document') return false;
     if (redirectedRequestId !== undefined) {
@@ -136,7 +136,7 @@ export class PageNavigation {
     this.httpStatus = 200;
     this.isPageNavigating = !this.isHostNavigating;
     this.isHostNavigating = false;
-    if (this.isPageNavigating) this.abortLoad(); // the page went elsewhere before it was loaded
+    if (this.isPageNavigating) this.abortLoad(); // another navigation began before the page had loaded
   }
 
   private fail(url: string, isMainFrame: boolean): void {

@@ -10,7 +10,7 @@ export class PageRequests {
   private readonly page: DevToolsSession;
   private readonly session: Session;
   private readonly navigation: Pick<PageNavigation, 'isRefused' | 'noteAnswer'>;
-  /** Requests let through whose answer has not begun. */
+  /** Requests that were let through and have no response yet. */
   private readonly underWay = new Map<string, (answered: PausedRequest) => void>();
 
   constructor(
@@ -47,7 +47,7 @@ export class PageRequests {
       url: paused.request.url,
       letThrough,
     });
-    const response = await answer?.catch(() => undefined); // the handler has told of its failure
+    const response = await answer?.catch(() => undefined); // the handler has logged its failure
     if (!answer || passed) {
       await this.page.send('Fetch.continueRequest', { requestId });
     } else if (response) {
@@ -83,7 +83,7 @@ export const errorName = (reason: string): string =>
 function toRequest({ request }: PausedRequest): Request {
   const { url, method, headers, postDataEntries } = request;
   if (!postDataEntries) return new Request(url, { method, headers });
-  // Read only by a handler that answers itself.
+  // Read only by a handler that responds itself.
   const body = new ReadableStream(
     {
       pull(controller) {

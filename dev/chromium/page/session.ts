@@ -6,7 +6,7 @@ import { fileURLToPath } from 'node:url';
 
 type Handler = Parameters<Protocol['handle']>[1];
 
-/** A request of a page that waits for its session's handler. */
+/** A page's request that waits for the session's protocol handler. */
 export type HeldRequest = { url: string; letThrough: () => Promise<Response> };
 const held = new AsyncLocalStorage<HeldRequest>();
 

@@ -21,7 +21,7 @@ type WindowOpenHandler = Parameters<ElectronWebContents['setWindowOpenHandler']>
 
 const { encode, decode } = createValueCodec();
 
-/** What the page's window lends it and wants to know: the host may drop every listener of the page. */
+/** Callbacks of the page's window. They stay when the host removes all listeners of the page. */
 type PageOwner = {
   session: Session;
   bridgeScript: string | undefined;
@@ -63,7 +63,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
       await this.attach(opened);
       return opened;
     });
-    this.window.catch(() => this.end()); // whoever uses the page next gets the error
+    this.window.catch(() => this.end()); // the next call on the page throws the error
   }
 
   getURL(): string {
@@ -107,17 +107,17 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
   }
 
-  /** Asks the page to close; its unload question may keep it. */
+  /** Closes the page, unless its `beforeunload` handler keeps it. */
   close(): void {
     this.command((page, { browser, targetId }) =>
       page.send('Page.close').catch((error: unknown) => {
         if (error instanceof DisconnectedError) throw error;
-        // A page that failed to load has nothing to ask.
+        // A page that failed to load has no `beforeunload` handler.
         return browser.send('Target.closeTarget', { targetId });
       }),
     );
   }
-  /** Closes without a question. */
+  /** Closes the page without running its `beforeunload` handler. */
   destroy(): void {
     this.command((_, { browser, targetId }) => browser.send('Target.closeTarget', { targetId }));
     this.end();
@@ -174,7 +174,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     const source = pageSource(this.owner.bridgeScript);
     await Promise.all([
       page.send('Page.enable'),
-      page.send('Runtime.enable'), // without it no binding is heard
+      page.send('Runtime.enable'), // without it no binding is reported
       page.send('Runtime.addBinding', { name: pageBinding }),
       page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
       page.send('Fetch.enable', {
@@ -183,12 +183,12 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     ]);
   }
 
-  /** The page objects to its unload: it stays, unless the host refuses the objection. */
+  /** Called when the page's `beforeunload` handler wants to keep it. It stays unless the host overrules it. */
   private answerUnload(): void {
     const asked = questions.length;
     const accept = emitEvent(this, 'will-prevent-unload');
     if (!accept) this.owner.onStay();
-    // A person cannot answer while the host waits. Chromium's own question stays open for them and decides.
+    // The host waits synchronously, so nobody could answer its dialog. Chromium's own dialog stays open and decides.
     if (hasPerson && questions.length > asked) return;
     this.command((page) => page.send('Page.handleJavaScriptDialog', { accept }));
   }

@@ -1,10 +1,10 @@
 import type { Dialog, MessageBoxOptions, MessageBoxSyncOptions } from 'electron';
 
-/** Given before the question: the host waits for its answer without letting anything else happen. */
+/** Set before the dialog opens, since the host waits for it synchronously. */
 export const answers: string[] = [];
 export const questions: { message: string; buttons: string[]; answer: string }[] = [];
 
-/** Without an answer it is the cautious one. */
+/** Defaults to the cautious button. */
 function ask({ message, buttons = ['OK'], cancelId = 0 }: MessageBoxSyncOptions): number {
   const answer = answers.shift() ?? buttons[cancelId] ?? '';
   questions.push({ message, buttons, answer });

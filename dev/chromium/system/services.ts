@@ -56,7 +56,7 @@ export const systemPreferences = {
   askForMediaAccess: async () => true,
 } satisfies Pick<SystemPreferences, 'getMediaAccessStatus' | 'askForMediaAccess'>;
 
-/** The release feed is the test's: a release is downloaded when the control door says so. */
+/** Stands in for the release feed: the control door decides when a release has been downloaded. */
 class Updater
   extends EventEmitter
   implements Pick<AutoUpdater, 'setFeedURL' | 'getFeedURL' | 'checkForUpdates' | 'quitAndInstall'>

@@ -6,7 +6,7 @@ const states: Record<string, string> = {
   CA: 'AB BC LB MB NB NF NS NU NW ON PE QC SK YU',
 };
 
-/** What keeps emergency services from finding the address; null for a good one. */
+/** Returns why the address provider refuses the address, or null. */
 export function findAddressProblem(address: EmergencyAddress): string | null {
   const { house_number: houseNumber, state_code: state, country } = address;
   if (houseNumber.includes('-')) return `There is no house number ${houseNumber}`;

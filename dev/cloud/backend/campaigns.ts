@@ -35,7 +35,7 @@ const pageSize = { PageSize: optional(wholeText), CalcLocalPresenceScore: option
 const numbersOf = ({ generalSettings }: Campaign): string[] =>
   (generalSettings.businessNumbers ?? []).map((entry) => entry.number);
 
-/** The editor shows the title. */
+/** The client shows the title to the user. */
 const refuse = (status: number, title: string): never => {
   throw new Refusal(status, { type: 'about:blank', title, status });
 };
@@ -139,7 +139,7 @@ export function offerCampaigns(service: Service): void {
       updated: new Date().toISOString(),
       updatedBy: { userGuid: guid },
     };
-    // The editor may be behind: what state it saw doesn't count.
+    // The editor's copy may be outdated, so its state is ignored.
     const state = stateOf({ ...campaign, state: stored.state });
     store({ ...campaign, state });
     return json({ state });

@@ -22,7 +22,7 @@ export const timeZones = [
   { Id: 'Australia/Sydney', Name: '(UTC+10:00) Sydney, Melbourne' },
 ];
 
-/** A browser that reached us as localhost has no way to the outside services' names. */
+/** A browser that uses the address localhost can't resolve the host names of the outside services. */
 const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname === 'localhost';
 
 function createDocument(scenario: Scenario, user: User, origin: string): unknown {
@@ -76,7 +76,7 @@ function createDocument(scenario: Scenario, user: User, origin: string): unknown
   };
 }
 
-/** What the client loads first after a login: who the user is, their rights, and where everything else lives. */
+/** The configuration document, which the client loads first: the user, their rights, and all endpoints. */
 export function offerConfiguration(service: Service): void {
   service.router.on(
     'GET',

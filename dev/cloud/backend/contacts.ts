@@ -66,7 +66,7 @@ const findContact = ({ contacts }: Scenario, id = ''): Contact => {
   return contact;
 };
 
-/** Whoever already has the number: a saved contact keeps it, an automatic one gives way. */
+/** Returns the automatic contact that loses its number. A saved contact keeps it, and the request is refused. */
 function takeNumber({ contacts }: Scenario, number: string, takerId?: string): Contact[] {
   const holder = contacts.findByPhone(number);
   if (!holder || holder.id === takerId) return [];
@@ -75,7 +75,7 @@ function takeNumber({ contacts }: Scenario, number: string, takerId?: string): C
   throw new Refusal(409, { data: [{ contactId: id, firstName, lastName, channels }] });
 }
 
-/** Stores the change, tells every client of it, and gives the records that the answer carries. */
+/** Stores the change, emits the event, and returns the records for the response. */
 function applyChange(scenario: Scenario, change: ContactsChange) {
   const { contacts, events } = scenario;
   const now = new Date();
@@ -84,7 +84,7 @@ function applyChange(scenario: Scenario, change: ContactsChange) {
     isDeleted: true,
     changedAt: now,
   }));
-  // What gives up a number goes first, so that its new owner is found by it.
+  // Deleted contacts first, so that their numbers lead to the new owner.
   deleted?.forEach((contact) => contacts.put(contact));
   [...(change.created ?? []), ...(change.updated ?? [])].forEach((contact) =>
     contacts.put(contact),

@@ -1,4 +1,4 @@
-/** Where each operation lives, by the key under which the configuration document names it. */
+/** The path of each endpoint, by its key in the configuration document. */
 export const endpoints = {
   getAblyConfigUrl: '/v4/realtime/token',
   getRtbStatisticsUrl: '/v4/realtime/statistics',

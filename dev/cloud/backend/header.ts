@@ -4,7 +4,7 @@ import { offsetOf } from '../scenario/time-zones.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
-/** What the application's header asks for: notices, and who the support chat talks to. */
+/** Requests of the application's header: notices, and the identity for the support chat. */
 export function offerHeader(service: Service): void {
   offer(service, 'GET', endpoints.getNotificationsUrl, (request, user) => {
     const { timezone } = readQuery(request, { timezone: optional(text) });

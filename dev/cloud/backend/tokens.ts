@@ -13,7 +13,7 @@ export const tokenLifetimesInSec: Record<TokenKind, number> = {
 
 type Claims = { kind: TokenKind; user: string; issued: number; expires: number };
 
-/** Signed rather than remembered: with the same key, a login outlives a restart of the cloud. */
+/** Tokens are signed, not stored: with the same key, a login survives a restart of the cloud. */
 export class Tokens {
   private readonly key: string;
   private readonly refusedUntil: Partial<Record<TokenKind, number>> = {};
@@ -34,7 +34,7 @@ export class Tokens {
     return `${text}.${this.sign(text)}`;
   }
 
-  /** The guid of the user whom a valid token of that kind names. */
+  /** Returns the user's guid, or null unless the token is valid and of that kind. */
   read(kind: TokenKind, token: string): string | null {
     const [text = '', signature = ''] = token.split('.');
     const [given, expected] = [Buffer.from(signature), Buffer.from(this.sign(text))];

@@ -31,7 +31,7 @@ export const toUserDetails = (scenario: Scenario, user: User, viewer: User, orig
   emergency_address: user.emergencyAddress,
 });
 
-/** What stands against the change, as the members' editor shows it beside its fields. */
+/** Returns the validation errors that the members' editor shows beside its fields. */
 export function findProblems(
   scenario: Scenario,
   { profile }: UserUpdate,
@@ -63,7 +63,7 @@ export function findProblems(
   ];
 }
 
-/** An empty text takes the picture away, null leaves it. */
+/** An empty text removes the picture, null keeps it. */
 const applyPicture = (current: User['avatar'], given: string | null | undefined): User['avatar'] =>
   given ? Buffer.from(given, 'base64') : given === '' ? null : current;
 
@@ -115,7 +115,7 @@ export const createBlankUser = (scenario: Scenario): User => ({
   isDeleted: false,
 });
 
-/** Gives a user who is new to the company a telephone line and a first status. */
+/** Adds a user with a telephone line and a first status. */
 export function addUser(scenario: Scenario, user: User): void {
   const { users, lines, statuses, events } = scenario;
   users.set(user.guid, user);
@@ -135,7 +135,7 @@ export function addUser(scenario: Scenario, user: User): void {
   events.emit('statuses', [user.guid]);
 }
 
-/** Stores changed users and tells everyone; whose role or numbers are others gets new rights. */
+/** Stores changed users and emits the events. Users with another role or other numbers get new rights. */
 export function changeUsers(scenario: Scenario, changed: User[]): void {
   const { users, events } = scenario;
   const withNewRights = changed.filter(({ guid, roleId, access }) => {

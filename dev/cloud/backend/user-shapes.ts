@@ -10,7 +10,7 @@ export const emergencyAddress = record({
   country: text,
 });
 
-/** As clients write it; answers hold a record for each number. */
+/** The form in requests. Responses hold a record for each number. */
 export const numberAccess = record({ all: flag, calls: listOf(phone), messages: listOf(phone) });
 
 export const userUpdate = record({

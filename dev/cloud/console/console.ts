@@ -17,7 +17,7 @@ const fonts: Record<string, string> = {
   'kanit.woff2': '@fontsource/kanit/files/kanit-latin-500-normal.woff2',
 };
 
-/** What the authenticator of everyone with two-step login shows here, always. */
+/** The code of every authenticator here. */
 export const TWO_FACTOR_CODE = '135790';
 
 const show = (request: CloudRequest, draw: (texts: Texts) => LoginPage): CloudAnswer => {
@@ -75,7 +75,7 @@ export function offerConsole(service: Service): void {
     }));
   };
 
-  /** Whoever comes back here from the application no longer works in somebody else's name. */
+  /** Opens the application again and ends a manager's session. */
   const goOn = (request: CloudRequest): CloudAnswer => {
     const user = signedInUser(service, request);
     if (!user) return redirect('/Panel/Login');
@@ -131,7 +131,7 @@ export function offerConsole(service: Service): void {
       link: { label: texts.noAuthenticator, href: '/Panel/Login/2fa-reset-request' },
     }));
 
-  /** The pages of the second step are for those who passed the first. */
+  /** Offers a page of the two-step login, which needs the password first. */
   const onSecondStep = (
     method: string,
     path: string,

@@ -48,7 +48,7 @@ function drawField(field: Field, texts: Texts, hasFocus: boolean): Markup {
 function drawForm({ submit, next, fields = [] }: LoginPage, texts: Texts): Markup {
   if (next) return markup`<a class="button" href="${next.href}">${next.label}</a>`;
   if (!submit) return markup``;
-  // The first field that still needs something takes the caret.
+  // The first invalid or empty field gets the focus.
   const focused = fields.find(({ error }) => error) ?? fields.find(({ value }) => !value);
   return markup`
     <form method="post" action="${submit.action}" novalidate>

@@ -40,7 +40,7 @@ const sections: Record<string, Section> = {
   Account: empty('Account'),
 };
 
-/** What the console's pages tell the application that frames them. */
+/** The messages that the console's pages can post to the application. */
 const messages: { label: string; event: string; data?: unknown }[] = [
   { label: 'Call a number', event: 'webphone-call', data: { targetPhone: '+15125551000' } },
   { label: 'Open the dial pad', event: 'expand-webphone', data: { number: '+15125551000' } },

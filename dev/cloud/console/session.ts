@@ -15,6 +15,6 @@ const findUser = (
 export const signedInUser = (service: Service, request: CloudRequest): User | undefined =>
   findUser(service, request, 'session');
 
-/** Whoever gave the right password and still owes the code. */
+/** The user who has entered the password but not yet the code. */
 export const pendingUser = (service: Service, request: CloudRequest): User | undefined =>
   findUser(service, request, 'pending');

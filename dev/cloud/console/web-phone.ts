@@ -3,7 +3,7 @@ import { getFullName } from '../scenario/users.ts';
 import { type Service } from '../service.ts';
 import { markup } from './markup.ts';
 
-/** The classic web phone, to which managers are handed over: it only shows who came. */
+/** Stands in for the classic web phone and shows only who has signed in. */
 export function offerWebPhone({ router, scenario, tokens }: Service): void {
   router.on('POST', '/v4/webphone/Oauth/StartAdminAuth', ({ body }) => {
     const token = new URLSearchParams(body.toString()).get('accessToken') ?? '';

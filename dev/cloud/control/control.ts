@@ -25,23 +25,23 @@ import { type Service } from '../service.ts';
 
 /** What tests and tools may do to the cloud, in its process or, through `connectControl`, from another. */
 export type CloudControl = {
-  /** Starts over with fresh data; rules and the log are gone too. */
+  /** Replaces all data, and removes the rules and the log. */
   seed: (name: ScenarioName) => void;
-  /** Answers the id under which the rule can be removed. */
+  /** Returns the id by which the rule can be removed. */
   addRule: (rule: TrafficRule) => number;
-  /** All rules when no ids are given. Requests that they delay go on at once. */
+  /** Without ids all rules are removed. Requests that they delay continue at once. */
   removeRules: (ids?: number[]) => void;
   /** In order of arrival; `*` in the path stands for any run of characters. */
   requests: (path?: string) => LoggedRequest[];
   forgetRequests: () => void;
-  /** A valid token for whoever should not have to go through the login pages. */
+  /** Returns a valid token, for tests that skip the login pages. */
   issueToken: (request: { email: string; kind: TokenKind }) => string;
   /** Refuses every token of these kinds that was issued so far. */
   refuseTokens: (kinds: TokenKind[]) => void;
   setAccessTokenLifetime: (seconds: number) => void;
-  /** Lets clients call and write by themselves; 0 events a second is the quiet that tests start in. */
+  /** Simulates calls and messages of clients. The default is 0 events a second. */
   setActivity: (eventsPerSecond: number) => void;
-  /** A call that no telephone carries: lists and dashboards show it, nothing rings. Answers its guid. */
+  /** Creates a call without telephony: it appears in lists and dashboards, but nothing rings. Returns its guid. */
   startCall: (call: StartedCall) => string;
   stepCall: (change: {
     guid: string;
@@ -56,14 +56,14 @@ export type CloudControl = {
     text: string;
     attachments?: { name: string; base64?: string }[];
   }) => void;
-  /** Refuses to send messages for a while; everybody hears of it. */
+  /** Refuses to send messages for a while, and announces it to all clients. */
   limitMessages: (limit: { seconds: number }) => void;
   /** Publishes any realtime message, also a broken one: `data` goes out as JSON text. */
   publish: (message: { channel: string; name: string; data: unknown }) => void;
   realtimeClients: () => RealtimeClient[];
   /** "drop" cuts the connections, "offline" keeps them cut until "online"; "fail" ends them for good. */
   changeRealtime: (change: RealtimeChange) => void;
-  /** Gives a user other rights, which their client hears of at once. */
+  /** Changes a user's role. Their client gets the new rights at once. */
   changeRole: (change: { userGuid: string; roleId: string }) => void;
   /** Puts a user into a status, as they or their supervisor would. */
   changeStatus: (change: { userGuid: string; statusId: string }) => void;
@@ -73,7 +73,7 @@ export type CloudControl = {
   changeCampaign: (change: { id: string; change: Partial<Campaign> }) => void;
   /** Business numbers that the company buys and gives up. */
   changeNumbers: (change: { add?: string[]; remove?: string[] }) => void;
-  /** Has the user's client reload when it next starts or asks. */
+  /** Makes the user's client reload when it next starts or asks. */
   requireReload: (userGuid: string) => void;
 };
 

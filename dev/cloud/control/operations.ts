@@ -1,6 +1,6 @@
 import { json, type Router } from '../http/router.ts';
 
-/** Operations take one JSON value at most and answer a JSON value, so that other processes can call them too. */
+/** Operations take at most one JSON value and return one, so that other processes can call them. */
 export type Operations<T> = { [K in keyof T]: (argument: never) => unknown };
 
 export type Remote<T extends Operations<T>> = {
@@ -34,7 +34,7 @@ export function connectOperations<T extends Operations<T>>(address: string): Rem
   };
   const target = {} as Remote<T>;
   return new Proxy(target, {
-    // A promise is told from other objects by its `then`.
+    // With a `then` the proxy would be taken for a promise.
     get: (_, name) => (typeof name === 'string' && name !== 'then' ? call(name) : undefined),
   });
 }

@@ -19,7 +19,7 @@ export type CloudAnswer = {
 
 export type Handler = (request: CloudRequest) => CloudAnswer | Promise<CloudAnswer>;
 
-/** Thrown by a handler to answer with an error status. */
+/** Thrown by a handler to respond with an error status. */
 export class Refusal extends Error {
   readonly status: number;
   readonly body: unknown;

@@ -48,7 +48,7 @@ async function readRequest(message: IncomingMessage): Promise<[CloudRequest, URL
   return [request, url];
 }
 
-/** The control API passes neither the rules nor the log. */
+/** Requests to the control API are neither logged nor changed by rules. */
 export function createListener(
   service: Router,
   control: Router,
@@ -71,7 +71,7 @@ export function createListener(
       }
       response.writeHead(answer.status, { ...cors, ...answer.headers }).end(answer.body);
     } catch (error) {
-      if (message.destroyed && !message.complete) return; // the caller gave up, nobody is left to answer
+      if (message.destroyed && !message.complete) return; // the client has closed the connection
       console.error(`[Cloud]: ${message.method} ${message.url?.split('?')[0]} failed:`, error);
       const { status, headers, body } = json({ message: 'The local cloud failed' }, 500);
       response.writeHead(status, { ...cors, ...headers }).end(body);

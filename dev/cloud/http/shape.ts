@@ -1,7 +1,7 @@
 import { type CloudRequest, Refusal } from './router.ts';
 
 /**
- * Reads an unknown value and answers it typed. What a client sends is checked to the last field,
+ * Checks an unknown value and returns it typed. Every field that a client sends is checked,
  * so that a mistyped name fails here and not in production.
  */
 export type Shape<T> = (value: unknown, path: string) => T;
@@ -90,7 +90,7 @@ export function readBody<T>({ body }: CloudRequest, shape: Shape<T>): T {
   return shape(value, 'body');
 }
 
-/** Query values are texts; the shapes here read them. */
+/** For query parameters, whose values are always texts. */
 export const wholeText: Shape<number> = (value, path) =>
   typeof value === 'string' && /^-?\d+$/.test(value)
     ? Number(value)

@@ -9,24 +9,24 @@ export type LoggedRequest = {
   headers: Record<string, string>;
   /** JSON bodies are parsed, others are text; of files only the size is kept. */
   body: unknown;
-  /** 0 while it is unanswered or when the connection was cut. */
+  /** 0 until the response is sent, and when the connection was cut. */
   status: number;
 };
 
-/** What happens to the requests that it matches; the first rule that matches is the one. */
+/** Changes how matching requests are handled. Only the first rule that matches applies. */
 export type TrafficRule = {
   /** `*` stands for any run of characters. */
   path: string;
   method?: string;
-  /** Every request when not given. */
+  /** Without it the rule applies to every request. */
   times?: number;
   /** Removing the rule ends the wait at once. */
   delayInMs?: number;
-  /** Cuts the connection in place of an answer. */
+  /** Cuts the connection instead of sending a response. */
   disconnect?: boolean;
-  /** Stands in for the service's answer. */
+  /** Replaces the service's response. */
   answer?: { status?: number; headers?: Record<string, string>; body?: unknown };
-  /** Laid over the service's own JSON answer, record by record. */
+  /** Merged into the service's JSON response. */
   change?: Record<string, unknown>;
 };
 
@@ -65,11 +65,11 @@ const parseBody = ({ headers, body }: CloudRequest): unknown => {
   try {
     return JSON.parse(text);
   } catch {
-    return text; // the log shows what came, also when it is broken
+    return text; // broken JSON is logged as text
   }
 };
 
-/** Remembers the requests and lets the control API interfere with them. */
+/** Logs the requests and applies the rules of the control API. */
 export class Traffic {
   private readonly log: LoggedRequest[] = [];
   private rules: ActiveRule[] = [];
@@ -97,7 +97,7 @@ export class Traffic {
     this.log.length = 0;
   }
 
-  /** Null stands for a cut connection. */
+  /** Returns null when the connection is to be cut. */
   async pass(
     request: CloudRequest,
     url: string,

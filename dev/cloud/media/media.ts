@@ -16,7 +16,7 @@ const missing = (): never => {
   throw new Refusal(404, { message: 'There is no such file' });
 };
 
-/** Says the file's words over and over until the duration is full. */
+/** Repeats the recorded words until the duration is reached. */
 async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
   const source = await readFile(join(import.meta.dirname, 'sounds', file)).catch(() => missing());
   const words = source.subarray(WAVE_HEADER_LENGTH);
@@ -31,12 +31,12 @@ async function readSound({ file, durationInSec }: Sound): Promise<Buffer> {
 export const readAttachment = async ({ content }: Attachment): Promise<Buffer> =>
   typeof content === 'string' ? readFile(join(import.meta.dirname, content)) : content;
 
-/** Players jump within a sound only where parts of it can be asked for. */
+/** Players can only seek when the server supports range requests. */
 function answerPart({ headers }: CloudRequest, body: Buffer, name: string): CloudAnswer {
   const common = {
     'content-type': contentTypeOf(name),
     'accept-ranges': 'bytes',
-    // Saves the file when a browser is sent here; players and pictures don't mind.
+    // Makes a browser save the file. Players and images ignore the header.
     'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}`,
   };
   const [, from = '', to = ''] = /^bytes=(\d+)-(\d*)$/.exec(headers.range ?? '') ?? [];
@@ -47,7 +47,7 @@ function answerPart({ headers }: CloudRequest, body: Buffer, name: string): Clou
   return { status: 206, headers: { ...common, 'content-range': range }, body: part };
 }
 
-/** Pictures and sounds. Elements of a page load them without a token, so the address is all they need. */
+/** Pictures and sounds. They need no token, because elements of a page can't send one. */
 export function offerMedia({ router, scenario }: Service): void {
   router.on('GET', `${avatarPath}/:guid`, ({ params }) => {
     const user = scenario.users.get(params['guid'] ?? '') ?? missing();

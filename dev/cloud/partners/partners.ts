@@ -17,7 +17,7 @@ const emptyScript: CloudAnswer = {
   body: '',
 };
 
-/** Small doubles of the outside services whose scripts the client loads while it runs. */
+/** Small stand-ins for the outside services whose scripts the client loads. */
 export function offerPartners(service: Service): void {
   const { router } = service;
   offerFile(service, '/libs/mixpanel*', 'mixpanel.js');

@@ -6,7 +6,7 @@ import { ChannelLog } from './channel-log.ts';
 import { ACTIONS, ERRORS, FLAGS, isEntering, type WireError, type WireMessage } from './wire.ts';
 
 const MAX_IDLE_MS = 15_000;
-/** A client that comes back within this time was never away. */
+/** A client that reconnects within this time stays online. */
 const GONE_AFTER_MS = 5000;
 
 export type HubRules = {
@@ -69,7 +69,7 @@ export class RealtimeHub {
     this.connections.forEach(({ socket }) => socket.terminate());
   }
 
-  /** While offline, whoever connects is cut off at once. */
+  /** While offline, new connections are cut at once. */
   setOffline(isOffline: boolean): void {
     this.isOffline = isOffline;
     if (isOffline) this.drop();
@@ -86,7 +86,7 @@ export class RealtimeHub {
     this.sendToAll({ action: ACTIONS.AUTH });
   }
 
-  /** Sends every client away because of its token; it comes back with a new one. */
+  /** Disconnects all clients with an expired token. They reconnect with a new one. */
   expireTokens(): void {
     this.sendToAll({ action: ACTIONS.DISCONNECTED, error: ERRORS.TOKEN_EXPIRED });
     this.connections.forEach(({ socket }) => socket.close());

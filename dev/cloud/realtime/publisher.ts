@@ -22,7 +22,7 @@ export const channelNames = {
 const presenceChannel = /^(rts|uns)_global\d+$/;
 const statusesPresenceChannel = /^uns_global\d+$/;
 
-/** Everyone may follow the company and themselves; the statistics are for supervisors. */
+/** Users may subscribe to the company's channels and their own. The statistics are for supervisors. */
 export function mayAttach(scenario: Scenario, userGuid: string, channel: string): boolean {
   const { idx } = scenario.tenant;
   const user = scenario.users.get(userGuid);
@@ -34,7 +34,7 @@ export function mayAttach(scenario: Scenario, userGuid: string, channel: string)
   return own.includes(channel) || presenceChannel.test(channel);
 }
 
-/** Whoever shows up among the statuses gets them all: they come no other way. */
+/** Sends all statuses to a user who enters the channel. There is no request for them. */
 export function greetOnPresence(
   scenario: Scenario,
   hub: RealtimeHub,
@@ -51,7 +51,7 @@ export function greetOnPresence(
   }
 }
 
-/** Turns what happens in the company into the events that clients follow. */
+/** Publishes the events of the scenario to the realtime channels. */
 export function publishEvents(scenario: Scenario, hub: RealtimeHub): void {
   const { events } = scenario;
   const publishToAll = (name: string, data: unknown) =>

@@ -9,7 +9,7 @@ import { mayRead, ownersOf, type Rights } from '../scenario/rights.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { getFullName, type User } from '../scenario/users.ts';
 
-/** Who reads, with what rights, and by which address they reach the cloud. */
+/** The user who reads, their rights, and the address by which they reach the cloud. */
 export type Reader = { user: User; rights: Rights; origin: string };
 
 export const recordingPath = '/v4/media/recordings';

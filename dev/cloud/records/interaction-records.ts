@@ -11,7 +11,7 @@ import { type Scenario } from '../scenario/scenario.ts';
 const CONNECTED = 1;
 const NO_RESPONSE = 2;
 
-/** While a call goes on, its state tells what it would be if it ended now. */
+/** The state of a running call is the one that it would have if it ended now. */
 const requestStateOf = ({ outcome, answeredAt, origin }: Call): string => {
   if (outcome) return outcome;
   if (answeredAt) return 'connected';
@@ -95,7 +95,7 @@ export function toRequestRecord(
   };
 }
 
-/** The event that a request without news is in: for calls over long ago, the end. */
+/** The last event of a request. For completed calls that is the end. */
 export const lastEventOf = (entry: Communication): CommunicationEvent => {
   if (entry.kind === 'message') return 'smsMms';
   if (entry.state === 'connected' || entry.state === 'hold' || entry.state === 'transfer') {
@@ -122,7 +122,7 @@ const toResolvedContacts = (number: string, contact: Contact) => ({
   ],
 });
 
-/** What the realtime service tells about a request, and what the list of live calls holds. */
+/** The record of a request in realtime events and in the list of live calls. */
 export function toInteractionData(
   scenario: Scenario,
   entry: Communication,

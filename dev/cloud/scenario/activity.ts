@@ -55,13 +55,13 @@ export class Activity {
     return users.filter(({ isDeleted }) => !isDeleted).map(({ guid }) => guid);
   }
 
-  /** Somebody who signed in listens to it or has taken it over, and should not be cut off. */
+  /** True when a signed-in user supervises or has intercepted the call, which must not end by itself then. */
   private isWatched({ supervisors }: Call): boolean {
     const { colleagues } = this;
     return supervisors.some(({ guid }) => !colleagues.includes(guid));
   }
 
-  /** Rather one of these, if any is free. */
+  /** Prefers the wanted agents if one of them is free. */
   private pickAgent(wanted: string[] = []): string {
     const live = this.scenario.journal.liveCalls();
     const busy = new Set(

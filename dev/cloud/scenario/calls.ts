@@ -56,7 +56,7 @@ const outcomeOf = ({ answeredAt, origin }: Call): CallOutcome => {
   return origin === 'incoming' ? 'missed' : 'noAnswer';
 };
 
-/** Whoever talks is "On a call", and afterwards what they were before. */
+/** Sets the status "On a call" for agents who talk, and their former status afterwards. */
 function followAgents({ statuses, events }: Scenario, call: Call): void {
   const { active, beforeCalls } = statuses;
   const onCall = statusIdOf('onCall');
@@ -85,7 +85,7 @@ function measurePause(call: Call): void {
   call.pause = state === 'hold' || state === 'transfer' ? { kind: state, since: now } : null;
 }
 
-/** Stores a new or changed call and tells everyone. One that ends gets its outcome and its record. */
+/** Stores a new or changed call and emits the event. A completed call gets its outcome and its recording. */
 export function putCall(scenario: Scenario, call: Call, event: CommunicationEvent): void {
   measurePause(call);
   if (call.state === 'completed') {
@@ -99,7 +99,7 @@ export function putCall(scenario: Scenario, call: Call, event: CommunicationEven
   }
   recordCommunication(scenario, call, event);
   const contact = scenario.contacts.findByPhone(call.clientNumber);
-  // The company's CRM knows some callers better than the service itself.
+  // Some callers are found in the company's CRM.
   if (event === 'initial' && contact && contact.externalContacts.length > 0) {
     scenario.events.emit('communication', call, 'crmResolved');
   }
@@ -142,7 +142,7 @@ export function stepCall(scenario: Scenario, call: Call, step: CallStep, agentGu
   putCall(scenario, call, step);
 }
 
-/** Whoever intercepts a call has it from then on. */
+/** A supervisor who intercepts a call becomes its agent. */
 export function startSupervision(scenario: Scenario, call: Call, supervisor: CallSupervisor): void {
   call.supervisors.push(supervisor);
   if (supervisor.mode === 'Intercept') {

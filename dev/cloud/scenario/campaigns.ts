@@ -129,7 +129,7 @@ export type SystemDisposition = { id: number; name: string; isConfigurable: bool
 
 const ANSWERING_MACHINE = 24;
 
-/** Agents themselves hear a machine in a preview call, and without agents nothing is set up. */
+/** In preview calls agents recognise answering machines themselves. Agentless campaigns have no dispositions to set. */
 export const isOfferedIn = (
   mode: CampaignMode,
   { id, isConfigurable }: SystemDisposition,
@@ -155,7 +155,7 @@ export type ListRow = {
   lastName: string;
   notes: string[];
   phones: string[];
-  /** Names the import that brought the row. */
+  /** The import that the row came with. */
   importTag: string;
 };
 

@@ -6,14 +6,14 @@ export type Contact = {
   lastName: string;
   comment: string | null;
   channels: Channel[];
-  /** Made by the service for a number that nobody saved. */
+  /** Created by the service for a number that isn't saved. */
   isAutomatic: boolean;
   externalContacts: ExternalContact[];
   createdAt: Date;
   /** Also when the last request with the contact changed. */
   changedAt: Date;
   isDeleted: boolean;
-  /** Names the import that brought the contact. */
+  /** The import that the contact came with. */
   importTag: string | null;
 };
 

@@ -1,6 +1,6 @@
 import { type LocalPresenceCoverage, type RecordList } from './campaigns.ts';
 
-/** Area codes that lie over one another, so that a number of one serves the other. */
+/** Overlapping area codes: a number of one covers the others. */
 const overlays = [
   ['512', '737'],
   ['214', '469', '972', '945'],

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
-/** What the company and others said to one another: calls with their voicemails, and messages. */
+/** A call, with its voicemail if there is one, or a message. */
 export type Communication = Call | Message;
 
 export type CallOrigin = 'incoming' | 'outgoing' | 'internal' | 'callback' | 'outcamp';
@@ -101,7 +101,7 @@ export type Attachment = {
   isExpired?: boolean;
 };
 
-/** What happened to a communication, as the realtime event tells it. */
+/** The kind of a realtime event about a communication. */
 export type CommunicationEvent =
   | 'initial'
   | 'dialing'
@@ -152,7 +152,7 @@ const threadKey = (entry: Communication): string =>
     ? colleaguesKey(entry.agents.slice(0, 2).map(({ guid }) => guid))
     : digitsOf(entry.clientNumber);
 
-/** Keeps every communication, and beside them what is looked up all the time. */
+/** Keeps all communications, with indexes for threads and live calls. */
 export class Journal {
   private readonly entries = new Map<string, Communication>();
   private readonly threads = new Map<string, Communication[]>();

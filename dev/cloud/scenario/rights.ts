@@ -8,7 +8,7 @@ export function scopesOf({ roles }: Scenario, user: User): string {
   return role ? toScopes(role, user.access) : '';
 }
 
-/** Answers what a user may do. "full" on a resource grants everything on it and below. */
+/** Tells whether an action on a resource is allowed. "full" grants every action on the resource and below it. */
 export type Rights = (action: string, resource: string) => boolean;
 
 export function rightsOf(scenario: Scenario, user: User): Rights {
@@ -21,7 +21,7 @@ export function rightsOf(scenario: Scenario, user: User): Rights {
   return isAllowed;
 }
 
-/** Names who a communication belongs to; whoever has a right on one of the owners may read it. */
+/** Lists the owners of a communication. A right on one of them is enough to read it. */
 export function ownersOf(entry: Communication): string[] {
   return [
     entry.kind === 'call' ? 'call' : 'msg',

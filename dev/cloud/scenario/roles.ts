@@ -34,7 +34,7 @@ const role = {
 };
 export type Role = RecordOf<typeof role>;
 
-/** The client sends back what it was told about itself. */
+/** The client sends `isCovered` back as it got it. */
 export const roleBody = record({ ...role, isCovered: flag });
 
 const administrator: Role = {

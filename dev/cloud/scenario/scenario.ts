@@ -6,7 +6,7 @@ import { type Role } from './roles.ts';
 import { type Statuses } from './statuses.ts';
 import { type User } from './users.ts';
 
-/** Everything the service knows. REST, realtime and telephony read and change this one state. */
+/** The whole state of the service, shared by REST, realtime and telephony. */
 export type Scenario = {
   events: EventEmitter<ScenarioEvents>;
   tenant: Tenant;
@@ -21,24 +21,24 @@ export type Scenario = {
   /** By SIP user name; each user has one. */
   lines: Map<string, Line>;
   contacts: ContactBook;
-  /** Change it through `recordCommunication`, so that everyone hears of it. */
+  /** Change it through `recordCommunication`, which emits the event. */
   journal: Journal;
   /** Until when sending is refused. */
   messagesLimitedUntil: Date;
   statuses: Statuses;
   dialer: Dialer;
-  /** Users whose client is told to reload, the next time that it asks. */
+  /** Users whose client has to reload when it next asks. */
   pendingReloads: Set<string>;
   telephony: Telephony;
 };
 
 export type ScenarioEvents = {
-  /** The whole state was exchanged; what was derived from it is void. */
+  /** Emitted when the whole state was replaced. Anything derived from it is outdated. */
   replaced: [];
   communication: [entry: Communication, event: CommunicationEvent];
   contacts: [change: ContactsChange];
   users: [change: UsersChange];
-  /** The user's rights are others now. */
+  /** Emitted when a user's rights have changed. */
   rights: [userGuid: string];
   statuses: [userGuids: string[]];
   statusCatalog: [];
@@ -62,7 +62,7 @@ export type Tenant = {
   createdAt: Date;
 };
 
-/** What the configuration document says beside the user's own data. */
+/** Settings of the configuration document that tests can change. */
 export type Settings = {
   isEmergencyAddressRequired: boolean;
   /** 0 disconnects unanswered calls; 1 holds them, 2 takes a voicemail, 3 lets them wait. */
@@ -102,14 +102,14 @@ export type Telephony = {
   proxies: string[];
 };
 
-/** Exchanges the content and keeps the object, which others hold. */
+/** Replaces the content but keeps the object, to which others hold references. */
 export function replaceScenario(scenario: Scenario, next: Scenario): void {
   const { events, telephony } = scenario;
   Object.assign(scenario, next, { events, telephony });
   events.emit('replaced');
 }
 
-/** Stores a new or changed communication and tells everyone. A number that nobody saved gets a contact of its own. */
+/** Stores a new or changed communication and emits the event. An unknown number gets an automatic contact. */
 export function recordCommunication(
   scenario: Scenario,
   entry: Communication,

@@ -15,7 +15,7 @@ export function changeStatus(
   return active;
 }
 
-/** The client of a user is gone. */
+/** Called when a user's client has been disconnected for some seconds. */
 export function goOffline({ statuses, events }: Scenario, userGuid: string): void {
   const { active, beforeOffline, catalog } = statuses;
   const current = active.get(userGuid);
@@ -27,7 +27,7 @@ export function goOffline({ statuses, events }: Scenario, userGuid: string): voi
   events.emit('statuses', [userGuid]);
 }
 
-/** The user is back, in the status from before; the call that they were on may be over. */
+/** Restores the status from before the user went offline. A call that they were on may have ended meanwhile. */
 export function comeBack(scenario: Scenario, userGuid: string): void {
   const { statuses, journal } = scenario;
   if (statuses.active.get(userGuid)?.statusId !== statusIdOf('offline')) return;

@@ -24,7 +24,7 @@ export type CallDetails = {
   aa?: number;
   widget_name?: string;
 };
-/** Goes with the INVITE and with call data; the same guid and origin all through a call. */
+/** Sent with the INVITE and with call data. Guid and origin stay the same during a call. */
 export type CallData = { callid: string; origin: string; starttime: string; details: CallDetails };
 
 export type AgentCallContext = {
@@ -70,7 +70,7 @@ export class AgentCall {
     return this.current;
   }
 
-  /** Aborts when nobody is left on the call. */
+  /** Aborted when nobody is left on the call. */
   get over(): AbortSignal {
     return this.life.signal;
   }
@@ -90,7 +90,7 @@ export class AgentCall {
     this.mixer.tick(this.current, participants);
   }
 
-  /** Tells the softphone which call this is while the other side is still being called. */
+  /** Sends the call's data to the softphone while the other side still rings. */
   announce(reason?: string): void {
     this.tellState({ cdata: this.context.data, reason });
   }
@@ -100,7 +100,7 @@ export class AgentCall {
     void this.session?.tell({ cevent: { event_name: name, ...common, ...details } });
   }
 
-  /** The other side is there. */
+  /** Called when the other side has answered. */
   connect(parties: Party[], extras: StateExtras = {}): void {
     for (const party of parties) this.seatMain(party);
     this.enter('talking', extras);
@@ -116,7 +116,7 @@ export class AgentCall {
     if (mode !== 'Spy') this.tellEvent('MainCallPartiesChanged');
   }
 
-  /** Gives the other side to a supervisor; the agent is out. */
+  /** Hands the other parties over to a supervisor and ends the agent's call. */
   handOver(interceptorGuid: string): Party[] {
     const parties = this.mains;
     this.mains = [];
@@ -144,7 +144,7 @@ export class AgentCall {
     return this.consultant ? [...this.mains, this.consultant] : this.mains;
   }
 
-  /** Every command and event shows its effect a moment later, one at a time. */
+  /** Commands and events take effect in order, each after the platform's reaction time. */
   private react(step: () => void): void {
     this.reactions = this.reactions.then(() => delay(this.context.reactionMs())).then(step);
   }
@@ -260,7 +260,7 @@ export class AgentCall {
     this.leaveTogether();
   }
 
-  /** Without the agent the others talk on, if there are others. */
+  /** The remaining parties stay connected when the agent leaves. */
   private leaveTogether(): void {
     this.session = null;
     if (this.everybody().length < 2) return void this.end();

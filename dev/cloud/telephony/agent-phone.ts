@@ -17,11 +17,11 @@ export type AgentPhone = {
   tell: (message: object) => Promise<unknown>;
   /** Ends the call from the platform's side. */
   end: (headers?: SipHeader[]) => Promise<void>;
-  /** The agent hangs up. */
+  /** Hangs up for the agent. */
   leave: () => Promise<void>;
 };
 
-/** The telephone of an agent whom no softphone stands for. */
+/** Stands in for the softphone of an agent who has none running. */
 export class SimulatedPhone implements AgentPhone {
   readonly audio: AgentPhone['audio'];
   events: PhoneEvents = { command: () => 480, ended: () => undefined };

@@ -25,7 +25,7 @@ const telephoneEvent = new RTCRtpCodecParameters({
   channels: 1,
   payloadType: 101,
 });
-// Packets come in small bursts: two frames of patience keep them smooth, more would only add delay.
+// Packets arrive in small bursts. A buffer of two frames evens them out; a longer one only adds delay.
 const patience = 2;
 const longestQueue = 8;
 const lostAfterMs = 30_000;
@@ -36,7 +36,7 @@ export class AudioPeer implements AudioEnd {
   readonly tones: Tone[] = [];
   private readonly connection = new RTCPeerConnection({
     codecs: { audio: [usePCMU(), telephoneEvent], video: [] },
-    // Everybody is on this machine, and nobody outside may be asked for addresses.
+    // All peers are on this machine, and no outside server may be contacted.
     iceServers: [],
     iceUseDefaultStunServer: false,
     iceInterfaceAddresses: { udp4: '127.0.0.1' },
@@ -54,7 +54,7 @@ export class AudioPeer implements AudioEnd {
     this.transceiver = this.connection.addTransceiver('audio', { direction: 'sendrecv' });
   }
 
-  /** A softphone always sends something, if only silence; one that stopped is gone without a word. */
+  /** Softphones send packets all the time, also during silence. One that has stopped is gone. */
   get isLost(): boolean {
     return performance.now() - this.lastPacketAt > lostAfterMs;
   }
@@ -85,7 +85,7 @@ export class AudioPeer implements AudioEnd {
     return frame;
   }
 
-  /** Silence is sent as well: a gap would end the other side's stream. */
+  /** Sends silence too, because a gap would end the other side's stream. */
   hear(frame: Frame | null): void {
     if (this.connection.connectionState !== 'connected') return;
     this.sequenceNumber = (this.sequenceNumber + 1) & 0xffff;
@@ -108,7 +108,7 @@ export class AudioPeer implements AudioEnd {
     });
   }
 
-  /** A key press is told in many packets, which share the time at which it began. */
+  /** Each key press arrives in many packets with the same timestamp. */
   private receiveTone(timestamp: number, payload: Buffer): void {
     const ms = (payload.readUInt16BE(2) / frameSamples) * frameMs;
     const digit = digits[payload.readUInt8(0)] ?? '';

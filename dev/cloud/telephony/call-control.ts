@@ -1,5 +1,5 @@
 /**
- * What an agent's call does, and what the agent's commands make of it:
+ * The states of an agent's call, and the commands that lead from one to another:
  *
  *   dialing ──► talking ⇄ held
  *                 │  ▲
@@ -99,7 +99,7 @@ const together: Record<ControlState, Seat[]> = {
   joined: ['main', 'consultant'],
 };
 
-/** A supervisor hears what the agent hears and says; how far one is heard depends on the mode. */
+/** A supervisor hears the agent and everyone whom the agent hears. The mode decides who hears the supervisor. */
 export function hears(state: ControlState, listener: Seat, speaker: Seat): boolean {
   const circle = together[state];
   const isAgentTalking = circle.includes('agent');

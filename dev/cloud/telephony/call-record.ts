@@ -5,7 +5,7 @@ import { type ControlState } from './call-control.ts';
 
 const heldStates: ControlState[] = ['held', 'callingConsultant', 'allHeld'];
 
-/** An agent's telephone rings. */
+/** Records that an agent's telephone rings. */
 export function ringAgent(
   scenario: Scenario,
   call: Call,
@@ -20,7 +20,7 @@ export function ringAgent(
   return agent;
 }
 
-/** The record follows what an agent does with the call. */
+/** Updates the record when the state of the agent's call changes. */
 export function followControl(scenario: Scenario, call: Call, control: ControlState): void {
   const state = heldStates.includes(control) ? 'hold' : 'connected';
   if (state === call.state) return;

@@ -11,7 +11,7 @@ const modeNumbers: Record<CampaignMode, number> = {
 
 export type DialedRecord = { client: string; businessNumber: string; details: CallDetails };
 
-/** What the dialer sends along with a record of a campaign's lists; records count from 0. */
+/** Returns what the dialer sends with a campaign's record. Records count from 0. */
 export function dialRecord(
   { dialer, numbers }: Scenario,
   campaignName: string,

@@ -15,33 +15,33 @@ import {
   type WrapUp,
 } from './switchboard.ts';
 
-/** Who heard whom how loudly within the last second, from 0 to 1, and the keys that were pressed. */
+/** The loudness of each speaker for each listener during the last second, from 0 to 1, and the keys pressed. */
 export type CallSound = { heard: Record<string, Record<string, number>>; tones: Tone[] };
 
 /** What tests and tools may do to the telephone network. */
 export type TelephonyControl = {
-  /** Answers the guid of the call. */
+  /** Returns the guid of the call. */
   placeCall: (call: IncomingCall) => string;
   placeCampaignCall: (call: CampaignCall) => string;
-  /** Has a colleague without a client of their own supervise a call, change the mode, or leave it. */
+  /** Lets a colleague who has no client running supervise a call, change the mode, or leave it. */
   attendCall: (attendance: CallAttendance) => void;
-  /** How somebody outside takes calls from now on; usually they answer after 1.5 s. */
+  /** Sets how an outside number takes calls. By default it answers after 1.5 s. */
   setHabit: (habit: { number: string; habit: Habit }) => void;
-  /** Lets somebody pick up who rings until told. */
+  /** Answers the call of a number with the habit "rings". */
   answer: (number: string) => void;
-  /** Lets somebody outside hang up, or give up calling. */
+  /** Hangs up for an outside number, also while it is still calling. */
   leave: (number: string) => void;
-  /** How long the platform takes to do what a softphone tells it; 150 ms at first. */
+  /** Sets the delay before the platform carries out a softphone's command. The default is 150 ms. */
   setReactionMs: (ms: number) => void;
-  /** Answers a user's registrations, messages and new calls with this status; null takes them again. */
+  /** Refuses a user's registrations, messages and new calls with this status. Null accepts them again. */
   setRefusal: (refusal: { userGuid: string; status: number | null }) => void;
   /** Breaks the connection of a user's softphone; calls go on. */
   dropConnection: (userGuid: string) => void;
-  /** Leaves the connection of a user's softphone open, but answers nothing over it any more. */
+  /** Keeps the connection of a user's softphone open, but sends nothing over it any more. */
   silenceConnection: (userGuid: string) => void;
   /** Lets a registration lapse while the connection stays. */
   forgetRegistration: (userGuid: string) => void;
-  /** Sends the re-INVITE that softphones must refuse; answers their status. */
+  /** Sends the re-INVITE that softphones must refuse, and returns their status. */
   reinvite: (callGuid: string) => Promise<number>;
   /** One for each agent on the call. */
   listen: (callGuid: string) => CallSound[];

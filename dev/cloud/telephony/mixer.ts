@@ -3,9 +3,9 @@ import { type AudioEnd, type Frame, holdMusic, loudness, mix, ringbackTone } fro
 
 export type Participant = { seat: Seat; name: string; end: AudioEnd };
 
-const fadePerFrame = 0.95; // a sound is forgotten after about a second
+const fadePerFrame = 0.95; // falls below a tenth within a second
 
-/** Lets everybody on a call hear those they should hear, and remembers how loud it was. */
+/** Mixes the sound for each participant of a call, and measures its loudness. */
 export class Mixer {
   /** From 0 to 1, by listener and speaker. */
   readonly heard: Record<string, Record<string, number>> = {};

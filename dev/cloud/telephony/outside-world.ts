@@ -1,16 +1,16 @@
 import { FarSide } from './party.ts';
 import { CallRefusedError } from './softphone-session.ts';
 
-/** What somebody outside does when the telephone rings. */
+/** How an outside number reacts to a call. */
 export type Habit =
   | { kind: 'answers'; afterMs: number }
-  | { kind: 'rings' } // until told to answer
+  | { kind: 'rings' } // until `answer` is called
   | { kind: 'busy' }
   | { kind: 'unreachable' };
 
 const usualHabit: Habit = { kind: 'answers', afterMs: 1500 };
 
-/** Everybody who has a telephone but is no agent with a softphone. */
+/** All numbers without a softphone. */
 export class OutsideWorld {
   private readonly habits = new Map<string, Habit>();
   private readonly people = new Map<string, FarSide>();
@@ -24,7 +24,7 @@ export class OutsideWorld {
     return this.habits.get(number) ?? usualHabit;
   }
 
-  /** Somebody who is on the telephone from now on. */
+  /** Creates a party that is connected at once. */
   enter(number: string): FarSide {
     const person = new FarSide(number);
     this.people.set(number, person);
@@ -44,12 +44,12 @@ export class OutsideWorld {
     return this.enter(number);
   }
 
-  /** Lets somebody pick up who rings until told. */
+  /** Answers the call of a number with the habit "rings". */
   answer(number: string): void {
     this.ringing.get(number)?.();
   }
 
-  /** They hang up, or give up calling. */
+  /** Hangs up for the number, also while it is still calling. */
   leave(number: string): void {
     this.people.get(number)?.events.left();
   }

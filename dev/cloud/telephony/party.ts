@@ -1,24 +1,24 @@
 import { type AudioEnd, type Frame, voice } from './sound.ts';
 
-/** Somebody at the other end of an agent's call. */
+/** The other party of an agent's call. */
 export type Party = AudioEnd & {
-  /** Who is there; several when a whole conversation is behind it. */
+  /** Several numbers when the party is a call of its own. */
   numbers: string[];
-  /** Tells them who they talk with from now on. */
+  /** Sets whom the party talks with from now on. */
   introduce(numbers: string[]): void;
   /** The platform ends their call. */
   dismiss(): void;
-  /** What they do themselves; whoever talks with them listens here. */
+  /** Called when the party hangs up, and when its numbers change. */
   events: { left: () => void; changed: () => void };
 };
 
 const silent = { left: () => undefined, changed: () => undefined };
 
-// Each last digit has a pitch of its own, so that a listener can tell who speaks.
+// Each last digit has a pitch of its own, which identifies the speaker.
 export const voiceOf = (number: string): (() => Frame) =>
   voice(600 + 100 * Number(number.at(-1) ?? 0));
 
-/** Someone outside, who only exists here. What they hear is measured in the call. */
+/** A simulated party outside the company. */
 export class FarSide implements Party {
   readonly numbers: string[];
   events: Party['events'] = silent;
@@ -33,7 +33,7 @@ export class FarSide implements Party {
   dismiss(): void {}
 }
 
-/** Gives the caller's own sound back. */
+/** Plays the caller's own sound back. */
 export class Echo implements Party {
   readonly numbers = ['echo'];
   events: Party['events'] = silent;

@@ -16,7 +16,7 @@ const expiresSecs = 300;
 const realm = 'brevane';
 const md5 = (text: string): string => createHash('md5').update(text).digest('hex');
 
-/** Knows over which socket each line is reached. */
+/** Keeps the current socket of each line. */
 export class Registrar {
   private readonly registrations = new Map<string, Registration>();
   private readonly arrivals = new Map<string, PromiseWithResolvers<Registration>>();

@@ -18,7 +18,7 @@ export type SipLogEntry = { at: number; direction: 'received' | 'sent'; message:
 
 const logLimit = 20_000;
 
-/** The digest answers a password question; nobody needs it in a log. */
+/** The digest is derived from the password and must not be logged. */
 const withoutCredentials = <Message extends SipMessage>(message: Message): Message => ({
   ...message,
   headers: message.headers.map(([name, value]) => [
@@ -27,11 +27,11 @@ const withoutCredentials = <Message extends SipMessage>(message: Message): Messa
   ]),
 });
 
-/** SIP over secure WebSockets: takes requests and brings each response to the request it answers. */
+/** SIP over secure WebSockets: dispatches requests, and matches responses to the requests sent. */
 export class SipServer {
   readonly log: SipLogEntry[] = [];
   private readonly listeners: { server: Server; sockets: WebSocketServer }[] = [];
-  /** A response may come over a newer socket than its request went out on. */
+  /** By transaction, since a response can arrive over a newer socket than its request was sent on. */
   private readonly waiting = new Map<string, (response: SipResponse) => void>();
   private readonly onRequest: (request: SipRequest, socket: SipSocket) => void;
 
@@ -39,7 +39,7 @@ export class SipServer {
     this.onRequest = onRequest;
   }
 
-  /** Gives the ports; 0 asks for any free one. */
+  /** Returns the ports. A given 0 means any free one. */
   async listen(ports: number[], certificate: Certificate): Promise<number[]> {
     return Promise.all(
       ports.map(async (port) => {
@@ -126,7 +126,7 @@ export class SipSocket {
     this.webSocket.send(formatSip(message));
   }
 
-  /** Cut as by a broken network, without a farewell. */
+  /** Cuts the connection without a closing handshake, as a broken network does. */
   drop(): void {
     this.webSocket.terminate();
   }

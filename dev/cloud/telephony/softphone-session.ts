@@ -22,7 +22,7 @@ export type Signalling = {
   sessions: Map<string, SoftphoneSession>;
 };
 
-/** A softphone did not take the call that was offered to it. */
+/** Thrown when a call is declined or not answered. */
 export class CallRefusedError extends Error {
   readonly status: number;
   constructor(status: number) {
@@ -31,7 +31,7 @@ export class CallRefusedError extends Error {
   }
 }
 
-/** The two sides of a dialog as From and To name them, and where the softphone takes requests. */
+/** The From and To of a dialog, and the address of the softphone. */
 type Dialog = { callId: string; sipUser: string; local: string; remote: string; target: string };
 
 const sdpBody: SipHeader = ['Content-Type', 'application/sdp'];
@@ -64,7 +64,7 @@ export class SoftphoneSession implements AgentPhone {
     });
   }
 
-  /** Offers a call to a softphone; resolves once it was answered. */
+  /** Calls a softphone. Resolves when it has answered. */
   static async invite(
     signalling: Signalling,
     sipUser: string,
@@ -100,7 +100,7 @@ export class SoftphoneSession implements AgentPhone {
     socket.send(session.request('ACK'));
     await session.audio.accept(response.body);
     if (!signal.aborted) return session;
-    await session.end(); // answered in the moment in which it was cancelled
+    await session.end(); // answered while the cancellation was on its way
     throw new CallRefusedError(487);
   }
 
@@ -111,12 +111,12 @@ export class SoftphoneSession implements AgentPhone {
     socket.send(responseTo(invite, 200, { localTag, headers: [this.contact, sdpBody], body }));
   }
 
-  /** A message of call control; they arrive in the order in which they were told. */
+  /** Sends a message of call control. The order is kept. */
   tell(message: object): Promise<SipResponse> {
     return this.send('INFO', [['Content-Type', 'application/json']], JSON.stringify(message));
   }
 
-  /** The one re-INVITE that a test wants to see refused. */
+  /** Sends a re-INVITE, which softphones must refuse. */
   reinvite(): Promise<SipResponse> {
     return this.send('INVITE', [this.contact]);
   }
@@ -138,7 +138,7 @@ export class SoftphoneSession implements AgentPhone {
         return this.answerOffer(request, socket);
       case 'INFO':
         return socket.send(responseTo(request, this.events.command(request.body)));
-      case 'CANCEL': // a softphone that gave up ignores an answer that comes later
+      case 'CANCEL': // a softphone that has cancelled ignores a later response
         socket.send(responseTo(request, 200));
         return this.isAcknowledged ? undefined : this.leave();
       case 'BYE':
@@ -149,7 +149,7 @@ export class SoftphoneSession implements AgentPhone {
     }
   }
 
-  /** The softphone is out of the call. */
+  /** Called when the softphone has left the call. */
   async leave(): Promise<void> {
     if (this.isOver) return;
     this.isOver = true;
@@ -166,7 +166,7 @@ export class SoftphoneSession implements AgentPhone {
     return ['Contact', `<${this.signalling.contact}>`];
   }
 
-  /** Goes to the line's newest connection, again if one breaks before the answer came. */
+  /** Uses the line's newest connection, and sends again when it breaks before the response. */
   private send(method: string, headers: SipHeader[], body = ''): Promise<SipResponse> {
     const response = this.lastRequest.then(async () => {
       const request = this.request(method, headers, body);

@@ -7,7 +7,7 @@ export const frameSamples = (sampleRate * frameMs) / 1000;
 
 /** One place where sound goes in and comes out: a softphone, a far side, a link to another call. */
 export type AudioEnd = {
-  /** What it says in this frame; null is silence. */
+  /** The frame to send. Null is silence. */
   speak(): Frame | null;
   hear(frame: Frame | null): void;
 };

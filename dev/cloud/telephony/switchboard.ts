@@ -49,7 +49,7 @@ export type CallAttendance = {
   mode: SupervisionMode | null;
 };
 
-/** What an agent's softphone says at the end of a campaign call. */
+/** Sent by a softphone when the agent has finished the wrap-up of a campaign call. */
 export type WrapUp = {
   Type: 'WrapUpEnd';
   RequestGuid: string;
@@ -64,7 +64,7 @@ const busy: SipHeader[] = [['Reason', 'SIP ;cause=486;text="Busy Here"']];
 export class Switchboard {
   readonly agentCalls = new Set<AgentCall>();
   readonly wrapUps: WrapUp[] = [];
-  /** How long the platform takes to do what it was told. */
+  /** The delay before the platform carries out a command. */
   reactionMs = 150;
   private readonly signalling: Signalling;
   private readonly scenario: Scenario;
@@ -77,7 +77,7 @@ export class Switchboard {
     scenario.events.on('communication', ({ guid }, event) => this.simulateStep(guid, event));
   }
 
-  /** Somebody outside calls an agent; gives the guid of the call, which rings from now on. */
+  /** Lets an outside number call an agent. Returns the guid of the call, which is ringing then. */
   receive({ userGuid, from, businessNumber, callerType, widgetName }: IncomingCall): string {
     const call = this.open({ origin: 'incoming', clientNumber: from, businessNumber });
     const caller = { type: callerType ?? 'other', validated: true };
@@ -86,7 +86,7 @@ export class Switchboard {
     return call.guid;
   }
 
-  /** The dialer has a client for an agent. */
+  /** Lets the dialer call an agent with a record of a campaign. */
   receiveCampaign({ userGuid, campaignName, record }: CampaignCall): string {
     const { client, businessNumber, details } = dialRecord(this.scenario, campaignName, record);
     const campaign = toCampaignPart(details.campid ?? '');
@@ -95,7 +95,7 @@ export class Switchboard {
     return call.guid;
   }
 
-  /** A softphone dials; its request is answered already. */
+  /** Connects a call from a softphone whose INVITE has been accepted. */
   async connect(invite: SipRequest, session: AgentPhone, agent: User): Promise<void> {
     const management = headerValue(invite, 'X-BV-CallMgmt');
     if (management) return this.supervise(management, session, agent);
@@ -133,7 +133,7 @@ export class Switchboard {
     for (const agentCall of this.agentCalls) agentCall.tick();
   }
 
-  /** An agent is done with a campaign call. */
+  /** Called when an agent has finished the wrap-up of a campaign call. */
   wrapUp(wrapUp: WrapUp): void {
     this.wrapUps.push(wrapUp);
     const call = this.call(wrapUp.RequestGuid);
@@ -191,7 +191,7 @@ export class Switchboard {
     return calledSide;
   }
 
-  /** Somebody who has no client of their own here supervises a call, in another mode than before, or leaves it. */
+  /** Lets a colleague who has no client running supervise a call, change the mode, or leave it. */
   attend({ guid, supervisorGuid, mode }: CallAttendance): void {
     const call = this.call(guid);
     const supervisor = this.scenario.users.get(supervisorGuid);
@@ -253,7 +253,7 @@ export class Switchboard {
     return agentCall;
   }
 
-  /** What the record of such a call says happens in its sound too. */
+  /** Carries steps of the record over to the simulated call. */
   private simulateStep(guid: string, event: CommunicationEvent): void {
     for (const { session, context } of this.callsOf(guid)) {
       if (!(session instanceof SimulatedPhone) || isListening(context.data)) continue;
@@ -339,7 +339,7 @@ export class Switchboard {
   }
 }
 
-/** What becomes of an agent whom a colleague calls, by the type of that call. */
+/** The role of an agent whom a colleague calls, by the type of that call. */
 const roles: Record<string, CallAgent['role']> = {
   consult: 'consultant',
   transfer: 'transferReceiver',
@@ -352,7 +352,7 @@ const toCrmRecord = ({ system, fullName, link, connectedAt }: ExternalContact): 
   integrationEnabledDate: connectedAt.toISOString(),
 });
 
-/** Listening supervisors have no say in the call. */
+/** Supervisors who listen, coach or barge in have no call control. */
 const isListening = ({ details }: CallData): boolean =>
   details.crole !== undefined && details.crole !== 'Intercept';
 

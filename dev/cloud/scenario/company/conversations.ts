@@ -122,7 +122,7 @@ export function createInternalCall(from: User, to: User, dice: Dice, at: Date): 
   return { ...call, agents: [caller, called], recording: null };
 }
 
-/** Most who reached nobody are called back within hours. */
+/** Most missed callers are called back within hours. */
 function createCalls(relation: Relation, dice: Dice, at: Date, now: Date): Call[] {
   const call = createCall(relation, dice, at, dice.chance(0.01) ? 'callback' : undefined);
   const isMissed = call.origin === 'incoming' && call.outcome !== 'connected';

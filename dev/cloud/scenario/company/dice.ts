@@ -1,4 +1,4 @@
-/** Draws the same things at every start, so that tests and screenshots can rely on them. */
+/** Random numbers that are the same at every start, for tests and screenshots. */
 export class Dice {
   private state: number;
 

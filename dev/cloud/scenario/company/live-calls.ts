@@ -44,7 +44,7 @@ export function startCalls(
   const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
   const campaigns = [...dialer.campaigns.values()].filter(({ state }) => state === 'Running');
   const free = new Set(agents.map(({ guid }) => guid));
-  /** Rather one of these, if any is free. */
+  /** Prefers the wanted agents if one of them is free. */
   const takeAgent = (wanted: string[] = []): CallAgent => {
     const [first] = free;
     const guid = wanted.find((candidate) => free.has(candidate)) ?? first;
