@@ -6,7 +6,7 @@ const consultant = '+15125556002';
 const second = '+15125556003';
 const third = '+15125556004';
 const businessNumber = '+15125550100';
-/** Sound takes its time, and listening too. */
+/** Sound arrives late, and each look at it takes a second. */
 const eventually = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 10_000 });
 
 const ring = async (webphone: TestWebphone, from: string): Promise<string> => {

@@ -58,7 +58,7 @@ it('supervises a colleague in one mode after the other, and takes the call over'
   await eventually(() => webphone.hears(webphone.active!.callid)).toEqual([1, 4]);
   const { audioElement, callid } = webphone.active!;
   webphone.methods.mute(callid);
-  await supervise('BargeIn'); // and at once the right one
+  await supervise('BargeIn'); // the user has clicked the wrong button first
   await supervise('Whisper');
   await supervised.tells('MainCallPartiesChanged');
   expect(webphone.active).toMatchObject({ audioElement, isMuted: true });

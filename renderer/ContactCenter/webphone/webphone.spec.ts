@@ -14,7 +14,7 @@ import { TestWebphone } from './testing/test-engine';
 const client = '+15125557001';
 const consultant = '+15125557002';
 const businessNumber = '+15125550100';
-/** Sound takes its time, and listening too. */
+/** Sound arrives late, and each look at it takes a second. */
 const eventually = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 10_000 });
 
 it('calls, presses keys, mutes, holds and hangs up, and leaves nothing behind', async () => {

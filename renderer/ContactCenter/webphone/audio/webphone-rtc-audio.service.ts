@@ -28,9 +28,9 @@ export class WebphoneRtcAudioService {
   private readonly webphoneCallStateService = inject(WebphoneCallStateService);
   private readonly webphoneStorageService = inject(WebphoneStorageService);
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
-  /** Counts the orders to the ring player: one that still waits gives way to a later one. */
+  /** Counts the requests to the ring player. One that still waits is dropped when a later one comes. */
   private lastRingOrder = 0;
-  /** Some microphones take seconds to start, and the one chosen last must win. */
+  /** Microphones can take seconds to open, and the one that was chosen last must win. */
   private readonly microphoneChanges = new TaskQueues<string>();
 
   constructor() {
@@ -39,7 +39,7 @@ export class WebphoneRtcAudioService {
       .subscribe((mediaStream) => void this.replaceLostMicrophone(mediaStream));
   }
 
-  /** Without a ring the user's own. */
+  /** Plays the user's own ring unless another one is given. */
   async playRing(ring?: Ringtone, repeat = true): Promise<boolean> {
     const order = ++this.lastRingOrder;
     const player = await firstValueFrom(this.webphoneStateQuery.audioElement$);
@@ -49,7 +49,7 @@ export class WebphoneRtcAudioService {
     player.loop = repeat;
     this.setRing(wanted);
     await player.play().catch((error: unknown) => {
-      // The browser refuses before the first click. A ring that is cut short has done its duty.
+      // Browsers block sound before the first click. An aborted ring is no error.
       const isCutShort = error instanceof DOMException && error.name === 'AbortError';
       if (!isCutShort) console.warn('[WebphoneRtcAudio.PlayRing]:', error);
     });
@@ -98,7 +98,7 @@ export class WebphoneRtcAudioService {
     for (const each of elements) each.volume = percent / 100;
   }
 
-  /** A consultation has its main call's microphone. */
+  /** Skips consultations, which share the microphone of their main call. */
   async audioInputChanged(): Promise<boolean> {
     const hasMicrophone = (call: WebphoneCall) => !isConsultativeCall(call) && !isCallIdle(call);
     const calls = this.webphoneCallQuery.getAll({ filterBy: hasMicrophone });
@@ -135,7 +135,10 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  /** Rings as long as a call waits to be answered, and more softly beside another call. */
+  /**
+   * Rings as long as any call waits to be answered. The ring is a softer one while there are other
+   * calls.
+   */
   ringForWaitingCalls(): void {
     const calls = this.webphoneCallQuery.getAll();
     if (!calls.some(hasRepeatingRing)) this.stopRing();
@@ -155,7 +158,10 @@ export class WebphoneRtcAudioService {
     this.setSpeakerVolume(this.getSpeakerVolume(), audioElement);
   }
 
-  /** A headset that is out and in at once leaves the list of devices as it was. */
+  /**
+   * Opens the microphone again. A headset that is unplugged only for a moment causes no change of
+   * devices.
+   */
   private async replaceLostMicrophone(lost: MediaStream): Promise<void> {
     const findCall = () =>
       this.webphoneCallQuery
@@ -176,14 +182,14 @@ export class WebphoneRtcAudioService {
   private async changeMicrophone({ callid }: WebphoneCall): Promise<void> {
     try {
       const session = this.webphoneCallQuery.getCall(callid)?.session;
-      if (!session?.connection) return; // it rings: the answer takes the new microphone
+      if (!session?.connection) return; // it still rings, and will be answered with the new microphone
       const { mediaStream } = await this.audioHelper.createAudioController({
         callid,
         createMediaStream: true,
       });
       const [track] = mediaStream?.getAudioTracks() ?? [];
       if (!mediaStream || !track) return;
-      // The old microphone is freed once the new one is heard, or cannot be.
+      // The old microphone is released whether or not the new one could be sent.
       await this.updateSenders({ track, session }).finally(() =>
         this.webphoneCallStateService.updateMediaStream(callid, mediaStream),
       );

@@ -13,7 +13,7 @@ import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
 type ShownNotification = { close(): void };
 
-/** Announces calls while the user looks elsewhere. */
+/** Shows desktop notifications about calls while the window is not focused. */
 @Service()
 export class WebphoneBrowserNotificationService {
   private readonly window = inject(WINDOW);
@@ -53,7 +53,7 @@ export class WebphoneBrowserNotificationService {
     title: string,
     options: PlatformNotificationOptions,
   ): Promise<boolean> {
-    // While it was prepared, the user may have answered or the caller given up.
+    // The call may have been answered or ended while the notification was prepared.
     const isLate = () => {
       const call = this.webphoneCallQuery.getEntity(callid);
       return !call || wasAnswered(call) || isCallIdle(call);

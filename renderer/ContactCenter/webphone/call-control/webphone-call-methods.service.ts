@@ -43,27 +43,27 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 
 export type CallOptions = {
-  /** Of a call that is dialled again. */
+  /** The stream of a supervision that is dialled again. */
   mediaStream?: MediaStream | null;
-  /** The platform's guid of the call that is supervised. */
+  /** The guid of the supervised call. */
   guid?: string | null;
   supervisionMode?: SessionSupervisionMode | null;
   telNodeId?: string | null;
 };
 export type HangupRequest = {
   callid: string;
-  /** Also of a consultation, everything ends. */
+  /** Ends the main call together with its consultation. */
   force?: boolean;
-  /** The user leaves, and the platform joins the others. */
+  /** Completes a transfer: the user leaves, and the others stay connected. */
   transfer?: boolean;
   reason?: 'ForwardAction';
 };
 
-/** Status codes that go with the end of a call that came in. */
+/** SIP statuses for the end of incoming calls. */
 const BUSY_HERE = 486;
 const FORWARDED = 399;
 
-/** Does with calls what the user, or the platform, wants. */
+/** Carries out operations on calls, for the user and for the platform's events. */
 @Service()
 export class WebphoneCallMethodsService {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
@@ -74,7 +74,7 @@ export class WebphoneCallMethodsService {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly answers = new SharedTasks<string>();
   private readonly partyRefreshes = new Map<string, symbol>();
-  /** Outcomes that the platform does not have yet: the line was down, or the platform busy. */
+  /** Messages that could not be delivered yet, because the connection was down or the platform busy. */
   private readonly keptWrapUps: string[] = [];
 
   async command({ callid, command }: { callid: string; command: CallCommand }): Promise<void> {
@@ -110,8 +110,8 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Makes another call the active one; without a name the one that belongs to the active call, or its
-   * neighbour. Each step must be accepted before the next, so a failure leaves what is shown true.
+   * Makes another call the active one, by default the related call of the active one or its neighbour.
+   * Waits until the platform has accepted each step, so a failure leaves nothing wrong on screen.
    */
   async switchCalls({ callid }: { callid?: string } = {}): Promise<boolean> {
     const calls = this.webphoneCallQuery.getAll();
@@ -155,7 +155,7 @@ export class WebphoneCallMethodsService {
     });
   }
 
-  /** Of two refreshes the later wins, however long each takes. */
+  /** The latest refresh wins, even if an earlier one finishes after it. */
   async syncParties(callid: string, infoParties: readonly InfoParty[]): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) return;
@@ -166,7 +166,7 @@ export class WebphoneCallMethodsService {
       if (this.partyRefreshes.get(callid) !== refresh) return;
       this.partyRefreshes.delete(callid);
       this.syncSupervisionParties(callid, parties);
-      // Whoever whispers talks to the user only.
+      // Only the user hears a coaching supervisor, who is therefore no party.
       const audible = parties.filter(({ role }) => role !== 'Whisper');
       this.webphoneCallStateService.updateParties(callid, audible);
     } catch (error) {
@@ -183,7 +183,7 @@ export class WebphoneCallMethodsService {
     this.webphoneCallStateService.updateSupervisionParties(callid, supervisors);
   }
 
-  /** With a stream the call that has the guid is dialled again and goes on over the new session. */
+  /** With a `mediaStream`, the call with that guid continues in the new session. */
   async call(link: string, options: CallOptions = {}): Promise<SipSession> {
     const { userAgent } = this.webphoneStateQuery;
     if (!userAgent) throw new WebphoneUninitializedError();
@@ -213,7 +213,7 @@ export class WebphoneCallMethodsService {
     }
   }
 
-  /** Once at a time. What cannot be answered any more stays as it is. */
+  /** Several clicks answer only once. Does nothing if the call can't be answered any more. */
   answer({ callid }: { callid: string }): Promise<void> {
     return this.answers.run(callid, () => this.answerRinging(callid));
   }
@@ -225,13 +225,13 @@ export class WebphoneCallMethodsService {
       const id = force ? CallCommandId.TerminateAll : CallCommandId.TerminateConsultant;
       return this.command({ callid, command: { id } });
     }
-    if (call.session.isEnded) return; // the other side was quicker
+    if (call.session.isEnded) return; // the other side has just hung up
     const cameIn = isIncomingCall(call) || isCampaignCall(call);
     const status = reason === 'ForwardAction' ? FORWARDED : BUSY_HERE;
     call.session.terminate(cameIn ? status : undefined);
   }
 
-  /** Tells the platform how the agent closed a campaign call; while the line is down it is kept. */
+  /** Reports the outcome of a campaign call. It is sent later if the connection is down. */
   async sendDisposition(callid: string): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) throw new WebphoneCallNotFoundError();
@@ -265,7 +265,7 @@ export class WebphoneCallMethodsService {
     }
   }
 
-  /** Takes a call, or the active one, out of the store. */
+  /** Removes a call from the store, by default the active one. */
   disconnect(callid?: string, delayMs?: number): void {
     if (delayMs === undefined) this.disconnectCall(callid);
     else setTimeout(() => this.disconnectCall(callid), delayMs);
@@ -292,7 +292,7 @@ export class WebphoneCallMethodsService {
     if (!call.isHold && !isRingingHere(call)) await this.hold(call.callid);
   }
 
-  /** Until the platform has done it, calls cannot be switched; if it refuses, nothing has happened. */
+  /** Blocks switching until the platform reports the new state, or refuses the command. */
   private async changeHold(
     callid: string,
     request: { callid: string; command: CallCommand },
@@ -333,7 +333,7 @@ export class WebphoneCallMethodsService {
     const audio = await this.audioHelper.createAudioController({ callid, createMediaStream: true });
     const { mediaStream } = audio;
     if (!mediaStream) throw new DOMException('MediaStream is not created');
-    if (!call.session.isRinging) return releaseMediaStream(mediaStream); // the caller gave up
+    if (!call.session.isRinging) return releaseMediaStream(mediaStream); // the caller has hung up meanwhile
     if (isCampaignCall(call)) {
       this.webphoneCallStateService.updateCampaignStatus(callid, 'accepted');
     }
@@ -352,7 +352,7 @@ export class WebphoneCallMethodsService {
       log('1', '5');
       if (isActive) this.changeActiveCall(consultation.callid);
       state.removeCall(call.callid);
-      // The session goes on, and with it the sound, under the id that it has.
+      // The session and its audio go on, so the consultation takes over their id.
       state.updateCallid(consultation.callid, call.callid);
       state.updateParentReference(call.callid, null);
     } else if (main) {

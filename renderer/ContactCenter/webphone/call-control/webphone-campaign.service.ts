@@ -9,7 +9,7 @@ import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 
-/** Closes campaign calls after their end. */
+/** Ends the wrap-up of campaign calls. */
 @Service()
 export class WebphoneCampaignService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
@@ -19,7 +19,7 @@ export class WebphoneCampaignService {
   private readonly toast = inject(ToastNotificationsService);
   private readonly confirmations = new SharedTasks<string>();
 
-  /** The call goes whatever becomes of the two requests. */
+  /** Removes the call even if one of the two requests fails. */
   confirmCall(callid: string): Promise<void> {
     return this.confirmations.run(callid, () => this.close(callid));
   }
@@ -29,7 +29,7 @@ export class WebphoneCampaignService {
     const tag = `[WebphoneCampaignService.ConfirmCall]: Call ${callid}`;
     if (!call) throw new Error(`${tag} not found`);
     if (!call.campaign) throw new Error(`${tag} is not a campaign call`);
-    // First, or the wrap-up could end once more.
+    // The timer would confirm the call a second time.
     this.webphoneCallStateService.updateCampaignConfirmTimeout(callid, null);
     await Promise.all([
       this.addToDoNotCallList(call),

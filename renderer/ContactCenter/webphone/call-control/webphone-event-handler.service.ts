@@ -36,14 +36,14 @@ import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import { WebphoneCampaignService } from './webphone-campaign.service';
 
-/** How long a momentary banner stays. */
+/** The duration of a temporary banner. */
 const bannerMs = 5000;
-/** A call that a supervisor took over stays that long, so that the agent sees it. */
+/** A call that a supervisor has taken over stays visible for this time. */
 const interceptedMs = 2000;
 
 const { isCampaignCallPreview, isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
 
-/** Reacts to what happens to calls. The messages of one call come in order, each after the one before is done. */
+/** Handles the events of calls. The messages of one call are handled one after another. */
 @Service()
 export class WebphoneEventHandlerService {
   private readonly window = inject(WINDOW);
@@ -81,7 +81,7 @@ export class WebphoneEventHandlerService {
     else if (!call.supervision.command) void this.webphoneRtcAudioService.playPreviewRing();
     const { autoAnswerSecs } = call;
     if (autoAnswerSecs === null) return;
-    // The agent may be quicker, and the caller may give up.
+    // The agent may answer first, or the caller hang up.
     const settled$ = this.webphoneCallQuery
       .selectEntity(callid)
       .pipe(filter((call) => !call || isCallIdle(call) || !isCampaignCallPreview(call)));
@@ -96,12 +96,12 @@ export class WebphoneEventHandlerService {
     if (!call) return;
     this.webphoneRtcAudioService.applyLevels(call);
     const isInternal = call.detailsType === 'internal' && !wasAnswered(call);
-    // To other calls of the user's the platform itself has answered; it tells when somebody did.
+    // Other outgoing calls are accepted by the platform at once. It reports later when somebody answers.
     if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
     }
     this.webphoneRtcAudioService.ringForWaitingCalls();
-    // While it rang, the user may have gone back to another call.
+    // The user may have gone back to another call while this one rang.
     if (!isOutgoingCall(call)) this.webphoneCallMethodsService.changeActiveCall(callid);
     this.notifications.close(callid);
   }
@@ -113,7 +113,7 @@ export class WebphoneEventHandlerService {
     this.notifications.close(callid);
     this.dropConsultation(call);
     const isFinished = this.finish(call);
-    this.webphoneRtcAudioService.ringForWaitingCalls(); // without the call that has just left
+    this.webphoneRtcAudioService.ringForWaitingCalls(); // the call that has ended doesn't count any more
     await isFinished;
   }
 
@@ -128,7 +128,7 @@ export class WebphoneEventHandlerService {
   async infoHandler(message: CallInfoMessage): Promise<void> {
     if (message.cfreport) this.errorData(message);
     else if (message.cevent) await this.eventData(message, message.cevent);
-    // What changes before the first wait reaches everybody together.
+    // Publishes the changes up to the first `await` together.
     else await transaction(() => this.infoData(message));
   }
 
@@ -160,7 +160,7 @@ export class WebphoneEventHandlerService {
         );
         break;
       case 'CommandFailed':
-        // The command may have been the consultation's, which goes over the same session.
+        // The command may have been for the consultation, which uses the same session.
         for (const id of [callid, call.consultativeReferenceId]) {
           if (id) this.webphoneCallStateService.updateCanSwitch(id, true);
         }
@@ -173,7 +173,7 @@ export class WebphoneEventHandlerService {
         this.dropConsultation(call);
         break;
       case 'MainCallDisconnected':
-        // The consultation takes its place, unless the agent owes the client's campaign an outcome.
+        // The consultation replaces the call, unless the agent still has to choose an outcome for it.
         if (isWrapUpRequired(call)) this.dropConsultation(call);
         else if (call.consultativeReferenceId) this.webphoneCallMethodsService.disconnect(callid);
         break;
@@ -227,7 +227,7 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** Consultations need call control, which counts as it was before the message. */
+  /** Ignores consultations unless call control was enabled before this message. */
   private async applyState(
     call: WebphoneCall,
     { state_name, state_info }: CallStateInfo,
@@ -249,7 +249,7 @@ export class WebphoneEventHandlerService {
         return;
       case 'ConsultativeContactIsConnected':
         if (call.detailsType === 'consult' && !wasAnswered(call)) {
-          this.webphoneCallMethodsService.connect(callid); // the user is the consultant
+          this.webphoneCallMethodsService.connect(callid); // this user is the consultant
           return 'ignored';
         }
         if (!isCallControlEnabled || !consultativeReferenceId) return 'ignored';
@@ -284,7 +284,7 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** It takes its time, so nothing waits for it. */
+  /** Nothing waits for this, because it takes long. */
   private refreshParties(callid: string, { parties }: CallStateInfo | CallEventInfo): void {
     if (parties.length > 0) void this.webphoneCallMethodsService.syncParties(callid, parties);
   }
@@ -294,7 +294,7 @@ export class WebphoneEventHandlerService {
     if (call && !wasAnswered(call)) this.webphoneCallMethodsService.connect(callid);
   }
 
-  /** Between a main call and its consultation, of which the platform holds the other one. */
+  /** Shows which of a main call and its consultation the platform has put on hold. */
   private async switchTo(callid: string, heldCallid: string | null): Promise<void> {
     await this.webphoneCallMethodsService.bringForward(callid);
     if (heldCallid) this.webphoneCallStateService.updateHold(heldCallid, true);
@@ -318,15 +318,15 @@ export class WebphoneEventHandlerService {
       await this.webphoneCallMethodsService.answer({ callid });
     } catch (error) {
       console.warn('[OnCallCampaign]: The call could not be answered automatically', error);
-      return; // the agent still can
+      return; // the agent can still answer
     }
     const answered$ = this.webphoneCallQuery.selectEntity(callid);
-    // The connection stops whatever rings.
+    // Wait for the connection, which stops the ring.
     const call = await firstValueFrom(answered$.pipe(filter((call) => !call || isSettled(call))));
     if (call && !isCallIdle(call)) await this.webphoneRtcAudioService.playAutoAnswerRing();
   }
 
-  /** The call stays until it is confirmed, by the agent or, if its campaign can be read, by the time. */
+  /** Keeps the call until the agent confirms it or the wrap-up time is over. */
   private async startWrapUp({ callid, campaign }: WebphoneCall): Promise<void> {
     if (!campaign) return;
     this.webphoneCallStateService.updateCampaignStatus(callid, 'wrapup');
@@ -336,7 +336,7 @@ export class WebphoneEventHandlerService {
       throw new Error(`[OnCallIdle]: Campaign for call ${callid}, is not found: ${campaign.id}`);
     }
     const seconds = getWrapUpTimeSecs(record);
-    if (!this.webphoneCallQuery.hasEntity(callid)) return; // the agent was quicker
+    if (!this.webphoneCallQuery.hasEntity(callid)) return; // the agent has confirmed the call meanwhile
     const confirm = () =>
       this.webphoneCampaignService
         .confirmCall(callid)

@@ -9,10 +9,10 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
 import type { SipSession } from '../sip/sip.model';
 
-/** A check that comes so late means that the computer slept, while the registration may have lapsed. */
+/** A check that is this late means that the computer was asleep. The registration may have expired. */
 const sleepMs = 60_000;
 
-/** Checks the connection, and leads the sound of calls to their players. */
+/** Checks the connection, and plays the incoming audio of calls. */
 @Service()
 export class WebphoneRtcHelperService {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -38,7 +38,7 @@ export class WebphoneRtcHelperService {
     this.webphoneStateService.updateCheckTimer(null);
   }
 
-  /** A connection can look alive long after it broke, until a request stays unanswered. */
+  /** A broken connection can look open until a request stays unanswered. */
   wsConnectionCheck(): boolean {
     const { userAgent, webRtcProxy } = this.webphoneStateQuery;
     if (!userAgent?.isConnected) {
@@ -50,7 +50,7 @@ export class WebphoneRtcHelperService {
     try {
       userAgent.sendMessage(`sip:ping@${webRtcProxy}`, '', {
         headers: [`X-BV-tid: ${telephonyId}`],
-        // A platform that has started anew knows nothing of the line.
+        // A platform that was restarted has lost the registration.
         onFailed: ({ status }) => status !== null && userAgent.renewRegistration(),
       });
       return true;
@@ -60,14 +60,17 @@ export class WebphoneRtcHelperService {
     }
   }
 
-  /** Before the other side's sound can arrive, which may be earlier than the call is in the store. */
+  /**
+   * Must be called before the incoming audio arrives, which may be earlier than the call is in the
+   * store.
+   */
   setRtcSession(connection: RTCPeerConnection, session: SipSession): void {
     connection.ontrack = ({ streams: [stream] }) => {
       if (stream) void this.playRemote(stream, connection, session);
     };
   }
 
-  /** Null for a session that ends before its call is stored. */
+  /** Resolves with null if the session ends before its call is stored. */
   async whenStored(session: SipSession): Promise<SessionCall | null> {
     const ended$ = session.events$.pipe(ignoreElements(), endWith(true));
     const stored$ = this.webphoneCallQuery

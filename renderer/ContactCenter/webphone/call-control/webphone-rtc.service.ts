@@ -34,7 +34,7 @@ import { WebphoneUnloadService } from './webphone-unload.service';
 
 type SessionEnd = SipSessionEvent & { type: 'ended' };
 
-/** Connects the softphone with the telephone platform, and turns what comes over the line into calls. */
+/** Creates the SIP user agent, and turns its events into calls. */
 @Service()
 export class WebphoneRtcService {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -54,7 +54,7 @@ export class WebphoneRtcService {
     inject(WebphoneUnloadService).init();
   }
 
-  /** False while there is a line, also one that is only about to connect. */
+  /** Resolves with false if there is a user agent already, even if it is still connecting. */
   async setupUserAgent(): Promise<SipUserAgent | false> {
     if (this.webphoneStateQuery.userAgent?.isAlive) return false;
     const [{ webRtcProxies, telephonyId }, { sipAuthUser, sipAuthPwd }, { JsSipUserAgent }] =
@@ -85,7 +85,8 @@ export class WebphoneRtcService {
   }
 
   private onUserAgentEvent(userAgent: SipUserAgent, event: SipUserAgentEvent): void {
-    if (userAgent !== this.webphoneStateQuery.userAgent) return; // the last word of a stopped line
+    // A late event of a user agent that was replaced.
+    if (userAgent !== this.webphoneStateQuery.userAgent) return;
     switch (event.type) {
       case 'connected':
         console.log('[WebRTC]: Connected');
@@ -105,7 +106,7 @@ export class WebphoneRtcService {
         return;
       case 'registrationRefused':
         console.log('[WebRTC]: Registration failed', event.status);
-        this.openConnectionBanner(); // no calls come
+        this.openConnectionBanner(); // calls can't arrive without a registration
         if (event.isFinal) userAgent.stop();
         return;
       case 'disconnected':
@@ -133,15 +134,15 @@ export class WebphoneRtcService {
     }
   }
 
-  /** What happens in a session is handled in order, and only once its call is in the store. */
+  /** Handles the events of a session in order, once its call is in the store. */
   private userAgentNewRtcSession(session: SipSession, request: SipHeaders): void {
-    // These two cannot wait: the library goes on as soon as it has told of them.
+    // These two must be handled synchronously, because the library doesn't wait.
     if (session.connection) this.helper.setRtcSession(session.connection, session);
     session.events$.subscribe((event) => {
       if (event.type === 'peerConnection') this.helper.setRtcSession(event.connection, session);
       if (event.type !== 'reinvite') return;
       console.log('[WebRTC]: Reivinte ignored');
-      event.reject(); // holding and switching go through call control
+      event.reject(); // hold and switch are INFO commands
     });
     concat(of({ type: 'new' } as const), session.events$)
       .pipe(concatMap((event) => this.handleSessionEvent(session, request, event)))
@@ -171,7 +172,7 @@ export class WebphoneRtcService {
           return await this.finishCall(callid, event);
       }
     } catch (error) {
-      // What follows in the session is handled all the same, its end above all.
+      // The following events must still be handled, above all the end.
       console.error(`[WebphoneRtcService.${event.type}]:`, callid, error);
     }
   }

@@ -5,7 +5,7 @@ import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 
-/** Asks before a call is lost with the page, and ends what is left when the page goes. */
+/** Asks the user before the page closes during a call, and ends the remaining calls when it does. */
 @Service()
 export class WebphoneUnloadService {
   private readonly windowUnloadController = inject(WindowUnloadController);
@@ -23,7 +23,10 @@ export class WebphoneUnloadService {
     this.windowUnloadController.updateBeforeUnloadValue('webphone', callCount > 0);
   }
 
-  /** Nothing can be awaited any more, and each failure must leave the others their end. */
+  /**
+   * The page does not wait for promises any more. One failure must not prevent the other calls from
+   * ending.
+   */
   windowUnload(): void {
     for (const { callid } of this.webphoneCallQuery.getAll()) {
       this.webphoneCallMethodsService.hangup({ callid, force: true }).catch(() => undefined);
@@ -31,7 +34,7 @@ export class WebphoneUnloadService {
     try {
       this.webphoneStateQuery.userAgent?.unregister();
     } catch {
-      // The connection is gone already, and with it the registration.
+      // The connection is closed already, and with it the registration.
     }
   }
 }

@@ -11,7 +11,7 @@ import {
   type WebphoneCall,
 } from './webphone-call.model';
 
-/** The user's side of a call's sound; the stream exists once there is somebody to hear it. */
+/** The outgoing audio of a call. A ringing call has no stream yet. */
 export type CallAudio = {
   audioContext: AudioContext;
   gainController: GainNode;
@@ -90,7 +90,7 @@ export function createSessionCall(
   };
 }
 
-/** Goes over the session of its main call, so it shares that call's sound and mute state. */
+/** Shares the audio and the mute state of its main call, because it uses the same session. */
 export function createConsultativeCall(
   { parentReference: { cdata } }: ConsultativeCallDetails,
   parent: SessionCall,
@@ -139,7 +139,7 @@ const campaignModes: Record<number, CampaignMode> = {
 
 export const mapCallCampaignMode = (mode: number): CampaignMode | undefined => campaignModes[mode];
 
-/** Null unless all is there that names a campaign and its session. */
+/** Returns null if any detail of the campaign or its dialing session is missing. */
 export function mapCallCampaign(cdata: CallData | null): CallCampaign | null {
   const { campid, campname, sessid, campmode } = cdata?.details ?? {};
   if (!campid || !campname || !sessid || campmode === undefined) return null;
@@ -162,7 +162,7 @@ const idleReasons: Record<string, IdleReason> = {
   Rejected: IdleReason.Rejected,
 };
 
-/** From the cause that the SIP library gives. */
+/** Translates the end cause of the SIP library. */
 export function mapIdleReason(cause: string): IdleReason {
   const reason = idleReasons[cause];
   if (!reason) console.warn(`[MapIdleReason]: Unknown IdleReason ${cause}`);

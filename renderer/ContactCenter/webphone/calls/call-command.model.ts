@@ -2,10 +2,13 @@ import { secondsBetween } from '@core/utils/date-utils.model';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { noCallOutcomeId } from '@data/dispositions/disposition.model';
 
-/** Of the INFO commands and the wrap-up MESSAGE. */
+/** The content type of commands (INFO) and wrap-ups (MESSAGE). */
 export const CALL_CONTROL_CONTENT_TYPE = 'application/bv_text';
 
-/** What an agent can have the platform do with a call. A consultation's commands go over its main call. */
+/**
+ * The platform's commands for a call. Those for a consultation are sent in the session of its main
+ * call.
+ */
 export const CallCommandId = {
   ReturnFromMenu: 0,
   Hold: 1,
@@ -23,7 +26,7 @@ export type CallCommandId = (typeof CallCommandId)[keyof typeof CallCommandId];
 export type CallCommand = {
   id: CallCommandId;
   args?: {
-    /** The number that the call is on. */
+    /** The business number or line of the call. */
     callerInfo: string;
     /** The destination's SIP address. */
     number: string;
@@ -33,7 +36,7 @@ export type CallCommand = {
 export const toCommandBody = ({ id, args }: CallCommand): string =>
   JSON.stringify({ command: { id, args } });
 
-/** The platform reads the keys in this order. */
+/** The platform depends on the order of these keys. */
 type WrapUpEndMessage = {
   Type: 'WrapUpEnd';
   RequestGuid: string;
@@ -42,7 +45,10 @@ type WrapUpEndMessage = {
   Final?: boolean;
 };
 
-/** How the agent closed a campaign call; without a campaign nothing is known of its outcomes. */
+/**
+ * Creates the message that reports a call's outcome. Without the campaign its possible outcomes are
+ * unknown.
+ */
 export function createWrapUpEndMessage(
   guid: string,
   idleDate: Date,

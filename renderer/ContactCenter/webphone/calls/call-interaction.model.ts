@@ -3,7 +3,7 @@ import type { CallState, CallStatus } from '@data/interactions/request.model';
 import { isCallIdle, wasAnswered, WebphoneCampaignCallUtils } from './call-rules.model';
 import type { WebphoneCall } from './webphone-call.model';
 
-/** The interaction as the call has left it. */
+/** Returns a copy of the interaction with the call as its last request. */
 export function mapInteractionByCall(interaction: Interaction, call: WebphoneCall): Interaction {
   const common = {
     ...interaction,
@@ -51,7 +51,7 @@ function toCallState(call: WebphoneCall, answered: CallState, unanswered: CallSt
     : { lastCallState: undefined, lastCallRealtimeStatus: toCallStatus(call) };
 }
 
-/** Of a call that is not over. */
+/** Expects a call that has not ended. */
 export function toCallStatus(call: WebphoneCall): CallStatus {
   if (!wasAnswered(call)) return 'Ringing';
   return call.isHold ? 'Hold' : 'Ongoing';

@@ -2,16 +2,16 @@ import { isPlainObject, type PlainObject } from '@core/utils/object-utils.model'
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import type { SipDirection, SipHeaders } from '../sip/sip.model';
 
-// What the telephone platform says about calls, besides the call signalling itself: JSON in a header
-// of its INVITEs and in the bodies of its INFO requests. The field names are the platform's.
+// The platform's own messages about calls, as JSON in a header of INVITE requests and in the bodies
+// of INFO requests. The field names are the platform's.
 
 export type WebphoneCallDirection =
   | 'Incoming'
   | 'Outgoing'
-  /** Brought by the dialer of a campaign. */
+  /** Placed by the dialer of a campaign. */
   | 'Outcamp';
 
-/** Web-site click-to-call, callback widget, and everybody else. */
+/** "cc" is click-to-call on a website, "cbk" a callback widget. */
 export type CallerType = 'cc' | 'cbk' | 'other';
 export type CallDetailsType = 'internal' | 'consult' | 'transfer';
 
@@ -23,28 +23,28 @@ export const CallDataCampaignMode = {
 } as const;
 
 export type CallDataDetails = {
-  /** Set when this call supervises another. */
+  /** The mode of supervision, if this call supervises another one. */
   crole?: SessionSupervisionMode;
   campid?: string;
   campname?: string;
-  /** Of the campaign's dialing session. */
+  /** The id of the campaign's dialing session. */
   sessid?: string;
-  /** A `CallDataCampaignMode`. */
+  /** One of `CallDataCampaignMode`. */
   campmode?: number;
   /** The client's number. */
   client?: string;
   caller?: { type: CallerType; validated: boolean };
   type?: CallDetailsType;
-  /** Seconds after which the call is answered by itself. */
+  /** Seconds after which the call is answered automatically. */
   aa?: number;
   widget_name?: string;
 };
 
 export type CallData = {
-  /** The platform's guid of the call, not the id of the session. */
+  /** The platform's guid of the call. It is not the id of the SIP session. */
   callid: string;
   origin: string;
-  /** A date-time text. */
+  /** An ISO date and time. */
   starttime?: string;
   details: CallDataDetails;
 };
@@ -64,7 +64,7 @@ export type CallStateChangeReason = 'NumberUnreachable' | 'CallToSelf' | 'Superv
 export type CallStateInfo = {
   state_name: CallStateName;
   state_change_reason_name?: CallStateChangeReason;
-  /** Hold, transfer, consultation and switching are allowed. */
+  /** Whether hold, transfer, consultation and switching are allowed. */
   ctrl_enabled: boolean;
   consultant_call_enabled: boolean;
   wrap_up_required?: boolean;
@@ -90,9 +90,8 @@ export type CallEventInfo = {
   event_name: CallEventName;
   consultant_call_enabled?: boolean;
   parties: InfoParty[];
-  /** Why the call was terminated. */
   reason?: 'InterceptedBySv';
-  /** The user who took it over. */
+  /** The guid of the supervisor who took the call over. */
   interceptor_guid?: string;
 };
 
@@ -103,22 +102,22 @@ export type InfoParty = {
   /** A phone number or an extension. */
   party: string;
   contacts: InfoContact[];
-  /** Set for a supervisor. */
+  /** Set if the party is a supervisor. */
   crole?: SessionSupervisionMode;
 };
 
 export type InfoContact = {
-  /** Name of the CRM system. */
+  /** The name of the CRM system. */
   crm: string;
   fullname: string;
   properties?: { link?: string };
-  /** A date-time text. */
+  /** An ISO date and time. */
   integrationEnabledDate?: string;
 };
 
-/** Only the first of failure, event and state is read; call data come with a state or alone. */
+/** Contains a failure, an event or a state. Call data come alone or with a state. */
 export type CallInfoMessage = {
-  /** The session's id. */
+  /** The id of the SIP session. */
   callid: string;
   cfreport?: { reason: CallFailureReason };
   cevent?: CallEventInfo;
@@ -126,7 +125,7 @@ export type CallInfoMessage = {
   cstate?: CallStateInfo;
 };
 
-/** Reads an INFO body; fails for one that is no JSON object. */
+/** Parses the body of an INFO request. Throws if it is not a JSON object. */
 export function parseCallInfoMessage(body: string, callid: string): CallInfoMessage {
   const message = parseObject(body);
   return {
@@ -138,7 +137,7 @@ export function parseCallInfoMessage(body: string, callid: string): CallInfoMess
   };
 }
 
-/** Null for a call that came without call data; fails for data that are no JSON object. */
+/** Returns null if the request has no call data. Throws if they are not a JSON object. */
 export function parseCallInfoHeader(request: SipHeaders): CallData | null {
   const text = request.getHeader('X-BV-CallInfo');
   return text ? toCallData(parseObject(text)) : null;

@@ -7,7 +7,7 @@ import type { CallParty, CallPartyCrmRecord, CallTarget } from './webphone-call.
 
 type Known = Pick<CallParty, 'crmContacts' | 'interactions'>;
 
-/** Of a CRM first, then of the client's own entry, but never a phone number. */
+/** Prefers the name from a CRM to that of the interaction, and never returns a phone number. */
 function toDisplayName({ crmContacts: [contact], interactions: [interaction] }: Known) {
   const name =
     contact?.displayName || (interaction && getInteractionDisplayName(interaction, false));
@@ -28,7 +28,7 @@ export function toCrmContacts({ contacts }: InfoParty): CallPartyCrmRecord[] {
     }));
 }
 
-/** A party as the platform names it, with what the page knows of it. */
+/** Combines the platform's information about a party with the page's own. */
 export function createCallParty(
   info: InfoParty,
   startedParty: Pick<CallParty, 'number' | 'validated'> | null,
@@ -48,7 +48,7 @@ export function createCallParty(
   };
 }
 
-/** Puts a new copy of an interaction into those parties that hold it; the others stay as they are. */
+/** Updates an interaction in the parties that contain it. Other parties keep their identity. */
 export const replacePartyInteraction = (
   parties: readonly CallParty[],
   interaction: Interaction,
@@ -60,7 +60,7 @@ export const replacePartyInteraction = (
     return { ...party, interactions, displayName: toDisplayName({ ...party, interactions }) };
   });
 
-/** The user among the parties of a conference. */
+/** Creates the entry of the user for the list of a conference's parties. */
 export const createTargetParty = (
   { number, displayName }: CallTarget,
   user: User | undefined,

@@ -24,7 +24,10 @@ type Context = {
   findUser: (guid: string) => User | undefined;
 };
 
-/** Stands in the history for a call until the backend tells of it; null for what does not belong there. */
+/**
+ * Creates a record that represents the call in the history until the service sends its own. Returns
+ * null for calls that the history does not show.
+ */
 export function createCallRequest(
   call: WebphoneCall,
   { currentUser, businessNumber, findUser }: Context,
@@ -68,7 +71,7 @@ function toOrigin(call: WebphoneCall): RequestOrigin {
   return origins[call.direction];
 }
 
-/** Whoever called comes first. */
+/** The caller comes first. */
 function toUsers(
   call: WebphoneCall,
   currentUser: User,

@@ -1,20 +1,20 @@
 import { isSamePhone, normalizePhone } from '@core/utils/phone-utils.model';
 import type { WebphoneCall } from './webphone-call.model';
 
-/** What supervisions dial. */
+/** Supervisions dial this number. */
 export const ECHO_NUMBER = '000';
 
 export const isEchoNumber = (number: string): boolean => number === ECHO_NUMBER;
 
-/** Somebody picked up. It stays true after the end of the call. */
+/** Stays true after the end of the call. See `isTalking`. */
 export const wasAnswered = ({ connectedDate }: WebphoneCall): boolean => !!connectedDate;
-/** Also while the call is on hold, but not after its end. */
+/** True also while the call is on hold, but not after its end. */
 export const isTalking = ({ connectedDate, idleDate }: WebphoneCall): boolean =>
   !!connectedDate && !idleDate;
 export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
 export const isCallIdle = ({ idleDate }: WebphoneCall): boolean => !!idleDate;
 export const isIncomingCall = ({ direction }: WebphoneCall): boolean => direction === 'Incoming';
-/** Waits for this user to answer; a campaign call counts as well. */
+/** True for incoming calls and campaign calls that wait for this user to answer. */
 export const isRingingHere = (call: WebphoneCall): boolean =>
   (isIncomingCall(call) || isCampaignCall(call)) && !wasAnswered(call) && !isCallIdle(call);
 export const isOutgoingCall = ({ direction }: WebphoneCall): boolean => direction === 'Outgoing';
@@ -29,7 +29,7 @@ export const hasManyParties = ({ parties }: WebphoneCall): boolean => parties.le
 export const isAutoAnswerCall = ({ autoAnswerSecs }: WebphoneCall): boolean =>
   autoAnswerSecs !== null;
 
-/** The user tries their own sound. */
+/** The user tests their own microphone and speaker. */
 export function isEchoCall(call: WebphoneCall): boolean {
   const { displayName, number = '' } = call.startedParty ?? {};
   return isOutgoingCall(call) && (displayName ?? number).toLowerCase() === 'echo';
@@ -49,15 +49,15 @@ export const hasPartyNumber = ({ parties }: WebphoneCall, number: string): boole
 
 export const isPresent = <T>(value: T): value is NonNullable<T> => value != null;
 
-/** Previews ring only once, and supervisions not at all. */
+/** Campaign previews ring only once, and supervisions don't ring. */
 export const hasRepeatingRing = (call: WebphoneCall): boolean =>
   isRingingHere(call) &&
   !call.supervision.command &&
   !WebphoneCampaignCallUtils.isCampaignCallPreviewMode(call);
 
 /**
- * The call that must be held or ended before the user can answer another one: where they talk or
- * dial, else the one that they were in before, if it is on hold.
+ * Returns the call that must be held or ended before the user can answer another one: the one in which
+ * they talk or dial, otherwise the previous one if it is still connected.
  */
 export function findCallToLeave(
   calls: readonly WebphoneCall[],
@@ -74,7 +74,7 @@ export function findCallToLeave(
 export const canBeHeld = (call: WebphoneCall): boolean =>
   isTalking(call) && !WebphoneSupervisionCallUtils.isSupervisionCall(call);
 
-/** The agent owes the campaign an outcome. */
+/** The agent has to choose an outcome after the call. */
 export const isWrapUpRequired = (call: WebphoneCall): boolean =>
   isCampaignCall(call) &&
   !WebphoneSupervisionCallUtils.isCallIntercepted(call) &&
@@ -92,7 +92,7 @@ export const WebphoneCampaignCallUtils = {
   isCampaignCallPreview: (call: WebphoneCall) => hasStatus(call, 'preview'),
   isCampaignCallAccepted: (call: WebphoneCall) => hasStatus(call, 'accepted'),
   isCampaignCallWrapUp: (call: WebphoneCall) => hasStatus(call, 'wrapup'),
-  /** The dialer gave up this attempt by itself and goes on; nobody needs to see it. */
+  /** The dialer ended this attempt by itself and will call again, so the call is not shown anywhere. */
   doesCampaignCallKeepCalling: (call: WebphoneCall) =>
     (hasMode(call, 'Progressive') || hasMode(call, 'Predictive')) &&
     !wasAnswered(call) &&
@@ -101,13 +101,13 @@ export const WebphoneCampaignCallUtils = {
 } as const;
 
 export const WebphoneSupervisionCallUtils = {
-  /** A call that was taken over is an ordinary one. */
+  /** A call that was taken over counts as an ordinary one. */
   isSupervisionCall: ({ supervision: { command } }: WebphoneCall) =>
     !!command && command !== 'Intercept',
   isCallIntercepted: ({ supervision }: WebphoneCall) => !!supervision.interceptorParty,
 } as const;
 
-/** The user talks, or is about to talk, with a client, and should see what is known of them. */
+/** The user talks, or is about to talk, with a client, and should see that client's history. */
 export function isClientConversation(call: WebphoneCall): boolean {
   const { isCampaignCallAccepted } = WebphoneCampaignCallUtils;
   if (call.supervision.command === 'Intercept' || isCampaignCallAccepted(call)) return true;

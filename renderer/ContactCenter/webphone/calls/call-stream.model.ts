@@ -12,7 +12,7 @@ import type { WebphoneCall } from './webphone-call.model';
 
 type Calls = readonly WebphoneCall[];
 
-/** Whoever keeps records of calls looks at a call again when one of these changes. */
+/** A change of one of these fields makes the records of a call out of date. */
 const callChangeFields = [
   'direction',
   'startedParty',
@@ -25,7 +25,7 @@ const callChangeFields = [
 const isUnchanged = (before: WebphoneCall, now: WebphoneCall) =>
   callChangeFields.every((field) => before[field] === now[field]);
 
-/** Of each list, the calls that are new or changed since the list before. */
+/** Emits the calls that are new or have changed since the previous list. */
 export const changedCalls = (): OperatorFunction<Calls, Calls> => (calls$) =>
   calls$.pipe(
     startWith<Calls>([]),
@@ -42,7 +42,7 @@ export const changedCalls = (): OperatorFunction<Calls, Calls> => (calls$) =>
 export const callChanged = (): MonoTypeOperatorFunction<WebphoneCall> =>
   distinctUntilChanged(isUnchanged);
 
-/** Tells each time that another call is the first of the list; the one that is there already counts as known. */
+/** Emits whenever another call becomes the first of the list. The first list emits nothing. */
 export const firstCallChanged = (): OperatorFunction<Calls, WebphoneCall> => (calls$) =>
   calls$.pipe(
     scan<Calls, { known: string | undefined; news: WebphoneCall | null } | null>(

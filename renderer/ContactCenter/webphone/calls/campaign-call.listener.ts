@@ -9,13 +9,13 @@ import type { CallCampaign, WebphoneCall } from './webphone-call.model';
 
 type Calls = readonly WebphoneCall[];
 
-/** Shows what a campaign knows of a client for as long as they are on the phone. */
+/** Provides the dialer's notes about a client during a campaign call. */
 @Service()
 export class CampaignCallListener {
   private readonly campaignsController = inject(CampaignsController);
   private readonly campaignNotesService = inject(CampaignNotesService);
   private readonly destroyRef = inject(DestroyRef);
-  /** Of the calls that are there, by the session's id. */
+  /** Dialing sessions of the present calls, by the session's id. */
   private readonly sessions = new Map<string, Promise<CampaignSession>>();
 
   init(calls$: Observable<Calls>): void {
@@ -31,7 +31,7 @@ export class CampaignCallListener {
       });
   }
 
-  /** What the dialer knows of the client; asked for once in a call, unless it fails. */
+  /** Loads the dialer's record of the client once for each call. A failed request can be repeated. */
   getSession({ id, sessionId }: CallCampaign): Promise<CampaignSession> {
     const known = this.sessions.get(sessionId);
     if (known) return known;
@@ -66,6 +66,6 @@ export class CampaignCallListener {
   }
 }
 
-/** Undefined also until it is known who the client is. */
+/** Returns undefined until the client is known. */
 const toSessionId = ({ campaign, startedParty }: WebphoneCall): string | undefined =>
   startedParty ? campaign?.sessionId : undefined;

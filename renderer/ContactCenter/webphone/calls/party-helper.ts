@@ -12,13 +12,16 @@ import type { CallParty } from './webphone-call.model';
 
 const isClientNumber = (number: string) => isValidPhone(number) && !isExtension(number);
 
-/** Finds out who is on a call, as far as the page knows them. */
+/** Looks up the parties of a call among users and interactions. */
 @Service()
 export class PartyHelper {
   private readonly usersQuery = inject(UsersQuery);
   private readonly interactionsQuery = inject(InteractionsQuery);
 
-  /** Quick, so that a call can ring: the client's entry follows with `resolveSecondaryCallParties`. */
+  /**
+   * Does not look for the client's interaction, so that the call can ring at once.
+   * `resolveSecondaryCallParties` adds it.
+   */
   async resolveBaseCallParty(
     party: Pick<CallParty, 'number' | 'validated'>,
   ): Promise<CallParty | null> {

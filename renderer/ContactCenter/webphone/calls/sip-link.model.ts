@@ -5,12 +5,12 @@ export type SipLinkRequest = {
   uri?: string;
   webRtcProxy: string;
   telephonyId: string;
-  /** For an address that is handed to the platform, not dialled. */
+  /** True for an address that is sent to the platform in a command instead of being dialled. */
   softphone: boolean;
 };
 export type SipLink = { number?: string; link: string };
 
-/** Every address that the softphone dials. What people typed must not reach into its other parts. */
+/** Builds all SIP addresses. Typed text must not be able to change the host or the parameters. */
 export function buildSipLink({
   number,
   uri,

@@ -12,14 +12,14 @@ import { PartyHelper } from './party-helper';
 import type { SessionCall, WebphoneCall } from './webphone-call.model';
 import { MediaController } from '../devices/media.controller';
 
-/** Gets together what a new call needs. */
+/** Creates the records of new calls. */
 @Service()
 export class WebphoneCallInternalService {
   private readonly mediaController = inject(MediaController);
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   private readonly partyHelper = inject(PartyHelper);
 
-  /** Incoming calls get their microphone when they are answered. */
+  /** Opens the microphone only for outgoing calls. Incoming ones get theirs when they are answered. */
   async createSessionCall(details: SessionCallDetails): Promise<WebphoneCall> {
     const { session, cdata } = details;
     const createMediaStream = getSessionDirection(cdata, session.direction) === 'Outgoing';

@@ -29,7 +29,7 @@ export type AddCallRequest = { setActiveCall?: boolean } & (
   | { type: 'consultative'; details: ConsultativeCallDetails }
 );
 
-/** After a hold another switch has to wait until the platform is done with it. */
+/** The platform needs this time after a hold before it accepts another switch. */
 const switchPauseMs = 1000;
 
 /** The only writer of the calls and their sessions. */
@@ -40,7 +40,7 @@ export class WebphoneCallStateService {
   private readonly internalService = inject(WebphoneCallInternalService);
   private readonly partyHelper = inject(PartyHelper);
 
-  /** Readers see the call once it is whole. One whose session ended meanwhile never comes. */
+  /** Stores the call when it is complete. A call whose session has ended meanwhile is not stored. */
   async addCall({ setActiveCall, ...request }: AddCallRequest): Promise<void> {
     const call =
       request.type === 'session'
@@ -82,7 +82,7 @@ export class WebphoneCallStateService {
     return call;
   }
 
-  /** Finds the clients' entries for the parties, which takes longer than a ring may wait. */
+  /** Looks up the interactions of the parties. This takes too long to delay the ring for it. */
   async resolveSecondaryCallParties(callid: string): Promise<void> {
     const tag = '[WebphoneCallStateService.ResolveSecondaryCallParties]';
     const call = this.query.getEntity(callid);
@@ -90,7 +90,8 @@ export class WebphoneCallStateService {
     const { startedParty } = call;
     if (!startedParty) throw new Error(`${tag}: Started party is undefined: ${callid}`);
     const parties = await this.partyHelper.resolveSecondaryCallParties(startedParty, call.parties);
-    if (this.query.getEntity(callid)?.parties !== call.parties) return; // the platform knows better
+    // The platform has sent a newer list.
+    if (this.query.getEntity(callid)?.parties !== call.parties) return;
     const started = parties.find(({ number }) => number === startedParty.number);
     this.store.update(callid, { parties, startedParty: started ?? startedParty });
   }
@@ -103,7 +104,7 @@ export class WebphoneCallStateService {
     this.store.update({ previousCall });
   }
 
-  /** Releases the call's sound, unless its consultation or its main call goes on with it. */
+  /** Releases the call's audio unless its consultation or main call still uses it. */
   removeCall(callid: string): void {
     const call = this.query.getEntity(callid);
     this.store.webphoneSessions.delete(callid);
@@ -112,7 +113,7 @@ export class WebphoneCallStateService {
     if (this.sharingSound(call).length === 0) this.releaseAudio(call);
   }
 
-  /** A supervision that is dialled again gets the new session's id, and a consultation its main call's. */
+  /** Needed for a supervision that is dialled again, and for a consultation that replaces its main call. */
   updateCallid(callid: string, newCallid: string, session?: SipSession): void {
     const { webphoneSessions } = this.store;
     const current = session ?? webphoneSessions.get(callid);
@@ -177,7 +178,7 @@ export class WebphoneCallStateService {
     this.store.update(callid, { canSwitch });
   }
 
-  /** A main call and its consultation have one microphone. */
+  /** A main call and its consultation share one microphone. */
   updateMute(callid: string, isMuted: boolean): void {
     this.updateShared(callid, { isMuted });
   }
@@ -186,10 +187,11 @@ export class WebphoneCallStateService {
     this.updateShared(callid, { dtmf });
   }
 
-  /** Stops the stream before, which frees its microphone. */
+  /** Stops the previous stream, which releases its microphone. */
   updateMediaStream(callid: string, mediaStream: MediaStream): void {
     const call = this.query.getEntity(callid);
-    if (!call || isCallIdle(call)) return releaseMediaStream(mediaStream); // it ended meanwhile
+    // The call ended while the microphone opened.
+    if (!call || isCallIdle(call)) return releaseMediaStream(mediaStream);
     this.updateShared(callid, { mediaStream });
     if (call.mediaStream && call.mediaStream !== mediaStream) releaseMediaStream(call.mediaStream);
   }
@@ -261,7 +263,7 @@ export class WebphoneCallStateService {
     this.updateCampaign(callid, { doNotCall }, notCampaignCall('UpdateDoNotCall', callid));
   }
 
-  /** Null stops the timer that is there. */
+  /** Null cancels the pending timer. */
   updateCampaignConfirmTimeout(callid: string, confirmTimeout: number | null): void {
     const pending = this.query.getEntity(callid)?.campaign?.confirmTimeout;
     const message = notCampaignCall('UpdateCampaignConfirmTimeout', callid);
@@ -282,7 +284,7 @@ export class WebphoneCallStateService {
     }));
   }
 
-  /** Of the calls that go over one session. */
+  /** Updates all calls that share the session of this one. */
   private updateShared(callid: string, change: Partial<WebphoneCall>): void {
     const call = this.query.getEntity(callid);
     if (!call) return;
@@ -290,12 +292,12 @@ export class WebphoneCallStateService {
     this.store.update(callids, change);
   }
 
-  /** A main call and its consultation have one sound. */
+  /** A main call and its consultation share one audio context. */
   private sharingSound({ audioContext }: WebphoneCall): readonly WebphoneCall[] {
     return this.query.getAll({ filterBy: (other) => other.audioContext === audioContext });
   }
 
-  /** The microphone is freed only when nothing processes its sound any more. */
+  /** The microphone is released only after the context has stopped processing its sound. */
   private releaseAudio({ audioElement, audioContext, mediaStream }: WebphoneCall): void {
     audioElement.remove();
     audioElement.srcObject = null;

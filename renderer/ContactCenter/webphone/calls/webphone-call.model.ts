@@ -10,13 +10,13 @@ import type { CallDetailsType, CallerType, WebphoneCallDirection } from './call-
  *
  *   rings or dials ──► connected ⇄ held ──► idle ──► removed
  *
- * A call may become idle without having been connected. A consultation is a call of its own that
- * goes over the session, and the sound, of its main call.
+ * A call may become idle without having been connected. A consultation is a separate call that shares
+ * the session and the audio of its main call.
  */
 export type WebphoneCall = {
   /** The session's id; a consultation's is its main call's followed by ".consultative". */
   callid: string;
-  /** What this client dialled; a supervision is dialled again with it. */
+  /** The SIP address that was dialled. A supervision needs it to dial again. */
   link: string | null;
   /** The platform's guid of the call. */
   guid: string | null;
@@ -26,47 +26,47 @@ export type WebphoneCall = {
   detailsType: CallDetailsType | null;
   supervision: CallSupervision;
   campaign: CallCampaign | null;
-  /** The call answers itself after that many seconds. */
+  /** Seconds after which the call is answered automatically. */
   autoAnswerSecs: number | null;
-  /** Node of a supervised call. */
+  /** The telephony node of the supervised call. */
   telNodeId: string | null;
   startDate: Date;
-  /** When it began to ring here. */
+  /** The time when this softphone began to ring or dial. */
   ringDate: Date;
   connectedDate: Date | null;
-  /** A supervision is about to be dialled again, in another mode. */
+  /** True while a supervision is dialled again in another mode. */
   retrying: boolean;
   retryingAttempts: number;
   idleDate: Date | null;
   idleReason: CallIdleReason | null;
   audioContext: AudioContext;
-  /** What the others hear; null until the call is answered or placed. */
+  /** The outgoing sound. Null until the call is answered, and again after its end. */
   mediaStream: MediaStream | null;
-  /** The microphone's level. */
+  /** Sets the level of the microphone. */
   gainController: GainNode;
-  /** Whom the call began with; nobody for a supervision. */
+  /** The first other party of the call. Null for a supervision. */
   startedParty: CallParty | null;
-  /** Who is on the call now, besides the user. */
+  /** The other parties who are on the call now. */
   parties: readonly CallParty[];
   target: CallTarget;
   isConsultativeCallEnabled: boolean;
-  /** The main call of a consultation. */
+  /** The id of the main call, if this is a consultation. */
   parentReferenceId: string | null;
-  /** The consultation of a main call. */
+  /** The id of this call's consultation. */
   consultativeReferenceId: string | null;
   isCallControlEnabled: boolean;
   isHold: boolean;
   isMuted: boolean;
-  /** False while a hold is under way. */
+  /** False while a change of hold is under way. */
   canSwitch: boolean;
-  /** Plays the others. */
+  /** Plays the incoming sound. */
   audioElement: HTMLAudioElement;
   dtmf: RTCDTMFSender | null;
 };
 
 export type SessionCall = WebphoneCall & { session: SipSession };
 
-/** Where the call arrived, or comes from: a business number or line, and the name of a widget. */
+/** The business number or line that the call uses, and the name of the website widget it came from. */
 export type CallTarget = { displayName?: string; number: string };
 
 export type CallParty = {
@@ -74,12 +74,12 @@ export type CallParty = {
   displayName?: string;
   user?: User;
   interactions: readonly Interaction[];
-  /** Newest first, as `integrations`. */
+  /** Sorted by date, newest first, like `integrations`. */
   crmContacts: readonly CallPartyCrmRecord[];
   integrations: readonly CallPartyIntegration[];
-  /** Set for a supervisor. */
+  /** Set if the party is a supervisor. */
   role?: SessionSupervisionMode;
-  /** The platform vouches for the number. */
+  /** The platform has verified the caller's number. */
   validated: boolean;
 };
 
@@ -99,21 +99,21 @@ export type CallCampaign = {
   mode: CampaignMode | undefined;
   sessionId: string;
   status: CallCampaignStatus;
-  /** What the agent chose. */
+  /** The outcome that the agent chose. */
   dispositionId: string | null;
   wrapUpRequired: boolean;
-  /** The agent wants the number never to be called again. */
+  /** The agent asked for the number to go on the do-not-call list. */
   doNotCall: boolean;
-  /** Ends the wrap-up by itself. */
+  /** The timer that ends the wrap-up automatically. */
   confirmTimeout: number | null;
 };
 
 export type SupervisorRole = Extract<SessionSupervisionMode, 'Whisper' | 'BargeIn'>;
 export type CallSupervision = {
-  /** Set when this call supervises another. */
+  /** The mode of supervision, if this call supervises another one. */
   command: SessionSupervisionMode | null;
   parties: Partial<Record<SupervisorRole, { role: SupervisorRole; user: User }[]>>;
-  /** Who took the call over. */
+  /** The supervisor who took the call over. */
   interceptorParty: User | null;
 };
 
@@ -122,7 +122,7 @@ export const IdleReason = {
   Canceled: 'canceled',
   Terminated: 'terminated',
   Rejected: 'rejected',
-  /** The user left to join the others. */
+  /** The user completed a transfer by leaving. */
   Transfer: 'transfer',
   SupervisorSwitch: 'supervisor-switch',
 } as const;

@@ -9,14 +9,14 @@ import { CampaignCallListener } from './campaign-call.listener';
 import type { SessionCall, WebphoneCall } from './webphone-call.model';
 import { type WebphoneCallState, WebphoneCallStore } from './webphone-call.store';
 
-/** Reads the calls. Nothing is loaded: they come from the line. */
+/** Reads the softphone's calls. Nothing has to be loaded, since they come over the line. */
 @Service()
 export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCallState> {
   private readonly callStore = inject(WebphoneCallStore);
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignCallListener = inject(CampaignCallListener);
 
-  /** Also while an ended call waits for its wrap-up. */
+  /** True also while an ended call waits for its wrap-up. */
   readonly hasCallsInProgress$ = this.selectCount().pipe(
     map((count) => count > 0),
     distinctUntilChanged(),
@@ -27,7 +27,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     this.campaignCallListener.init(this.selectAll());
   }
 
-  /** A supervisor who only listens is always muted. */
+  /** Emits true for a supervisor who only listens, whatever the button says. */
   selectMuted(callid: string): Observable<boolean> {
     return this.selectEntity(
       callid,
@@ -43,17 +43,20 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     return this.getValue().previousCall;
   }
 
-  /** By call id or guid. A consultation has its main call's guid, which finds the main call. */
+  /**
+   * Accepts a call id or a guid. A consultation has the guid of its main call, and the main call is
+   * found.
+   */
   selectCall(id: string): Observable<SessionCall | null> {
     return this.follow(() => this.find(id)).pipe(map((call) => this.withSession(call)));
   }
 
-  /** By call id or guid, with its live session; a call without one is not there. */
+  /** Accepts a call id or a guid. Returns null also for a call without a live session. */
   getCall(id: string | null): SessionCall | null {
     return this.withSession(id === null ? undefined : this.find(id));
   }
 
-  /** Each once, sorted. */
+  /** Emits each number once, in sorted order. */
   selectConnectedPhoneNumbers(
     filterBy?: (call: WebphoneCall) => boolean,
   ): Observable<readonly string[]> {
@@ -74,7 +77,10 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     );
   }
 
-  /** What the dialer knows of the client; null for a call without campaign, or when it cannot be read. */
+  /**
+   * Emits the dialer's record of the client, or null if there is no campaign or the record cannot
+   * be loaded.
+   */
   selectCallCampaignSession(callid: string): Observable<CampaignSession | null> {
     return this.selectEntity(callid, ({ campaign }) => campaign?.sessionId).pipe(
       distinctUntilChanged(),
@@ -85,14 +91,13 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     );
   }
 
-  /** As the campaign is called now, or as the call named it. */
+  /** Emits the campaign's present name, or the one that came with the call. */
   selectCallCampaignName(callid: string): Observable<string | undefined> {
     return this.selectCallCampaign(callid).pipe(
       map((campaign) => campaign?.name ?? this.getEntity(callid)?.campaign?.name),
     );
   }
 
-  /** There is nothing to wait for. */
   protected override _withInit<Value>(selection$: Observable<Value>): Observable<Value> {
     return selection$;
   }

@@ -4,14 +4,14 @@ import type { SipSession } from '../sip/sip.model';
 import type { WebphoneCall } from './webphone-call.model';
 
 export type WebphoneCallState = {
-  /** As it was when the active call changed; it is not kept current. */
+  /** A copy from the moment when the active call changed. It is not updated afterwards. */
   previousCall: WebphoneCall | null;
 };
 
-/** The calls in the order in which they came; the active one is the one that the user works with. */
+/** Contains the calls in the order of their arrival. The active call is the one in front of the user. */
 @Service()
 export class WebphoneCallStore extends BaseEntityStore<WebphoneCall, WebphoneCallState> {
-  /** The live sessions by call id. They are no data: the library changes them. */
+  /** The live SIP sessions by call id. They are kept out of the state because the library changes them. */
   readonly webphoneSessions = new Map<string, SipSession>();
 
   constructor() {

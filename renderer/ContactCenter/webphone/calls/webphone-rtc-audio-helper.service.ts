@@ -4,16 +4,16 @@ import type { CallAudio } from './call-builders.model';
 import { WebphoneCallQuery } from './webphone-call.query';
 import { MediaDevicesController } from '../devices/media-devices.controller';
 
-/** Leads the chosen microphone over a gain stage to the stream that the others hear. */
+/** Connects the chosen microphone, through a gain stage, with the stream that is sent. */
 @Service()
 export class WebphoneRtcAudioHelperService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly mediaDevicesController = inject(MediaDevicesController);
   private readonly _microphoneLost$ = new Subject<MediaStream>();
-  /** Emits the stream that has fallen silent, since its microphone was unplugged. */
+  /** Emits a call's outgoing stream when its microphone has been unplugged. */
   readonly microphoneLost$ = this._microphoneLost$.asObservable();
 
-  /** A call keeps its context and its gain stage; only the microphone before them is another. */
+  /** Reuses the audio context and the gain stage of an existing call. */
   async createAudioController({
     callid,
     createMediaStream,
@@ -21,7 +21,7 @@ export class WebphoneRtcAudioHelperService {
     callid?: string;
     createMediaStream: boolean;
   }): Promise<CallAudio> {
-    // Before the wait, in which the call may end or get another id.
+    // Read this first: while the microphone opens, the call may end or get another id.
     const call = callid === undefined ? undefined : this.webphoneCallQuery.getEntity(callid);
     const microphone = createMediaStream
       ? await this.mediaDevicesController.getAudioStream()
@@ -32,7 +32,7 @@ export class WebphoneRtcAudioHelperService {
     const source = audioContext.createMediaStreamSource(microphone);
     const destination = audioContext.createMediaStreamDestination();
     source.connect(gainController).connect(destination);
-    void audioContext.resume(); // a ringing call's was made before the user had clicked anything
+    void audioContext.resume(); // it is suspended if it was created before the user's first click
     const mediaStream = destination.stream;
     for (const track of microphone.getTracks()) {
       track.addEventListener('ended', () => this._microphoneLost$.next(mediaStream));
@@ -47,7 +47,10 @@ export class WebphoneRtcAudioHelperService {
   }
 }
 
-/** The browser suspends it when the computer sleeps or a device fails, and the others would hear nothing. */
+/**
+ * Browsers suspend a context when the computer sleeps or a device fails. The other side would hear
+ * nothing.
+ */
 function createAudioContext(): AudioContext {
   const audioContext = new AudioContext();
   audioContext.addEventListener('statechange', () => {

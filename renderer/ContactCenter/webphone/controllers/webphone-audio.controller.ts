@@ -9,7 +9,7 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
 import { WebphoneStorageService } from '../state/webphone-storage.service';
 
-/** The user's rings, levels (in percent) and devices. */
+/** Holds the user's choice of ring, volumes and devices. All levels are percentages. */
 @Service()
 export class WebphoneAudioController {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
@@ -19,7 +19,7 @@ export class WebphoneAudioController {
   private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** From now on calls follow the chosen devices. */
+  /** Makes running calls follow the chosen devices. Returns false if they do already. */
   embed(): boolean {
     if (this.webphoneStateQuery.isEmbedded) return false;
     this.followDevice(this.mediaStateQuery.selectAudioInputDevice(), 'Input', () =>
@@ -60,7 +60,7 @@ export class WebphoneAudioController {
     return this.webphoneRtcAudioService.getMicrophoneGain();
   }
 
-  /** Of all calls, unless a stage is given. */
+  /** Changes all calls, unless one gain stage is given. */
   setMicrophoneGain(percent: number, context?: AudioContext, stage?: GainNode): void {
     this.webphoneRtcAudioService.setMicrophoneGain(percent, context, stage);
     this.webphoneStorageService.setMicrophoneGain(percent);
@@ -70,7 +70,7 @@ export class WebphoneAudioController {
     return this.webphoneRtcAudioService.getSpeakerVolume();
   }
 
-  /** Of all calls, unless an element is given. */
+  /** Changes all calls, unless one audio element is given. */
   setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
     this.webphoneRtcAudioService.setSpeakerVolume(percent, element);
     this.webphoneStorageService.setSpeakerVolume(percent);

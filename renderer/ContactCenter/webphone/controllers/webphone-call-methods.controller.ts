@@ -41,11 +41,11 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 export type CallRequest = {
   number?: string;
   uri?: string;
-  /** Shown to whoever is called. */
+  /** The number that the called person sees. */
   businessNumber?: string;
 };
 export type SuperviseCallRequest = {
-  /** Of the supervised call. */
+  /** The guid of the supervised call. */
   guid: string;
   command: SessionSupervisionMode;
   telNodeId: string;
@@ -57,11 +57,14 @@ export type DialRequest = { callid: string; digits: string };
 const toneMs = 400;
 /** How long the platform may take to do what it has accepted. */
 const platformPatienceMs = 5000;
-/** The user would not expect a call any more that waits longer for the business numbers. */
+/** A call that has waited longer for the business numbers would surprise the user. */
 const numbersPatienceMs = 20_000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
-/** What the user does with calls. Each operation refuses with an error class of its own before it changes anything. */
+/**
+ * The user's operations on calls. Each one checks first, and throws an error of its own class
+ * before it changes anything.
+ */
 @Service()
 export class WebphoneCallMethodsController {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
@@ -71,11 +74,14 @@ export class WebphoneCallMethodsController {
   private readonly mediaStateQuery = inject(MediaDevicesStateQuery);
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
-  /** From the first moment on: a call is in the store only when it is on the wire. */
+  /**
+   * A call reaches the store only when it has been sent, so a second click must be refused by this
+   * flag.
+   */
   private isDialling = false;
   private readonly answers = new SharedTasks<string>();
 
-  /** Answers the new call's id. */
+  /** Returns the id of the new call. */
   async call({ number, uri, businessNumber }: CallRequest): Promise<string> {
     return this.whileDialling(this.getRunningCalls().length > 0, async (userAgent) => {
       const { link, number: target = '' } = await this.buildLink({ number, uri });
@@ -84,7 +90,7 @@ export class WebphoneCallMethodsController {
     });
   }
 
-  /** Listens to, or steps into, a call of the platform. One that is supervised already changes its mode. */
+  /** Supervises a colleague's call. If this user supervises it already, only the mode changes. */
   async superviseCall(request: SuperviseCallRequest): Promise<void> {
     const { guid, command, telNodeId, businessNumber } = request;
     const running = this.getRunningCalls();
@@ -108,7 +114,7 @@ export class WebphoneCallMethodsController {
     return this.sendTo(request, CallCommandId.DialConsultant);
   }
 
-  /** Takes the consultation. */
+  /** Expects the id of the consultation, not that of its main call. */
   async mergeConsultativeCall({ callid }: { callid: string }): Promise<void> {
     const { parentReferenceId } = this.find(callid);
     if (!parentReferenceId) throw new WebphoneCallReferenceError();
@@ -116,7 +122,7 @@ export class WebphoneCallMethodsController {
     await this.webphoneCallMethodsService.command({ callid: parentReferenceId, command });
   }
 
-  /** Makes the other call active, and takes it off hold. */
+  /** Makes another call active and resumes it. */
   async switchCalls(request: { callid?: string } = {}): Promise<boolean> {
     this.getUserAgent();
     return this.webphoneCallMethodsService.switchCalls(request);
@@ -147,11 +153,12 @@ export class WebphoneCallMethodsController {
     return this.webphoneCallMethodsService.hangup(request);
   }
 
-  /** Keys pressed faster than their tones wait for one another. */
+  /** Tones are queued when keys are pressed faster than they can be played. */
   dial({ callid, digits }: DialRequest): void {
     const call = this.find(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
-    const tones = digits.replace(/[^\dA-D#*,]/gi, ''); // the browser refuses all for one other character
+    // The browser rejects the whole text for one other character.
+    const tones = digits.replace(/[^\dA-D#*,]/gi, '');
     call.dtmf?.insertDTMF(call.dtmf.toneBuffer + tones, toneMs);
   }
 
@@ -190,7 +197,10 @@ export class WebphoneCallMethodsController {
     });
   }
 
-  /** The end of a consultation takes its main call off hold, where its client would hear the next caller. */
+  /**
+   * The end of a consultation takes its main call off hold, where its client would hear the next
+   * caller.
+   */
   private async endBefore(answered: string, call: WebphoneCall): Promise<void> {
     const { callid, parentReferenceId } = call;
     await this.hangup({ callid });
@@ -247,11 +257,11 @@ export class WebphoneCallMethodsController {
     command: SessionSupervisionMode,
   ): Promise<void> {
     transaction(() => {
-      this.webphoneCallStateService.updateRetry(callid, false); // also when the last change is under way
+      this.webphoneCallStateService.updateRetry(callid, false); // a change of mode may still be under way
       this.webphoneCallStateService.updateRetry(callid, true);
       this.webphoneCallStateService.updateSuperviseCommand(callid, command);
     });
-    await this.hangup({ callid, force: true }); // its end dials again, in the new mode
+    await this.hangup({ callid, force: true }); // when it has ended, it is dialled again in the new mode
   }
 
   private async sendTo({ callid, to }: TransferRequest, id: CallCommandId): Promise<void> {
@@ -275,9 +285,9 @@ export class WebphoneCallMethodsController {
   /** Colleagues can be called from any number. */
   private async chooseBusinessNumber(target: string): Promise<string> {
     const { cached, error } = this.businessNumbersQuery.getValue();
-    // Nobody expects the call any more when the numbers come at last.
+    // Throw instead of dialling much later, when the numbers are loaded at last.
     if (!cached && error) throw new Error('The business numbers could not be loaded');
-    // A link that starts the application asks for its call before the user's numbers are there.
+    // A link that starts the application requests its call before the business numbers are loaded.
     const [chosen] = await firstValueFrom(
       combineLatest([
         this.webphoneStateQuery.businessNumber$,

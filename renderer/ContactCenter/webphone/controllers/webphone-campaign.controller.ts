@@ -5,7 +5,7 @@ import { isCampaignCall } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallNotFoundError } from '../state/webphone-error.model';
 
-/** How the agent closes campaign calls. */
+/** Records the outcome of campaign calls. */
 @Service()
 export class WebphoneCampaignController {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);

@@ -11,7 +11,7 @@ import { WebphoneCallMethodsController } from './webphone-call-methods.controlle
 
 export type ConnectOptions = { register: boolean; sync: boolean };
 
-/** Brings the line up. */
+/** Connects the softphone with the telephone platform. */
 @Service()
 export class WebphoneController {
   private readonly ipcPlatform = inject(IPC_PLATFORM);
@@ -24,7 +24,7 @@ export class WebphoneController {
   private isSynced = false;
   private isListeningToHost = false;
 
-  /** Several panels may ask; the page has one line. */
+  /** Several panels may call this at the same time, but the page has only one line. */
   @singleFlight()
   async connect({ register, sync }: ConnectOptions): Promise<void> {
     this.webphoneAudioController.embed();
@@ -52,7 +52,7 @@ export class WebphoneController {
     return true;
   }
 
-  /** Dials what the desktop host was given, such as the number of a link. */
+  /** Dials a number that the desktop host was given, for example by a link. */
   async makePlatformCall(number: string): Promise<void> {
     await this.webphoneCallMethodsController
       .call({ number })

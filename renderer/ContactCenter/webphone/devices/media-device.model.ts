@@ -4,17 +4,17 @@ const kinds = ['audioinput', 'audiooutput', 'videoinput'] as const;
 export type DeviceKind = (typeof kinds)[number];
 export type MediaDevice = { deviceId: string; kind: DeviceKind; label: string };
 
-/** One entry of the browser's storage for each kind. The last one lacks its end for good. */
+/** Keys of the browser's storage. The last one is misspelt in existing data. */
 export const MediaDeviceStorageKey: Record<DeviceKind, string> = {
   audioinput: 'media.audio.input.device',
   audiooutput: 'media.audio.output.device',
   videoinput: 'media.video.input.devic',
 };
 
-/** A call needs the microphone, and the user has not allowed it. */
+/** The user has not allowed the microphone. */
 export class MicrophoneNotAllowedError extends Error {}
 
-/** The browser hides ids and names until the user allows a microphone. */
+/** Ids and names are empty until the user has allowed the microphone. */
 export const toMediaDevice = ({ deviceId, kind, label }: MediaDeviceInfo): MediaDevice => ({
   deviceId: deviceId || 'default',
   kind,
@@ -30,7 +30,7 @@ export const isMediaDevice = (value: unknown): value is MediaDevice =>
 export const isSameDevice = (a: MediaDevice, b: MediaDevice): boolean =>
   a.kind === b.kind && a.deviceId === b.deviceId;
 
-/** The default device keeps its id when another takes its place, but not its label. */
+/** Compares labels too: when another device becomes the default, the id stays "default". */
 export const isSameChoice = (a: MediaDevice | null, b: MediaDevice | null): boolean =>
   a?.deviceId === b?.deviceId && a?.label === b?.label;
 

@@ -3,7 +3,7 @@ import { WINDOW } from '@core/platform/window';
 import { toMediaDevice } from './media-device.model';
 import { MediaDevicesStateInternalService } from './media-devices.store';
 
-/** Follows devices that come and go. */
+/** Updates the list when devices are plugged in or out. */
 @Service()
 export class MediaDevicesStateActualizer {
   private readonly store = inject(MediaDevicesStateInternalService);

@@ -4,7 +4,7 @@ import { sleep } from '@core/utils/async-utils.model';
 import { isSameDevice, type MediaDevice, toMediaDevice } from './media-device.model';
 import { MediaDevicesStateInternalService } from './media-devices.store';
 
-/** Some browsers show the speakers only in a picker of their own. */
+/** Some browsers list speakers only in their own picker. */
 type WithPicker = MediaDevices & { selectAudioOutput?: () => Promise<MediaDeviceInfo> };
 
 const interactionCheckMs = 1000;
@@ -29,7 +29,7 @@ export class MediaDevicesStateLoader {
 
   async getMediaDevices(): Promise<MediaDevice[]> {
     const mediaDevices: WithPicker = this.navigator.mediaDevices;
-    // The picker opens only after a click or a key.
+    // The picker opens only after the user has clicked or pressed a key.
     while (mediaDevices.selectAudioOutput && !this.navigator.userActivation.hasBeenActive) {
       await sleep(interactionCheckMs);
     }

@@ -15,7 +15,7 @@ import { MediaDevicesStateActualizer } from './media-devices-state.actualizer';
 import { MediaDevicesStateQuery } from './media-devices-state.query';
 import { MediaDevicesStateService } from './media-devices-state.service';
 
-/** Some drivers never answer. */
+/** Some drivers never open a microphone, and never fail. */
 const openingLimitMs = 20_000;
 
 @Service()
@@ -25,7 +25,7 @@ export class MediaDevicesController {
   private readonly mediaStateService = inject(MediaDevicesStateService);
   private readonly mediaDevicesStateActualizer = inject(MediaDevicesStateActualizer);
 
-  /** Asks the user once; afterwards the browser answers for them. */
+  /** The browser asks the user only the first time. */
   async getPermissions(audio = true, video = false): Promise<boolean> {
     const wasAllowed = this.mediaStateQuery.getValue().isMicrophoneAllowed;
     const isAllowed = await this.mediaDevices.getUserMedia({ audio, video }).then(
@@ -33,10 +33,10 @@ export class MediaDevicesController {
         for (const track of stream.getTracks()) track.stop();
         return true;
       },
-      () => false, // refused, or there is no microphone: the panel says so
+      () => false, // refused, or there is no microphone, which the panel reports
     );
     this.mediaStateService.updateMicrophonePermission(isAllowed);
-    // Until now the browser has hidden what the devices are called.
+    // The browser hides the names of the devices until the microphone is allowed.
     if (isAllowed && !wasAllowed) await this.mediaDevicesStateActualizer.onDeviceChanged();
     return isAllowed;
   }
@@ -46,8 +46,8 @@ export class MediaDevicesController {
   }
 
   /**
-   * From the microphone that is chosen when it opens, unless the caller asks for another. Whoever gets
-   * the stream stops it. Fails when none opens in time.
+   * Opens the chosen microphone, unless the caller asks for another. If the user chooses another one
+   * meanwhile, that one is opened. The caller must stop the stream. Throws if none opens in time.
    */
   getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
     const constraints$ = constraints
@@ -65,7 +65,7 @@ export class MediaDevicesController {
     );
   }
 
-  /** A stream that comes when nobody waits for it any more is closed at once. */
+  /** Closes a stream that opens after the subscriber has gone. */
   private open(constraints: MediaStreamConstraints): Observable<MediaStream> {
     return new Observable((subscriber) => {
       this.mediaDevices.getUserMedia(constraints).then(

@@ -7,7 +7,7 @@ import {
   MediaDeviceStorageKey,
 } from './media-device.model';
 
-/** Remembers the user's choices, also of devices that are not plugged in now. */
+/** Stores the chosen devices, including those that are not plugged in now. */
 @Service()
 export class MediaDevicesStorage {
   private readonly storageService = inject(StorageService);

@@ -10,7 +10,7 @@ import { MediaDevicesStorage } from './media-devices.storage';
 
 export type MediaDevicesState = {
   mediaDevices: readonly MediaDevice[];
-  /** Null until the user was asked. */
+  /** Null until the user has been asked. */
   isMicrophoneAllowed: boolean | null;
   audioInputDevice: MediaDevice | null;
   audioOutputDevice: MediaDevice | null;
@@ -38,7 +38,7 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     });
   }
 
-  /** Null goes back to what was remembered; `add` is for a device that the browser does not list. */
+  /** Null restores the stored choice. `add` is for a device that the browser doesn't list. */
   updateMediaDevice(kind: DeviceKind, device: MediaDevice | null, { add = false } = {}): void {
     if (device && device.kind !== kind) {
       throw new Error(
@@ -57,7 +57,7 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     });
   }
 
-  /** A device that is away stays remembered, and is chosen again when it comes back. */
+  /** A missing device stays stored, and is chosen again when it is back. */
   private findRemembered(devices: readonly MediaDevice[], kind: DeviceKind): MediaDevice | null {
     const remembered = this.mediaDevicesStorage.loadDevice(kind);
     const present = remembered && devices.find((device) => isSameDevice(device, remembered));

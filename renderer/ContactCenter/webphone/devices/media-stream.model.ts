@@ -1,4 +1,4 @@
-/** Stops a stream. The browser says nothing of that by itself, so whoever feeds the stream is told. */
+/** Stops a stream. The browser emits "removetrack" only for its own changes, so it is dispatched here. */
 export function releaseMediaStream(stream: MediaStream): void {
   for (const track of stream.getTracks()) {
     track.stop();

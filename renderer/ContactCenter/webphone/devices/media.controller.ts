@@ -4,13 +4,13 @@ import { MediaDevicesStateQuery } from './media-devices-state.query';
 
 export type AudioElementOptions = {
   id?: string;
-  /** 0 to 1. */
+  /** From 0 to 1. */
   volume?: number;
   autoplay?: boolean;
   idTest?: string;
 };
 
-/** Makes audio elements that play through the chosen speaker. */
+/** Creates audio elements that use the chosen speaker. */
 @Service()
 export class MediaController {
   private readonly document = inject(DOCUMENT);

@@ -11,14 +11,14 @@ const { formatArgs } = library;
 const withoutCredentials = (value: unknown): string =>
   String(value).replace(/^((?:Proxy-)?Authorization:).*$/gim, '$1 …');
 
-// Objects become text as well: the library's lead to the password. The library keeps its switch
-// in the browser's storage, so this holds from its first line on.
+// Objects are converted to text too, because the library's objects contain the password. This must
+// run before the library is used: its debug switch is stored in the browser and may be on.
 library.formatArgs = function (args) {
   args.splice(0, args.length, ...args.map(withoutCredentials));
   formatArgs.call(this, args);
 };
 
-/** Takes "*" as wildcard; false ends the output. */
+/** Accepts "*" as a wildcard. False stops the output. */
 export function debugSip(namespaces: string | boolean): void {
   if (namespaces === false) library.disable();
   else library.enable(namespaces === true ? 'JsSIP:*' : namespaces);

@@ -27,21 +27,21 @@ type RequestOptions = {
 };
 
 declare module 'jssip/lib/RTCSession' {
-  // The library's types leave it out.
+  // The library's types lack this method.
   interface RTCSession {
     sendRequest(method: string, options?: RequestOptions): void;
   }
 }
 
-/** The platform refused a request within a call, or it never got there. The call itself goes on. */
+/** A request within a call was refused or could not be sent. The call itself goes on. */
 export class SipRequestError extends Error {
   override readonly name = 'SipRequestError';
 }
 
-/** What a session must know of the line it goes over. */
+/** The part of the user agent that a session uses. */
 type Line = {
   isConnected(): boolean;
-  /** For a request that nobody has answered. */
+  /** Called when a request was not answered. */
   reconnect(): void;
 };
 
@@ -119,7 +119,7 @@ export class JsSipSession implements SipSession {
     this.session.terminate(status === undefined ? {} : { status_code: status });
   }
 
-  // The library's own way to send an INFO ends the call when the answer stays out.
+  // The library's own `sendInfo` ends the call if the request is not answered.
   async sendInfo(contentType: string, body: string): Promise<void> {
     await this.request('INFO', [`Content-Type: ${contentType}`], body);
   }
@@ -134,11 +134,11 @@ export class JsSipSession implements SipSession {
 
   changeMicrophone(track: MediaStreamTrack): Promise<void> {
     const change = this.lastMicrophoneChange.then(() => this.sendTrack(track));
-    this.lastMicrophoneChange = change.catch(() => undefined); // told to who asked for that change
+    this.lastMicrophoneChange = change.catch(() => undefined); // the caller of that change gets the error
     return change;
   }
 
-  /** Without its connection a call cannot be answered any more, nor can an answer that was under way arrive. */
+  /** Ends an incoming call that was not accepted before its connection broke. */
   giveUpRinging(): void {
     if (this.direction !== 'incoming' || this.isAccepted || this.isEnded) return;
     const cause = connectionErrorCause;
@@ -157,11 +157,11 @@ export class JsSipSession implements SipSession {
     track.enabled = !this.isMuted;
     const senders = connection.getSenders().filter((sender) => sender.track?.kind === 'audio');
     await Promise.all(senders.map((sender) => sender.replaceTrack(track)));
-    track.enabled = !this.isMuted; // the button may have been pressed meanwhile
+    track.enabled = !this.isMuted; // the user may have pressed the button meanwhile
     if (this.session.isEstablished() && this.line.isConnected()) await this.renegotiate(connection);
   }
 
-  // The library's own way ends the call when the platform refuses, or the connection breaks.
+  // The library's own `renegotiate` ends the call if the platform refuses or the connection breaks.
   private async renegotiate(connection: RTCPeerConnection): Promise<void> {
     await connection.setLocalDescription();
     const headers = [`Contact: ${this.session.contact}`, 'Content-Type: application/sdp'];

@@ -8,7 +8,7 @@ const consultant = '+15551230002';
 const businessNumber = '+15125550100';
 const command = { resume: 0, hold: 1, consult: 2, merge: 6, toClient: 8, toConsultant: 9 };
 
-/** Sound takes its time, and listening too. */
+/** Sound arrives late, and each look at it takes a second. */
 const eventually = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 10_000 });
 const open: TestSoftphone[] = [];
 const openSoftphone = async (index: number): Promise<TestSoftphone> => {
@@ -191,7 +191,7 @@ it('connects anew when nothing is answered any more, and a call goes on meanwhil
   const failures: SipFailure[] = [];
   const onFailed = (failure: SipFailure) => failures.push(failure);
   agent.userAgent.sendMessage(`sip:ping@${network.proxies[0]}`, '', { onFailed });
-  await registered; // the library waits for an answer for 32 s
+  await registered; // the library waits 32 s for an answer
   expect(failures).toEqual([{ status: null }]);
   await eventually(() => call.heardBy(client)).toEqual(['agent']);
   await call.command(command.hold);

@@ -2,7 +2,7 @@ import { UA, WebSocketInterface } from 'jssip';
 import type { IncomingResponse } from 'jssip/lib/SIPMessage';
 import type { RTCSessionEvent } from 'jssip/lib/UA';
 import { Subject } from 'rxjs';
-import './jssip-debug'; // before the library says its first word
+import './jssip-debug'; // before the library writes its first output
 import { JsSipSession } from './jssip-session';
 import {
   type SipCallOptions,
@@ -21,10 +21,10 @@ import {
 } from './user-agent-state.model';
 
 const firstRegistrationPauseSec = 2;
-/** The password was wrong, or the line may not be used. */
+/** Statuses for a wrong password or a blocked line. */
 const passwordRefusals = [401, 403, 407];
 
-/** A line break would begin a header of its own. */
+/** A line break would start another header. */
 const singleLine = (text: string): string => text.replace(/[\r\n]+/g, ' ');
 
 export class JsSipUserAgent implements SipUserAgent {
@@ -43,7 +43,7 @@ export class JsSipUserAgent implements SipUserAgent {
     this.maxPauseSec = settings.maxRecoveryIntervalSec;
     this.sockets = proxies.map((proxy) => new WebSocketInterface(toSocketAddress(proxy)));
     this.userAgent = new UA({
-      // Without weights the library picks a proxy by chance.
+      // Without weights the library picks a proxy at random.
       sockets: this.sockets.map((socket, index) => ({ socket, weight: proxies.length - index })),
       uri: `sip:${settings.user}@${proxies[0]}`,
       authorization_user: settings.user,
@@ -53,7 +53,7 @@ export class JsSipUserAgent implements SipUserAgent {
       register_expires: settings.registerExpiresSec,
       no_answer_timeout: settings.noAnswerTimeoutSec,
       connection_recovery_max_interval: settings.maxRecoveryIntervalSec,
-      session_timers: false, // else a refresh that the platform does not expect can end a call
+      session_timers: false, // the platform does not expect refreshes, and one could end the call
     });
     this.userAgent.registrator().setExtraHeaders(settings.registerHeaders.map(singleLine));
     this.listen();
@@ -113,7 +113,7 @@ export class JsSipUserAgent implements SipUserAgent {
       extraHeaders: headers.map(singleLine),
       eventHandlers: {
         failed: ({ response }) => {
-          const failure = this.judge(response); // also when nobody listens
+          const failure = this.judge(response); // needed even without a callback
           onFailed?.(failure);
         },
       },
@@ -129,7 +129,7 @@ export class JsSipUserAgent implements SipUserAgent {
     });
     userAgent.on('unregistered', () => this.tell('unregister', { type: 'unregistered' }));
     userAgent.on('disconnected', () => {
-      clearTimeout(this.registrationTimer); // the library registers with the next connection
+      clearTimeout(this.registrationTimer); // the library registers again after it has reconnected
       this.tell('lose', { type: 'disconnected' });
       for (const session of this.sessions.values()) session.giveUpRinging();
     });
@@ -140,7 +140,7 @@ export class JsSipUserAgent implements SipUserAgent {
     userAgent.on('newRTCSession', (event: RTCSessionEvent) => this.announce(event));
   }
 
-  /** A running call needs the line until its end, even if the password is refused meanwhile. */
+  /** Keeps the connection while a call runs, even if the password is refused. */
   private registrationRefused(status: number): void {
     const isFinal = passwordRefusals.includes(status) && this.sessions.size === 0;
     if (!isFinal) {
@@ -159,7 +159,7 @@ export class JsSipUserAgent implements SipUserAgent {
     return { status: null };
   }
 
-  /** A connection over which nothing is answered only looks alive. Once it is gone, the library makes another. */
+  /** Closes a connection on which requests stay unanswered. The library then opens another one. */
   private reconnect(): void {
     const silent = this.sockets.find((socket) => socket.isConnected());
     silent?.disconnect();
@@ -174,7 +174,7 @@ export class JsSipUserAgent implements SipUserAgent {
     this.sessions.set(session.id, session);
     session.events$.subscribe({
       next: (event) => {
-        // The platform no longer knows the line, though the connection lives.
+        // The connection is open, but the platform has dropped the registration.
         if (event.type === 'ended' && event.status === 403) this.renewRegistration();
       },
       complete: () => this.sessions.delete(session.id),

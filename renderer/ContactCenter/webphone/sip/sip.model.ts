@@ -1,11 +1,11 @@
 import type { Observable } from 'rxjs';
 
 export type SipDirection = 'incoming' | 'outgoing';
-/** Who ended a session, or sent a message: the user, the other side, or the library by itself. */
+/** Names who ended a session or sent a message: the user, the other side, or the library itself. */
 export type SipOriginator = 'local' | 'remote' | 'system';
 export type SipIdentity = { displayName: string; user: string };
 
-/** The headers of a request; a missing one is undefined. */
+/** Returns undefined for a missing header. */
 export type SipHeaders = { getHeader(name: string): string | undefined };
 
 export type SipSessionEvent =
@@ -17,39 +17,39 @@ export type SipSessionEvent =
       type: 'ended';
       originator: SipOriginator;
       cause: string;
-      /** What the other side ended it with. */
+      /** The request or response that ended the session, if it came from the other side. */
       message: ({ method: string } & SipHeaders) | null;
-      /** Set when the platform refused the call. */
+      /** The SIP status, if the platform refused the call. */
       status: number | null;
     };
 
 /**
- * Why a request was not accepted. A status is the platform's refusal; null means that it cannot be
- * reached. The adapter decides this for all requests, and sees to it that the connection is made anew.
+ * The reason why a request failed. A status means that the platform has refused it, and null that the
+ * platform can't be reached. In the latter case the adapter reconnects.
  */
 export type SipFailure = { status: number | null };
 
-/** One call on the wire. Its events complete after `ended`. */
+/** A SIP session. `events$` completes after `ended`. */
 export type SipSession = {
   readonly id: string;
   readonly direction: SipDirection;
   readonly localIdentity: SipIdentity;
   readonly remoteIdentity: SipIdentity;
-  /** Null while an incoming call is not answered. */
+  /** Null until an incoming call is answered. */
   readonly connection: RTCPeerConnection | null;
   readonly isMuted: boolean;
-  /** Waits for the user to answer. */
+  /** True while an incoming call waits for the user to answer. */
   readonly isRinging: boolean;
   readonly isEnded: boolean;
   readonly events$: Observable<SipSessionEvent>;
   answer(microphone: MediaStream): void;
-  /** The status refuses a call that rings, and goes with the end of any other. */
+  /** The status refuses a ringing call. For other calls it is sent as the reason of the end. */
   terminate(status?: number): void;
-  /** Resolves when the other side took it. */
+  /** Resolves when the other side has accepted the request. */
   sendInfo(contentType: string, body: string): Promise<void>;
   mute(): void;
   unmute(): void;
-  /** Sends another microphone's sound from now on; changes take their turn. */
+  /** Replaces the microphone. Several changes are made one after another. */
   changeMicrophone(track: MediaStreamTrack): Promise<void>;
 };
 
@@ -58,13 +58,13 @@ export type SipUserAgentEvent =
   | { type: 'disconnected' }
   | { type: 'registered' }
   | { type: 'unregistered' }
-  /** The platform refused the line. Unless that is final, the adapter goes on trying. */
+  /** The platform refused the registration. Unless that is final, the adapter tries again. */
   | { type: 'registrationRefused'; status: number; isFinal: boolean }
-  /** Told before the session's first event, so that none is missed. */
+  /** Emitted before the session's first event, so that none is missed. */
   | { type: 'session'; session: SipSession; request: SipHeaders };
 
 export type SipUserAgentSettings = {
-  /** "host" or "host:port" of each, in the order in which they are tried. */
+  /** Each is "host" or "host:port". They are tried in this order. */
   proxies: string[];
   user: string;
   password: string;
@@ -82,30 +82,30 @@ export type SipMessageOptions = {
   onFailed?: (failure: SipFailure) => void;
 };
 
-/** The softphone's line to the telephone platform. It reconnects, and registers again, by itself. */
+/** The connection to the telephone platform. It reconnects and registers again by itself. */
 export type SipUserAgent = {
   readonly isConnected: boolean;
   readonly isRegistered: boolean;
-  /** False once it was stopped for good. */
+  /** False before `start` and after `stop`. */
   readonly isAlive: boolean;
   readonly events$: Observable<SipUserAgentEvent>;
   start(): void;
   stop(): void;
   register(): void;
-  /** For a registration that may have lapsed without a word; does nothing on a line that has none. */
+  /** Registers again in case the platform has dropped the registration. Does nothing if there was none. */
   renewRegistration(): void;
   unregister(): void;
   setDisplayName(name: string): void;
-  /** The new session was announced before it is returned. */
+  /** Emits a `session` event before it returns the session. */
   call(target: string, options: SipCallOptions): SipSession;
   sendMessage(target: string, body: string, options?: SipMessageOptions): void;
 };
 
-/** Busy, declined and unanswered calls were not refused by the platform. */
+/** Returns false for busy, declined and unanswered calls. */
 export const isPlatformRefusal = (status: number | null): boolean =>
   status === 403 || (status !== null && status >= 500 && status < 600);
 
-/** An address that names no port means 443; whatever follows the port is dropped. */
+/** The default port is 443. Anything behind the port is ignored. */
 export function toSocketAddress(proxy: string): string {
   const { hostname, port } = new URL(`https://${proxy}`);
   return `wss://${hostname}:${port || '443'}`;

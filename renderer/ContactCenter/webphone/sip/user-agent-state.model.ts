@@ -6,7 +6,8 @@
  *                 │             │  ▼         │
  *                 └─────────► recovering ◄───┘
  *
- * While it recovers, the library tries again by itself. From everywhere it can be stopped, for good.
+ * In the state "recovering" the library reconnects by itself. Every state can change to "stopped",
+ * which is final.
  */
 export type UserAgentState =
   'idle' | 'connecting' | 'connected' | 'registered' | 'recovering' | 'stopped';
@@ -21,6 +22,6 @@ const steps: Record<UserAgentState, Partial<Record<UserAgentStep, UserAgentState
   stopped: {},
 };
 
-/** A step that makes no sense now changes nothing: the library tells some things twice, or late. */
+/** Returns the same state for an impossible step, because the library reports some events twice or late. */
 export const nextUserAgentState = (state: UserAgentState, step: UserAgentStep): UserAgentState =>
   steps[state][step] ?? state;

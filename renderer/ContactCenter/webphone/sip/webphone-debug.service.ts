@@ -3,7 +3,7 @@ import { WINDOW } from '@core/platform/window';
 
 declare global {
   interface Window {
-    /** For support: `webphone.debug()` in the console shows what the line sends and receives. */
+    /** For support: `webphone.debug()` in the browser's console logs all SIP messages. */
     webphone?: { debug(namespaces?: string | boolean): Promise<void> };
   }
 }

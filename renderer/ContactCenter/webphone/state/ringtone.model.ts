@@ -1,7 +1,7 @@
-/** `file` lies in the ring folder; the user's settings hold the name. */
+/** `file` is in the ring folder. The softphone's state refers to rings by name. */
 export type Ringtone = { readonly file: string; readonly name: string };
 
-/** What the user can choose from; the first is the default. */
+/** The rings that the user can choose from. The first is the default. */
 export const RINGTONES: readonly Ringtone[] = [
   { file: '00_Ringtone_Default.mp3', name: 'Default' },
   { file: '01_Ringtone_High.mp3', name: 'High' },

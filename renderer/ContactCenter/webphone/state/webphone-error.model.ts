@@ -1,4 +1,4 @@
-/** What the softphone's banner can say. */
+/** The errors that the softphone's banner can show. */
 export const WebphoneError = {
   Connection: 'connection',
   WebphoneBusy: 'webphone-busy',
@@ -11,7 +11,7 @@ export type WebphoneError = (typeof WebphoneError)[keyof typeof WebphoneError];
 
 export type WebphoneCustomError = {
   type: WebphoneError;
-  /** In ms. */
+  /** Milliseconds. */
   duration: number | 'permanently';
 };
 

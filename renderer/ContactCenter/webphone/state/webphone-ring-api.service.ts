@@ -3,7 +3,7 @@ import { HttpHeaders } from '@angular/common/http';
 import { authorized, RestApiService } from '@core/http/rest-api.service';
 
 export abstract class WebphoneRingApiService {
-  /** Takes the name of the ring's file. */
+  /** Expects the name of the ring's file. */
   abstract setRing(file: string): Promise<void>;
 }
 

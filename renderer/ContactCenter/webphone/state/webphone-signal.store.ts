@@ -2,7 +2,7 @@ import { Service, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import type { SipUserAgent } from '../sip/sip.model';
 
-/** The line itself, and whether it is up. The softphone's other store holds plain data only. */
+/** The SIP user agent and its state. `WebphoneStore` contains plain data only. */
 @Service()
 export class WebphoneSignalStore {
   private readonly _userAgent = signal<SipUserAgent | null>(null);

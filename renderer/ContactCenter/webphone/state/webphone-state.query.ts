@@ -21,7 +21,7 @@ export class WebphoneStateQuery extends BaseQuery<WebphoneStoreState> {
     const store = inject(WebphoneStore);
     super(store, () => store.init());
     const ipcPlatform = inject(IPC_PLATFORM);
-    // The host answers with the number that a link brought, so the line must be able to dial it.
+    // The host replies with the number of a waiting link, so the softphone must be ready to dial.
     combineLatest([this.selectLoading(), this.webphoneSignalStore.registered$])
       .pipe(
         filter(([isLoading, isRegistered]) => !isLoading && isRegistered),

@@ -24,7 +24,7 @@ export class WebphoneStateService {
     this.webphoneStore.update({ webRtcProxy });
   }
 
-  /** Stops the interval before. */
+  /** Cancels the previous interval. */
   updateCheckTimer(checkTimer: number | null): void {
     clearInterval(this.webphoneStore.getValue().checkTimer ?? undefined);
     this.webphoneStore.update({ checkTimer });
@@ -45,7 +45,7 @@ export class WebphoneStateService {
     this.webphoneStore.update({ businessNumber });
   }
 
-  /** The later error stays; a momentary one goes by itself. */
+  /** Replaces the previous error. One with a duration disappears by itself. */
   updateCustomError(customError: WebphoneCustomError | null): void {
     clearTimeout(this.webphoneStore.getValue().customErrorTimer ?? undefined);
     const isMomentary = customError !== null && customError.duration !== 'permanently';

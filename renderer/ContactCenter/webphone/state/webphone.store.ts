@@ -12,37 +12,37 @@ import type { WebphoneCustomError } from './webphone-error.model';
 import { MediaController } from '../devices/media.controller';
 import { WebphoneStorageService } from './webphone-storage.service';
 
-/** Never change. Levels are in percent. */
+/** Constants. Volumes are percentages. */
 const settings = {
   registerExpiresSec: 300,
-  /** A call that nobody answers ends. */
+  /** Seconds after which an unanswered incoming call ends. */
   noAnswerTimeout: 305,
-  /** Longest wait between two attempts to reconnect. */
+  /** The longest pause between two attempts to reconnect. */
   connectionRecoveryIntervalSec: 30,
-  /** How often the connection is checked. */
+  /** The interval between two checks of the connection. */
   wsConnectionTimeoutSec: 20,
   audioDir: 'assets/audio/rings/',
   defaultRingVolume: 50,
   defaultRingName: 'Default',
   defaultSpeakerVolume: 50,
-  /** The factor at 100 percent. */
+  /** The gain factor at 100 percent. */
   microphoneMaxGain: 3,
   defaultMicrophoneGain: 50,
 };
 
 export type WebphoneStoreState = typeof settings & {
-  /** Shown to those who are called. */
+  /** The number that called people see. */
   businessNumber: string | null;
-  /** "host" or "host:port" of the first proxy; SIP addresses are built on it. */
+  /** The first proxy, as "host" or "host:port". SIP addresses contain it. */
   webRtcProxy: string | null;
-  /** Of the regular check of the connection. */
+  /** The interval that checks the connection. */
   checkTimer: number | null;
   /** Plays the rings. */
   audioElement: HTMLAudioElement | null;
   ringName: string;
-  /** Whether calls follow the chosen devices. */
+  /** True once running calls follow the chosen devices. */
   isEmbedded: boolean;
-  /** The banner. */
+  /** The error that the banner shows. */
   customError: WebphoneCustomError | null;
   customErrorTimer: number | null;
 };
@@ -77,7 +77,7 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
     );
   }
 
-  /** What has succeeded is not done again when the rest is tried once more. */
+  /** Can be called again after a failure. Steps that have succeeded are skipped. */
   async init(): Promise<boolean> {
     this.setLoading(true);
     this.insertRingPlayer();
@@ -127,7 +127,7 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
       .subscribe((numbers) => void this.chooseBusinessNumber(numbers));
   }
 
-  /** Keeps the chosen number while the user may call from it. */
+  /** Keeps the chosen number as long as the user is allowed to call from it. */
   private async chooseBusinessNumber(numbers: readonly BusinessNumber[]): Promise<void> {
     const lastUsed = await firstValueFrom(this.businessNumbersQuery.lastUsedNumber$);
     const mayCallFrom = (wanted: string | null | undefined) =>

@@ -12,7 +12,7 @@ import { EMPTY, filter, map, switchMap } from 'rxjs';
 const agentWorkplace = `/${RoutePaths.agentWorkplace}`;
 const workplaces = [agentWorkplace, `/${RoutePaths.supervisorWorkplace}`];
 
-/** Brings whoever begins to talk with a client to the client's interaction. */
+/** Opens the client's interaction when the user begins to talk with them. */
 @Service()
 export class CallRedirectionListener {
   private readonly router = inject(Router);
@@ -23,7 +23,7 @@ export class CallRedirectionListener {
   init(): void {
     const calls$ = this.webphoneCallQuery.selectAll({ filterBy: isClientConversation });
     const { selectedTab$ } = this.interactionsQuery;
-    // Each page and each tab starts anew: a call that was there before does not send the user back.
+    // Starts again on each page and tab, so that a call that was there before doesn't send the user back.
     this.router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd),

@@ -16,7 +16,7 @@ import { callChanged, changedCalls } from '../calls/call-stream.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
-/** Shows the softphone's calls in the open history before the backend tells of them. */
+/** Shows the softphone's calls in the open history until the service sends its own records. */
 @Service()
 export class WebphoneCommunicationsService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
@@ -27,10 +27,10 @@ export class WebphoneCommunicationsService {
   private readonly usersQuery = inject(UsersQuery);
   private readonly destroyRef = inject(DestroyRef);
   private readonly writes = new TaskQueues<string>();
-  /** Records in the history that are ours, as we left them. The backend's are others. */
+  /** Records that this class has written. A changed record is another object, and came from the service. */
   private readonly standIns = new WeakSet<CommunicationRequest>();
 
-  /** Another open history sees all calls anew. */
+  /** Writes all calls again when another history is opened. */
   init(): void {
     const calls$ = this.webphoneCallQuery.selectAll().pipe(changedCalls());
     const previousCall$ = this.webphoneCallQuery.selectPreviousCall().pipe(
@@ -47,7 +47,7 @@ export class WebphoneCommunicationsService {
       .subscribe((calls) => this.handleCalls(calls));
   }
 
-  /** The changes of one request are written in their order. */
+  /** Writes the changes of one request in order. */
   handleCalls(calls: readonly WebphoneCall[]): void {
     for (const call of calls) {
       if (!call.guid || WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call)) continue;
@@ -68,7 +68,7 @@ export class WebphoneCommunicationsService {
     return businessNumber;
   }
 
-  /** What the history holds of the call, as soon as it is not loading. */
+  /** Waits for the history to load. */
   async getCurrentRequest(guid: string): Promise<CommunicationRequest | undefined> {
     await firstValueFrom(
       this.communicationsQuery.selectLoading().pipe(filter((isLoading) => !isLoading)),
@@ -87,7 +87,7 @@ export class WebphoneCommunicationsService {
     const current = await this.getCurrentRequest(request.requestGuid);
     if (!current || this.standIns.has(current)) return this.writeStandIn(request);
     if (!isCallIdle(call)) return this.communicationsService.upsertRequest(request);
-    // Of an ended call the backend knows everything but what the agent chose.
+    // The service's record of an ended call is complete, except for the agent's outcome.
     if (!call.campaign?.dispositionId) return;
     this.communicationsService.upsertRequest({ ...current, campaign: toRequestCampaign(call) });
   }

@@ -17,7 +17,10 @@ import { changedCalls } from '../calls/call-stream.model';
 import type { CallParty, WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
-/** Shows the softphone's calls in the list of interactions, and the interactions' names in the calls. */
+/**
+ * Keeps the list of interactions up to date with the softphone's calls, and the calls' parties with
+ * the list.
+ */
 @Service()
 export class WebphoneInteractionsService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
@@ -46,7 +49,7 @@ export class WebphoneInteractionsService {
       .subscribe(({ ids }) => this.refreshCalls(ids));
   }
 
-  /** A call's changes are written in their order; one that fails leaves the next its turn. */
+  /** Writes the changes of a call in order. A failed one doesn't stop the next. */
   sendInteractions(call: WebphoneCall): Promise<void> {
     return this.writes.run(call.callid, () => this.write(call));
   }
@@ -65,7 +68,7 @@ export class WebphoneInteractionsService {
     }
   }
 
-  /** Whoever has no entry yet gets one. */
+  /** Creates an interaction for a party who has none yet. */
   async getInteractions(party: CallParty | null): Promise<readonly Interaction[]> {
     if (!party) return [];
     const { user, number } = party;
@@ -80,7 +83,7 @@ export class WebphoneInteractionsService {
     return [colleague ?? { id: userGuid, userGuid, created: new Date(created_at), is_me }];
   }
 
-  /** Puts the new interaction into the call whose party it is. */
+  /** Updates the interaction in the call of its party. */
   handleCallsFromInteractions(interaction: Interaction, calls: readonly WebphoneCall[]): void {
     const isParty = isColleagueInteraction(interaction)
       ? ({ user }: CallParty) => user?.userGuid === interaction.userGuid
@@ -94,7 +97,7 @@ export class WebphoneInteractionsService {
 
   private refreshCalls(ids: readonly string[]): void {
     const calls = this.webphoneCallQuery.getAll();
-    if (calls.length === 0) return; // the list may be long
+    if (calls.length === 0) return; // skips the loop below, which may be long
     for (const id of ids) {
       const interaction = this.interactionsQuery.getEntity(id);
       if (interaction) this.handleCallsFromInteractions(interaction, calls);

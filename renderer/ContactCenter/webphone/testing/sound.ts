@@ -1,8 +1,8 @@
-/** Everybody on the test network speaks at a pitch that their number's last digit gives. */
+/** Each party's pitch depends on the last digit of their number. */
 const pitches = Array.from({ length: 10 }, (_, digit) => 600 + 100 * digit);
 const lastDigit = (number: string): number => Number(number.at(-1));
 
-/** A microphone into which the owner of the number hums. */
+/** Creates a microphone that plays the pitch of the number. */
 export function hum(context: AudioContext, number: string): MediaStream {
   const throat = new OscillatorNode(context, { frequency: pitches[lastDigit(number)] });
   const distance = new GainNode(context, { gain: 0.3 });
@@ -12,7 +12,10 @@ export function hum(context: AudioContext, number: string): MediaStream {
   return microphone.stream;
 }
 
-/** Listens for a good second, since people on the network speak once in each; gives the last digits heard. */
+/**
+ * Listens for a little more than a second, in which each party speaks once. Resolves with the last
+ * digits heard.
+ */
 export async function listenFor(context: AudioContext, stream: MediaStream): Promise<number[]> {
   const source = new MediaStreamAudioSourceNode(context, { mediaStream: stream });
   const analyser = new AnalyserNode(context, { fftSize: 4096, smoothingTimeConstant: 0 });

@@ -11,7 +11,7 @@ type SipLogEntry = {
   message: { method?: string; status?: number; headers: [string, string][]; body: string };
 };
 
-/** The local cloud's telephone network, which runs beside the tests. */
+/** Controls the telephone network of the local cloud. */
 export type Telephony = {
   placeCall(call: { userGuid: string; from: string; businessNumber: string }): Promise<string>;
   placeCampaignCall(call: {
@@ -42,7 +42,7 @@ export type Telephony = {
   wrapUps(): Promise<Record<string, unknown>[]>;
 };
 
-/** One user of the local cloud. */
+/** A user of the local cloud. */
 export type CloudSession = {
   config: WindowConfig;
   webToken: string;
@@ -63,7 +63,7 @@ export const telephony = new Proxy({} as Telephony, {
   get: (_, name: string) => (argument?: unknown) => commands.telephony(name, argument),
 });
 
-/** Whom somebody on the call has heard within the last second. */
+/** Resolves with the names of those whom a party has heard within the last second. */
 export async function heardBy(callGuid: string, listener: string): Promise<string[]> {
   const [sound] = await telephony.listen(callGuid);
   return Object.entries(sound?.heard[listener] ?? {})

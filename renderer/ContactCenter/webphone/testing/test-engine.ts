@@ -14,7 +14,7 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { listenFor } from './sound';
 import { type CloudSession, heardBy } from './telephony';
 
-/** The softphone as the application has it, signed in to the local cloud and registered. */
+/** The softphone of the application, signed in to the local cloud and registered. */
 export class TestWebphone {
   readonly methods = TestBed.inject(WebphoneCallMethodsController);
   readonly calls = TestBed.inject(WebphoneCallQuery);
@@ -22,7 +22,7 @@ export class TestWebphone {
 
   private constructor(readonly session: CloudSession) {}
 
-  /** Users count from 0. */
+  /** The index of the user starts at 0. */
   static async open(index: number, providers: Provider[] = []): Promise<TestWebphone> {
     const session = await commands.cloudSession(index);
     localStorage.clear();
@@ -35,7 +35,7 @@ export class TestWebphone {
     await TestBed.inject(WebphoneController).connect({ register: true, sync: true });
     await vi.waitUntil(TestBed.inject(WebphoneSignalStore).registered, { timeout: 5000 });
     const { userAgent } = TestBed.inject(WebphoneStateQuery);
-    onTestFinished(() => userAgent?.stop()); // the page would keep its line
+    onTestFinished(() => userAgent?.stop()); // the page stays open for the next test
     return new TestWebphone(session);
   }
 
@@ -49,7 +49,7 @@ export class TestWebphone {
     return this.calls.getActive();
   }
 
-  /** Resolves when somebody has picked up. */
+  /** Resolves when the call has been answered. */
   async call(number: string): Promise<WebphoneCall> {
     const callid = await this.methods.call({ number });
     return this.until(callid, ({ connectedDate }) => !!connectedDate);
@@ -63,7 +63,7 @@ export class TestWebphone {
     return vi.waitUntil(find, { timeout: 8000 });
   }
 
-  /** The last digits of those whom the user hears in the call. */
+  /** Resolves with the last digits of the numbers that the user hears. */
   async hears(callid: string): Promise<number[]> {
     const call = this.calls.getEntity(callid);
     const stream = call?.audioElement.srcObject;

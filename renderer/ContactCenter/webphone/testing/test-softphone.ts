@@ -12,7 +12,7 @@ type Message = {
   cevent?: { event_name: string; reason?: string };
 };
 
-/** A softphone without an application: one user's line, and a tone for a microphone. */
+/** A softphone without the application: one user's line, with a tone as microphone. */
 export class TestSoftphone {
   private constructor(
     readonly userAgent: JsSipUserAgent,
@@ -20,7 +20,7 @@ export class TestSoftphone {
     private readonly audio: AudioContext,
   ) {}
 
-  /** Users count from 0. */
+  /** The index of the user starts at 0. */
   static async open(index: number): Promise<TestSoftphone> {
     const settings = await commands.cloudSession(index);
     const userAgent = new JsSipUserAgent({
@@ -53,7 +53,7 @@ export class TestSoftphone {
     return new TestCall(this.userAgent.call(target, { microphone, headers }), this.audio);
   }
 
-  /** The next call that rings here. */
+  /** Resolves with the next incoming call. */
   async ring(): Promise<TestCall> {
     const rings$ = this.userAgent.events$.pipe(
       filter((event) => event.type === 'session'),
@@ -73,7 +73,7 @@ export class TestSoftphone {
 }
 
 export class TestCall {
-  /** What an incoming call brought along. */
+  /** The call data of an incoming call. */
   readonly callData: CallData | null;
   readonly messages: Message[] = [];
   readonly ended: Promise<string>;
@@ -102,7 +102,7 @@ export class TestCall {
     return data?.callid ?? '';
   }
 
-  /** Waits for these states and events, exactly in this order, after those that were waited for before. */
+  /** Waits for exactly these states and events, behind those of the previous `tells`. */
   async tells(...names: string[]): Promise<void> {
     const since = this.told;
     await vi.waitUntil(() => this.messages.length >= since + names.length, { timeout: 5000 });
@@ -118,14 +118,14 @@ export class TestCall {
     );
   }
 
-  /** The last digits of the numbers of those whom the user hears. */
+  /** Resolves with the last digits of the numbers that the user hears. */
   async hears(): Promise<number[]> {
     return this.speaker.srcObject instanceof MediaStream
       ? listenFor(this.audio, this.speaker.srcObject)
       : [];
   }
 
-  /** Whom somebody else on the call hears. */
+  /** Resolves with the names of those whom another party hears. */
   heardBy(number: string): Promise<string[]> {
     return heardBy(this.guid, number);
   }

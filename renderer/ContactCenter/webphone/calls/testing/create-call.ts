@@ -6,7 +6,7 @@ export const createParty = (number: string, fields: Partial<CallParty> = {}): Ca
   ...fields,
 });
 
-/** An outgoing call that rings. It has no sound. */
+/** Creates an outgoing call that rings, without audio. */
 export const createCall = (fields: Partial<WebphoneCall> = {}): WebphoneCall =>
   ({
     callid: 'call',
