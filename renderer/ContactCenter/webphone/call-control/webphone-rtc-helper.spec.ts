@@ -1,0 +1,45 @@
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import type { SipFailure, SipMessageOptions } from '../sip/sip.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
+import { WebphoneStateQuery } from '../state/webphone-state.query';
+import { WebphoneStateService } from '../state/webphone-state.service';
+import { WebphoneCallMethodsService } from './webphone-call-methods.service';
+import { WebphoneRtcHelperService } from './webphone-rtc-helper.service';
+
+it('registers again after a sleep, and when the platform refuses a check', async () => {
+  let failure: SipFailure | null = null;
+  const userAgent = {
+    isConnected: true,
+    renewRegistration: vi.fn(),
+    sendMessage: (_target: string, _body: string, { onFailed }: SipMessageOptions) =>
+      failure && onFailed?.(failure),
+  };
+  const provide = [
+    [ConfigStateQuery, { getValue: () => ({}) }],
+    [WebphoneStateQuery, { userAgent, wsConnectionTimeoutSec: 20 }],
+    [WebphoneStateService, { updateCheckTimer: () => undefined }],
+    [WebphoneCallMethodsService, { sendKeptDispositions: () => undefined }],
+    [WebphoneCallQuery, {}],
+    [WebphoneCallStateService, {}],
+  ] as const;
+  TestBed.configureTestingModule({
+    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
+  });
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  TestBed.inject(WebphoneRtcHelperService).startTimers();
+
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(userAgent.renewRegistration).not.toHaveBeenCalled();
+  vi.setSystemTime(Date.now() + 5 * 60_000); // timers stand still while the computer sleeps
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(userAgent.renewRegistration).toHaveBeenCalledTimes(1);
+  failure = { status: null };
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(userAgent.renewRegistration).toHaveBeenCalledTimes(1);
+  failure = { status: 503 };
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(userAgent.renewRegistration).toHaveBeenCalledTimes(2);
+});
