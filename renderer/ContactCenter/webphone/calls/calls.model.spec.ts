@@ -6,7 +6,7 @@ import { mapInteractionByCall } from './call-interaction.model';
 import { createIncomingNotification } from './call-notification.model';
 import { createCallParty } from './call-party.model';
 import { createCallRequest } from './call-request.model';
-import { isEchoOrTestCall } from './call-rules.model';
+import { canBeHeld, findCallToLeave, isEchoOrTestCall } from './call-rules.model';
 import { changedCalls, firstCallChanged } from './call-stream.model';
 import { buildSipLink } from './sip-link.model';
 import type { CallCampaign, WebphoneCall } from './webphone-call.model';
@@ -146,4 +146,27 @@ it('follows changes of calls, and each new first call', () => {
   calls.next([a, b]);
   expect(changed).toEqual([['a'], ['b'], ['b'], [], ['b'], ['a']]);
   expect(firsts).toEqual(['b', 'a']);
+});
+
+const ringing = createCall({ callid: 'ringing', direction: 'Incoming' });
+const alsoRinging = createCall({ callid: 'also-ringing', direction: 'Incoming' });
+const talking = createCall({ callid: 'talking', connectedDate: now });
+const held = createCall({ callid: 'held', connectedDate: now, isHold: true });
+const dialled = createCall({ callid: 'dialled' });
+const ended = createCall({ callid: 'ended', connectedDate: now, idleDate: now });
+
+it.each([
+  ['the call that the agent talks in, whatever was active last', [held, talking], 'held', talking],
+  ['a call that is still being dialled', [dialled], undefined, dialled],
+  ['the one before when all are on hold', [held], 'held', held],
+  ['no call that only rings here', [alsoRinging], 'also-ringing', undefined],
+  ['no call that has ended', [ended], 'ended', undefined],
+])('to answer another call, the agent leaves %s', (_, others, previousId, expected) =>
+  expect(findCallToLeave([...others, ringing], 'ringing', previousId)).toBe(expected),
+);
+
+it('ends what the platform would not hold', () => {
+  const supervision = { command: 'Spy', parties: {}, interceptorParty: null } as const;
+  const calls = [talking, dialled, createCall({ connectedDate: now, supervision })];
+  expect(calls.map(canBeHeld)).toEqual([true, false, false]);
 });

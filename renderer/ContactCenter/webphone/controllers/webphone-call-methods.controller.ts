@@ -162,10 +162,6 @@ export class WebphoneCallMethodsController {
     call.dtmf?.insertDTMF(call.dtmf.toneBuffer + tones, toneMs);
   }
 
-  hold(callid: string): Promise<void> {
-    return this.webphoneCallMethodsService.hold(callid);
-  }
-
   toggleHold(callid: string): Promise<void> {
     return this.webphoneCallMethodsService.toggleHold(callid);
   }

@@ -29,7 +29,6 @@ import {
 } from '../icons/webphone-icons.component';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { getPartyNameOrNumber } from '../parties/party-name.model';
-import { WaitingCallService } from './waiting-call.service';
 
 /** How long the name of the business number stays before the number takes its place, and back. */
 const BN_TEXT_CHANGE_INTERVAL_IN_MS = 3000;
@@ -61,7 +60,6 @@ export class WebphoneCallRingingComponent {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   protected readonly methods = inject(WebphoneCallMethodsController);
-  protected readonly waitingCall = inject(WaitingCallService);
 
   protected readonly call = this.webphoneItemQuery.call;
   /** Calls of a campaign come in too. */
