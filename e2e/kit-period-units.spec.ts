@@ -16,7 +16,7 @@ test('a period keeps to the limits of its unit', async ({ page, openSection }) =
 
   await field.fill('');
   await field.blur();
-  await expect(field).toHaveValue('');
+  await expect(field).toHaveValue('2');
   await expect(value).toHaveText('2 hours');
 });
 

@@ -153,6 +153,23 @@ test('the calendars turn together and keep room for one another', async ({ openS
   await expect(months.first()).toBeFocused();
 });
 
+test('the arrow keys go on into the next month, and stop at the last day allowed', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('periods');
+  await day(section, 'left', 31).focus();
+  await page.keyboard.press('ArrowRight');
+  await expect(day(section, 'right', 1)).toBeFocused();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('ArrowDown');
+  await expect(day(section, 'right', 8)).toBeFocused(); // today is the 11th
+  await day(section, 'left', 1).focus();
+  await page.keyboard.press('ArrowUp');
+  await expect(day(section, 'left', 24)).toBeFocused();
+  await expect(section).toContainText('September 2026');
+});
+
 test('the days stay where they are while a range is picked', async ({ openSection }) => {
   const section = await openSection('date-pickers');
   const months = section.locator('[id-test="date-picker-header-date"]');

@@ -1,3 +1,4 @@
+import { DateTime } from 'luxon';
 import type { Month } from './months.model';
 
 /**
@@ -30,6 +31,9 @@ export function addMonths({ year, month }: CalendarMonth, count: number): Calend
   const months = year * 12 + month - 1 + count;
   return { year: Math.floor(months / 12), month: (months % 12) + 1 };
 }
+
+export const addDays = (day: string, count: number): string =>
+  DateTime.fromISO(day, { zone: 'utc' }).plus({ days: count }).toISODate() ?? day;
 
 /** Another day at the same time of day and offset. */
 export const moveToDay = (date: DateText, day: string): DateText => toDay(day) + date.slice(10);

@@ -1,10 +1,12 @@
 import {
+  afterNextRender,
   Component,
   computed,
   DestroyRef,
   effect,
   type ElementRef,
   inject,
+  Injector,
   input,
   linkedSignal,
   type OnInit,
@@ -28,13 +30,17 @@ import {
 } from '@ui-kit/icons/icons.component';
 import type { Observable } from 'rxjs';
 import {
+  addDays,
   addMonths,
   type CalendarMonth,
   type DateList,
   type DateText,
+  formatDay,
   formatMonth,
   formatYear,
+  limitDay,
   readMonth,
+  toMonth,
 } from '../days.model';
 import { type Month, monthNames } from '../months.model';
 import { DatePickerItemDayComponent } from './date-picker-item-day.component';
@@ -92,6 +98,10 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   /** The year whose months are offered in place of the days. */
   readonly changingPeriodData = signal<{ year: number } | null>(null);
 
+  /** The calendars that show their months in a row. */
+  neighbours: readonly DatePickerItemComponent[] = [this];
+
+  private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
   private readonly headerDate = viewChild.required<ElementRef<HTMLElement>>('headerDate');
   private readonly cells = viewChildren(DatePickerItemDayComponent);
@@ -207,7 +217,21 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
     const distance = daysByKey[event.key];
     if (day === null || !distance) return;
     event.preventDefault();
-    const cell = this.cells().find((cell) => cell.day() === day + distance);
-    if (cell && !cell.isDisabled()) cell.focus();
+    const { minDate, maxDate } = this.stateQuery.state();
+    const date = addDays(formatDay(this.stateQuery.month(), day), distance);
+    if (limitDay(date, minDate, maxDate) !== date) return;
+    const showsDate = ({ stateQuery }: DatePickerItemComponent) =>
+      formatMonth(stateQuery.month()) === toMonth(date);
+    (this.neighbours.find(showsDate) ?? this).focusDay(date);
+  }
+
+  private focusDay(date: string): void {
+    this.stateService.updatePeriod(readMonth(date));
+    const day = Number(date.slice(8));
+    const focus = () =>
+      this.cells()
+        .find((cell) => cell.day() === day)
+        ?.focus();
+    afterNextRender(focus, { injector: this.injector });
   }
 }

@@ -26,6 +26,7 @@ import {
   type DateField,
   type DateNumbers,
   dateSegments,
+  toFullYear,
 } from './date-input.model';
 import { SegmentsComponent } from './segments.component';
 
@@ -125,7 +126,7 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
     return {
       month: fields.getNumber('month'),
       day: fields.getNumber('day'),
-      year: fields.getNumber('year'),
+      year: toFullYear(fields.getNumber('year')),
     };
   }
 

@@ -1,4 +1,4 @@
-import { composeDate, correctNumbers } from './date-input.model';
+import { composeDate, correctNumbers, toFullYear } from './date-input.model';
 
 const value = '2023-04-05T09:30:00.000-05:00';
 
@@ -21,6 +21,15 @@ it.each([
 ] as const)('has nothing to go by in an empty %s', (left, message) =>
   expect(() => correctNumbers(left, { month: NaN, day: NaN, year: NaN }, null)).toThrow(message),
 );
+
+it.each([
+  [0, 2000],
+  [26, 2026],
+  [99, 2099],
+  [100, 100],
+  [1999, 1999],
+  [NaN, NaN],
+])('reads the year %d as %d', (typed, year) => expect(toFullYear(typed)).toBe(year));
 
 it('limits the day to its month, and the date to the days of the bounds', () => {
   const bounds = { min: '2023-02-10T23:00:00.000Z', max: '2023-12-01T00:00:00.000Z' };

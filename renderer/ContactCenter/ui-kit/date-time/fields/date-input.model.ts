@@ -23,6 +23,10 @@ export const dateSegments = [
   createSegment('year', 'yyyy'),
 ];
 
+/** A year of one or two digits is one of this century. */
+export const toFullYear = (year: number): number =>
+  year >= 0 && year < 100 ? Math.floor(DateTime.utc().year / 100) * 100 + year : year;
+
 const leapYear = 2000;
 const limitMonth = (month: number) => limit(month, { min: 1, max: 12 });
 const limitToMonth = (day: number, month: number, year = leapYear) =>

@@ -95,6 +95,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     isFocused: this.isFocused(),
   }));
 
+  /** What the form holds while the field is empty. */
+  private formNumber: number | null = null;
   private readonly keyups = new Subject<void>();
   private onChange = (_value: PeriodUnitValue): void => {};
   private onTouched = (): void => {};
@@ -126,6 +128,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   writeValue(value: PeriodUnitValue | null | undefined): void {
     const { type, value: number } = value ?? secondsPeriod(0);
+    this.formNumber = number;
     this.show(number);
     this.unit.set(type);
   }
@@ -150,6 +153,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   protected handleBlur(): void {
     this.isFocused.set(false);
     this.wasLeft.set(true);
+    if (this.number() === null) this.show(this.formNumber);
     this.normalizeValue();
     this.onTouched();
   }
@@ -177,7 +181,10 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   private report(): void {
     const { number, unit } = this.state();
     if (!number) return;
-    if (number === this.limitNumber()) this.onChange({ type: unit, value: number });
+    if (number === this.limitNumber()) {
+      this.formNumber = number;
+      this.onChange({ type: unit, value: number });
+    }
     if (!this.isFocused()) this.normalizeValue();
   }
 

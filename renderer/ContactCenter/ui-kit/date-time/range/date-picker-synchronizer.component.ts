@@ -65,6 +65,7 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
     const last = calendars.length - 1;
     const opened = calendars.find((calendar) => calendar.changingPeriodData());
     for (const [index, calendar] of calendars.entries()) {
+      calendar.neighbours = calendars;
       calendar.stateService.updateSynchronizer({
         isLeftArrowShown: index === 0,
         isRightArrowShown: index === last,
