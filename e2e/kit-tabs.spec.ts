@@ -2,9 +2,9 @@ import { expect, test } from './workbench.ts';
 
 test('the arrows pass over a disabled tab, and Enter selects', async ({ page, openSection }) => {
   const section = await openSection('tabs');
-  const list = section.getByRole('tablist').first();
+  const list = section.locator('app-tab-list').first();
   const tab = (name: RegExp) => list.getByRole('tab', { name });
-  await list.locator('.strip').focus();
+  await list.getByRole('tablist').focus();
   await page.keyboard.press('ArrowRight');
   await expect(tab(/Unanswered/)).toBeFocused();
   await page.keyboard.press('ArrowRight');
@@ -33,7 +33,7 @@ test('the options menu works from the keyboard, and explains a disabled option',
   openSection,
 }) => {
   const section = await openSection('tabs');
-  const list = section.getByRole('tablist').first();
+  const list = section.locator('app-tab-list').first();
   await list.getByRole('button', { name: 'More actions' }).focus();
   await page.keyboard.press('Enter');
   await expect(page.getByRole('menuitem', { name: 'Add client' })).toBeFocused();

@@ -45,12 +45,12 @@ export class DropdownHoverHostDirective {
     });
   }
 
-  protected enterButton(): void {
+  enterButton(): void {
     this.isOverButton = true;
     this.openTimer = setTimeout(() => this.openWithoutFocus(), openDelayMs);
   }
 
-  protected leaveButton(): void {
+  leaveButton(): void {
     this.isOverButton = false;
     clearTimeout(this.openTimer);
     this.closeUnlessOver();

@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, input, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { MatMenu, MatMenuTrigger } from '@angular/material/menu';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
@@ -7,11 +17,15 @@ import {
   DropdownHoverHostDirective,
 } from '@ui-kit/directives/dropdown-hover.directive';
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
+import { fromEvent, map, merge } from 'rxjs';
 import { getOnboardingData, type OnboardingData } from './feature-hints.model';
 import { IconOnboardingComponent } from './icon-onboarding.component';
 
+const isFocusVisible = (target: EventTarget | null): boolean =>
+  target instanceof Element && target.matches(':focus-visible');
+
 /**
- * Sparkles beside a new feature; under the pointer they tell more of it. The classes `color-menu`,
+ * Sparkles beside a new feature; under the pointer or the keyboard's focus they tell more of it. The classes `color-menu`,
  * `color-dark` and `color-accent` fit them to the ground, `size-16` makes them smaller.
  */
 @Component({
@@ -43,6 +57,9 @@ export class OnboardingComponent {
   readonly color = input('light');
 
   private readonly config = inject(WINDOW_CONFIG);
+  private readonly hoverHost = viewChild(DropdownHoverHostDirective);
+  /** The hint often stands in a button or a link, whose focus then counts as its own. */
+  protected readonly surroundingButton = signal<Element | null>(null);
   private readonly trigger = viewChild(MatMenuTrigger);
   private readonly limits = inject(ConfigStateQuery).selectSignal(
     ({ subscriptionLimits }) => subscriptionLimits,
@@ -57,6 +74,20 @@ export class OnboardingComponent {
   });
 
   constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() => this.surroundingButton.set(host.closest('button, a')));
+    effect((onCleanup) => {
+      const target = this.surroundingButton() ?? host;
+      const focusChanges = merge(
+        fromEvent(target, 'focusin').pipe(map(({ target }) => isFocusVisible(target))),
+        fromEvent(target, 'focusout').pipe(map(() => false)),
+      );
+      const subscription = focusChanges.subscribe((isFocused) => {
+        if (isFocused) this.hoverHost()?.enterButton();
+        else this.hoverHost()?.leaveButton();
+      });
+      onCleanup(() => subscription.unsubscribe());
+    });
     effect(() => {
       const isShown = this.showTooltip();
       if (isShown === true) this.trigger()?.openMenu();

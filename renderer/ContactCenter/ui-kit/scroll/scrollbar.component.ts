@@ -1,5 +1,14 @@
 import { CdkVirtualScrollViewport } from '@angular/cdk/scrolling';
-import { Component, contentChild, type ElementRef, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  contentChild,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { observeResize } from '@core/utils/stream-operators.model';
 import {
   debounceTime,
@@ -14,6 +23,8 @@ import {
   timer,
 } from 'rxjs';
 import { measureOverflow, type Overflow } from './overflow.model';
+
+const tabStops = 'a[href], button, input, textarea, select, [tabindex="0"]';
 
 /** A place in the viewport, in px. */
 export type ScrollPlace = { top?: number; left?: number };
@@ -43,6 +54,16 @@ export class ScrollbarComponent {
   private readonly measurements = new Subject<void>();
   private animation = 0;
 
+  constructor() {
+    const destroyRef = inject(DestroyRef);
+    afterNextRender(() => {
+      const content = this.content().nativeElement;
+      observeResize(content)
+        .pipe(takeUntilDestroyed(destroyRef))
+        .subscribe(() => this.updateTabStop(content));
+    });
+  }
+
   get viewport(): HTMLElement {
     return (this.virtualViewport()?.elementRef ?? this.ownViewport()).nativeElement;
   }
@@ -67,6 +88,15 @@ export class ScrollbarComponent {
       observeResize(this.contentWrapper).pipe(debounceTime(500)),
     ).pipe(map(() => measureOverflow(this.viewport))),
   ).pipe(share());
+
+  /** Keys can scroll only what has the focus, or holds something that has it. */
+  private updateTabStop(content: HTMLElement): void {
+    const viewport = this.ownViewport().nativeElement;
+    const { bottom, right } = measureOverflow(viewport);
+    if ((bottom || right) && !content.querySelector(tabStops))
+      viewport.setAttribute('tabindex', '0');
+    else viewport.removeAttribute('tabindex');
+  }
 
   measure(): void {
     this.measurements.next();

@@ -43,7 +43,6 @@ const scrollDistance = 150; // px
   templateUrl: './tab-list.component.html',
   styleUrl: './tab-list.component.scss',
   host: {
-    role: 'tablist',
     '[class.bordered]': `variant() === 'bordered'`,
     '[class.dark]': 'dark()',
   },

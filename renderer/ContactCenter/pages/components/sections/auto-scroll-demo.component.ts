@@ -8,7 +8,7 @@ import { Subject } from 'rxjs';
   template: `
     <h2>List that opens at its chosen entry</h2>
     <div class="demo-panel light">
-      <ul>
+      <ul tabindex="0">
         @for (zone of zones; track zone) {
           <li
             [class.chosen]="zone === chosen"

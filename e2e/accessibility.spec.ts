@@ -1,0 +1,39 @@
+import type { Page } from '@playwright/test';
+import axe from 'axe-core';
+import { expect, test } from './page.ts';
+
+/** The colours of a status are given by its label, and are not ours to change. */
+const givenColours = 'app-status-label, app-status-badge';
+
+/** What breaks WCAG A or AA in a serious way, one line an element. */
+async function findViolations(page: Page): Promise<string[]> {
+  await page.evaluate(axe.source);
+  return page.evaluate(async (givenColours) => {
+    const { axe: checker } = window as unknown as { axe: typeof axe };
+    const tags = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'];
+    const { violations } = await checker.run({ runOnly: tags, elementRef: true });
+    return violations
+      .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+      .flatMap(({ id, help, nodes }) =>
+        nodes
+          .filter(({ element }) => id !== 'color-contrast' || !element?.closest(givenColours))
+          .map(({ html }) => `${help}: ${html}`),
+      );
+  }, givenColours);
+}
+
+test('every page and component can be used by keyboard and screen reader', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn('TenantAdmin');
+  const links = page.locator('app-header a[href^="#/"]');
+  const pages = await links.evaluateAll((all) => all.map((link) => link.getAttribute('href')));
+  expect(pages).toContain('#/agent');
+  for (const path of [...pages, '#/components', '#/components/kit']) {
+    await page.goto(`${cloud.address}/ContactCenter/${path}`);
+    await page.waitForLoadState('networkidle');
+    expect.soft(await findViolations(page), path ?? '').toEqual([]);
+  }
+});
