@@ -32,6 +32,12 @@ test('a filter edits a copy of what is applied, until Apply', async ({ page, ope
   await expect(box(page, /Billing/)).not.toBeChecked();
 });
 
+test('a disabled filter tells why', async ({ page, openSection }) => {
+  const section = await openSection('filters');
+  await chip(section, 'Disabled').hover({ force: true });
+  await expect(page.locator('mat-tooltip-component')).toHaveText('Not for this report');
+});
+
 test('a filter is used from the keyboard alone', async ({ page, openSection }) => {
   const section = await openSection('filters');
   const { keyboard } = page;
