@@ -170,6 +170,22 @@ test('the arrow keys go on into the next month, and stop at the last day allowed
   await expect(section).toContainText('September 2026');
 });
 
+test('a click picks no day that comes under the pointer while the month turns', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('periods');
+  const months = section.locator('[id-test="date-picker-header-date"]');
+  await expect(part(section, 'Start', 'Day')).toHaveValue('05');
+  await day(section, 'left', 7).hover();
+  await page.mouse.down();
+  await section.getByRole('button', { name: 'Previous month' }).dispatchEvent('click');
+  await expect(months).toHaveText([/September 2026/, /October 2026/]);
+  await page.mouse.up();
+  await expect(chosenPreset(section)).toHaveText('Last 7 days');
+  await expect(part(section, 'Start', 'Day')).toHaveValue('05');
+});
+
 test('the days stay where they are while a range is picked', async ({ openSection }) => {
   const section = await openSection('date-pickers');
   const months = section.locator('[id-test="date-picker-header-date"]');
