@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
 
-/** For routes that must name a component and have nothing to show. */
+/** An empty component for routes that only redirect. */
 @Component({ selector: 'app-null', template: '' })
 export class NullComponent {}

@@ -5,7 +5,9 @@ import { BehaviorSubject, distinctUntilChanged, filter, map, skip } from 'rxjs';
 
 type Entry<T> = { value: T | null; isExternal: boolean };
 
-/** Base of form controls: the form hears of what the control sets, never of what it wrote itself. */
+/**
+ * Base class of form controls. It reports the changes of the control, but not those of the form.
+ */
 @Directive()
 export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnInit {
   protected readonly destroyRef = inject(DestroyRef);
@@ -15,7 +17,7 @@ export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnIn
   protected onChange: (value: T | null) => void = () => {};
   protected onTouched: (value: T | null) => void = () => {};
 
-  /** A control with an `ngOnInit` of its own calls this one. */
+  /** Subclasses that override this must call it. */
   ngOnInit(): void {
     this.__value$
       .pipe(

@@ -4,7 +4,10 @@ import { isDefined } from '../utils/value-utils.model';
 
 type DuplicatesOptions = { removeDoubleSpaces?: boolean; caseSensitive?: boolean; trim?: boolean };
 
-/** For a control that holds a list of texts; names those that repeat, as they were compared. */
+/**
+ * Validates a control with a list of texts. The error contains the duplicates in their normalised
+ * form.
+ */
 export const duplicatesValidator =
   ({ removeDoubleSpaces, ...options }: DuplicatesOptions = {}): ValidatorFn =>
   ({ value }: AbstractControl<unknown>): ValidationErrors | null => {

@@ -2,7 +2,7 @@ import { Directive, ElementRef, inject, input, type OnChanges } from '@angular/c
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { applyMask, type EditedText, type MaskableText } from './input-mask.model';
 
-/** A text input that brings what is typed or written into a form, and gives the form the result. */
+/** Formats the text of an input by a mask and reports the formatted text to the form. */
 @Directive({ host: { '(input)': 'maskTyped($event)' } })
 export abstract class MaskedInput implements ControlValueAccessor {
   private readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
@@ -41,7 +41,7 @@ export abstract class MaskedInput implements ControlValueAccessor {
       caret: selectionEnd ?? value.length,
       isCopied: inputType === 'insertFromPaste' || inputType === 'insertFromDrop',
     });
-    // The Delete key took a character that the mask put back: step over it, or it takes it forever.
+    // The Delete key removed a character that the mask restored. Moves the caret behind it.
     const step = inputType === 'deleteContentForward' && text === this.shown ? 1 : 0;
     this.element.value = this.shown = text;
     this.element.setSelectionRange(caret + step, caret + step);
@@ -59,7 +59,7 @@ export abstract class MaskedInput implements ControlValueAccessor {
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: InputMaskDirective, multi: true }],
 })
 export class InputMaskDirective extends MaskedInput implements OnChanges {
-  /** Without a mask the text stays as it is typed. */
+  /** Without a mask the text is not changed. */
   readonly appInputMask = input<string | null>();
 
   ngOnChanges(): void {

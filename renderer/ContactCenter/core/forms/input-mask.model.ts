@@ -6,19 +6,19 @@ import {
   LOCAL_NUMBER_LENGTH,
 } from '../utils/phone-utils.model';
 
-/** "0" stands for a digit; every other character is written by the mask itself. */
+/** "0" is a placeholder for a digit. All other characters are inserted by the mask. */
 export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000' } as const;
 
-/** The text of an input and where its caret stands. */
+/** The text of an input and the position of its caret. */
 export type EditedText = { text: string; caret: number };
 export type MaskableText = EditedText & {
-  /** It came as a whole, by the clipboard or from the program, and not key by key. */
+  /** Whether the text was pasted or set by the program instead of typed. */
   isCopied?: boolean;
 };
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
-/** Fills the mask as far as the digits reach. The caret stays behind the digit it stood behind. */
+/** Applies the mask to the digits. The caret stays behind the same digit. */
 export function applyMask({ text, caret }: EditedText, mask: string): EditedText {
   const digits = digitsOf(text);
   const digitsBeforeCaret = digitsOf(text.slice(0, caret)).length;
@@ -35,7 +35,7 @@ export function applyMask({ text, caret }: EditedText, mask: string): EditedText
   return masked;
 }
 
-/** A local number gets its country code as soon as it is complete. A typed letter is dropped. */
+/** Adds the country code to a complete local number. Typed letters are removed. */
 export function maskPhone({ text: entered, caret, isCopied }: MaskableText): EditedText {
   const text = isCopied ? cutAfterNumber(entered) : entered;
   const digits = digitsOf(text);

@@ -12,7 +12,7 @@ class LetContext<T> {
   }
 }
 
-/** Gives a value a name inside a template, rendered once and also for an absent value. */
+/** Declares a template variable. The content is also rendered for null and undefined. */
 @Directive({ selector: '[appLet]' })
 export class LetDirective<T> {
   readonly appLet = input.required<T>();

@@ -10,7 +10,7 @@ import { validatePhoneControl } from '../utils/phone-utils.model';
 import { MaskedInput } from './input-mask.directive';
 import { maskPhone } from './input-mask.model';
 
-/** Groups a telephone number while it is typed, and checks it. */
+/** Formats a telephone number during typing and validates it. */
 @Directive({
   selector: 'input[appPhoneNumberInput]',
   providers: [

@@ -4,7 +4,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 import type { ContactCardInfo } from './contact-card.model';
 
-/** Stands under a field whose number belongs to that client already. */
+/** Shown under a field when its number already belongs to this client. */
 @Component({
   selector: 'app-outlined-contact-card',
   imports: [CutTextDirective, PhonePipe, UserIconComponent],

@@ -6,7 +6,7 @@ import {
   IconWhisperComponent,
 } from './users-icons.component';
 
-/** How a supervisor takes part in a call; whoever has taken it over needs no mark. */
+/** Shows how a supervisor takes part in a call. There is no icon for a call that was taken over. */
 @Component({
   selector: 'app-supervisor-role',
   imports: [IconBargeInComponent, IconSpyComponent, IconWhisperComponent],

@@ -3,7 +3,7 @@ import { getFullUserName } from '../users/user-rules.model';
 import { UsersQuery } from '../users/users.query';
 import { UserIconComponent } from './user-icon.component';
 
-/** The avatar before an option of the employee filter. */
+/** The avatar of an option in the employee filter. */
 @Component({
   selector: 'app-user-filter-icon',
   imports: [UserIconComponent],

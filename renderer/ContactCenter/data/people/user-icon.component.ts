@@ -35,12 +35,14 @@ export class UserIconComponent {
   readonly moreText = input<string | number | null>(null);
   readonly state = input<UserState | null>();
   readonly outlined = input(false, { transform: booleanAttribute });
-  /** For overlapping avatars, which would hide half of the second letter. */
+  /** Shows only the first initial, because overlapping avatars would cover the second one. */
   readonly singleLetter = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly size = input<UserIconSize>(UserIconSize.Medium);
   readonly dark = input(false, { transform: booleanAttribute });
-  /** Stands beside the menu trigger on the same element: then only the badge takes the pointer. */
+  /**
+   * Set when the avatar is also a menu trigger. Then only the status badge receives pointer events.
+   */
   readonly matMenuTriggerFor = input<unknown>();
 
   protected readonly fullName = computed(() => cleanName(this.name()));

@@ -13,7 +13,7 @@ export const UserIconSize = {
 } as const;
 export type UserIconSize = (typeof UserIconSize)[keyof typeof UserIconSize];
 
-/** Leaves only what initials are made of: letters of any script, and blanks. */
+/** Removes everything but letters and blanks. */
 export const cleanName = (name: string | null | undefined): string =>
   (name ?? '').normalize().replace(/[^\p{L}\p{M} ]/gu, '');
 

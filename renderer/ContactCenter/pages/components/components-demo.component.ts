@@ -19,7 +19,7 @@ import { ToastNotificationsDemoComponent } from './sections/toast-notifications-
 import { TypoDemoComponent } from './sections/typo-demo.component';
 import { UsersDemoComponent } from './sections/users-demo.component';
 
-/** The tour of the kit, in its fixed order. */
+/** The tour of the component kit. */
 const sections = [
   TypoDemoComponent,
   ButtonsDemoComponent,

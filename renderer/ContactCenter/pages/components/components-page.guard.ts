@@ -1,5 +1,5 @@
 import type { CanActivateFn } from '@angular/router';
 import { rendererEnvironment } from '@core/environment/environment';
 
-/** Turned away here, the page's code is never loaded. */
+/** Prevents the workbench's code from being loaded where it is disabled. */
 export const ComponentsPageGuard: CanActivateFn = () => rendererEnvironment.showUIComponentsPage;

@@ -2,7 +2,7 @@ import type { Route } from '@angular/router';
 import { AuthGuard } from '@core/routing/auth.guard';
 import { ComponentsPageGuard } from './components-page.guard';
 
-/** Stands outside the routes that need a login, so that it opens from any static server. */
+/** Requires no login, so that the workbench can be opened from any static server. */
 export const componentsRoute: Route = {
   path: 'components',
   canActivate: [ComponentsPageGuard],

@@ -68,7 +68,7 @@ const createUser = (position: number): User => ({
   managerResetsPasswordMode: '',
 });
 
-/** As many as a large tenant has. */
+/** The number of users of a large tenant. */
 export const demoUsers = Array.from({ length: 5000 }, (_, index) => createUser(index + 1));
 
 export const demoGroups: UsersGroup[] = ['Sales', 'Support', 'Billing'].map((name, index) => ({
@@ -95,7 +95,7 @@ const statusesEvent = {
   })),
 };
 
-/** People and their statuses without the cloud service, for the sections that show them. */
+/** Provides users and statuses without the cloud service. */
 export const demoDirectory: Provider[] = [
   UsersQuery,
   UsersStore,

@@ -25,7 +25,7 @@ import { ToastsDemoComponent } from './sections/toasts-demo.component';
 import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
 import { WidgetDemoComponent } from './sections/widget-demo.component';
 
-/** What the tour leaves out: further components and states, by name. */
+/** Components and states that are not part of the tour, in alphabetical order. */
 const sections = [
   AllIconsDemoComponent,
   AutoScrollDemoComponent,

@@ -1,2 +1,2 @@
-/** How long the fades of `styles/_animations.scss` take, for what has to keep time with them. */
+/** The duration of the fades in `styles/_animations.scss`. */
 export const defaultAnimationDurationMs = 200;

@@ -1,10 +1,10 @@
 import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angular/core';
 
-/** Lets a text that replaces another one grow from the height that the element had before. */
+/** Animates the height of an element when its text changes. */
 @Directive({ selector: '[appGrow]' })
 export class GrowDirective {
   readonly appGrow = input.required<unknown>();
-  /** In px. */
+  /** The height in px that the animation starts from. */
   readonly startHeight = input(0);
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -13,7 +13,7 @@ export class GrowDirective {
   constructor() {
     afterRenderEffect(() => {
       const value = this.appGrow();
-      // An element that comes with its text stands there at once.
+      // The first text is shown without an animation.
       if (this.previous && this.previous.value !== value) this.grow();
       this.previous = { value };
     });

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { IconCheckComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
 
-/** How much of a group is switched on. */
+/** Shows how much of a group is switched on. */
 @Component({
   selector: 'app-progress-check',
   imports: [IconCheckComponent, IconCloseComponent],

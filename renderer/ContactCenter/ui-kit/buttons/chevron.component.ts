@@ -11,7 +11,7 @@ const angles: Record<ChevronDirection, string> = {
   left: '270deg',
 };
 
-/** Turns visibly when its direction changes. */
+/** Animates changes of its direction. */
 @Component({
   selector: 'app-icon-chevron',
   template: iconTemplate,

@@ -9,11 +9,11 @@ const tooltipOptions: MatTooltipDefaultOptions = {
   showDelay: 1000,
   hideDelay: 0,
   touchendHideDelay: 1500,
-  // It often covers the next button, which has to take the click.
+  // The tooltip often covers the next button, which must stay clickable.
   disableTooltipInteractivity: true,
 };
 
-/** Says what a button with nothing but an icon does: to screen readers, and in a tooltip. */
+/** Labels an icon button for screen readers and with a tooltip. */
 @Directive({
   selector: 'button[appIconLabel]',
   hostDirectives: [{ directive: MatTooltip, inputs: ['matTooltipPosition'] }],

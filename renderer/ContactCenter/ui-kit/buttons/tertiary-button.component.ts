@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { IconInfoComponent } from '@ui-kit/icons/icons.component';
 
-/** The square button of rows and panels, around one icon of 16 px. */
+/** A square button for rows and panels with an icon of 16 px. */
 @Component({
   selector: '[app-tertiary-button]',
   imports: [IconInfoComponent],

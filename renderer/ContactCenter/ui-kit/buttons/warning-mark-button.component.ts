@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { IconWarningComponent } from '@ui-kit/icons/icons.component';
 
-/** Puts a warning on the corner of a button that stays as it is. */
+/** Shows a warning icon on the corner of a button. */
 @Component({
   selector: '[app-warning-mark-button]',
   imports: [IconWarningComponent],

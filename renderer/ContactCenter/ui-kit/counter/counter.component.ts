@@ -12,7 +12,10 @@ import { MatTooltip } from '@angular/material/tooltip';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
 import { IconChevronLeftComponent, IconChevronRightComponent } from '@ui-kit/icons/icons.component';
 
-/** Asks for another number and shows it once the host has set it. With both bounds it can be typed. */
+/**
+ * Emits the requested number and shows it when the caller has set it. With both bounds it can be
+ * typed.
+ */
 @Component({
   selector: 'app-counter',
   imports: [
@@ -32,7 +35,7 @@ export class CounterComponent {
   readonly countChange = output<number>();
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
-  /** A typed number stands before the host answers. */
+  /** A typed number is shown before the caller sets it. */
   protected readonly current = linkedSignal(() => this.count() || 0);
   protected readonly incrementIsAllowed = computed(
     () => this.current() + 1 <= (this.maxCount() ?? Infinity),

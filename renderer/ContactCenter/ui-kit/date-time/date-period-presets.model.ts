@@ -21,9 +21,12 @@ export type DatePeriodDates = [start: IsoText, end: IsoText];
 export type DatePeriodPreset = {
   id: DatePeriodPresetId;
   name: string;
-  /** The period moves on with the clock. */
+  /** Whether the period depends on the current time. */
   refreshable?: boolean;
-  /** Whole days of the user's zone, as of now. Only "all-time" needs to know when the account began. */
+  /**
+   * Returns whole days in the user's time zone. Only "all-time" uses the creation date of the
+   * account.
+   */
   date(accountCreated?: string | null): DatePeriodDates;
 };
 
@@ -51,7 +54,7 @@ const presets: DatePeriodPreset[] = [
     id: 'week',
     name: 'This week',
     refreshable: true,
-    // Since Sunday, which counts as 7.
+    // Weeks begin on Sunday, which is weekday 7.
     date: () => lastDays((DateTime.now().weekday % 7) + 1)(),
   },
   {
@@ -75,7 +78,7 @@ const presets: DatePeriodPreset[] = [
   },
 ];
 
-/** Takes any text, because stored preferences may name a preset that is gone. */
+/** Accepts any text, because stored preferences may contain an obsolete preset. */
 export const datePeriodPresets: ReadonlyMap<string, DatePeriodPreset> = new Map(
   presets.map((preset) => [preset.id, preset]),
 );

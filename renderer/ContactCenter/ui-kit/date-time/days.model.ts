@@ -2,8 +2,8 @@ import { DateTime } from 'luxon';
 import type { Month } from './months.model';
 
 /**
- * An ISO date-time as the date library writes it. Its day is the one written in it, whatever its
- * offset, so that days and months compare as plain text.
+ * An ISO date-time as written by Luxon. Its day is read without regard to the offset, so that days
+ * and months can be compared as text.
  */
 export type DateText = string;
 /** One date, or the start and the end of a range. */
@@ -35,12 +35,12 @@ export function addMonths({ year, month }: CalendarMonth, count: number): Calend
 export const addDays = (day: string, count: number): string =>
   DateTime.fromISO(day, { zone: 'utc' }).plus({ days: count }).toISODate() ?? day;
 
-/** Another day at the same time of day and offset. */
+/** Changes the day and keeps the time and the offset. */
 export const moveToDay = (date: DateText, day: string): DateText => toDay(day) + date.slice(10);
 
 type Bound = DateText | null | undefined;
 
-/** The nearest day within the bounds. */
+/** Returns the nearest day within the bounds. */
 export function limitDay(day: string, min: Bound, max: Bound): string {
   if (min && day < toDay(min)) return toDay(min);
   return max && day > toDay(max) ? toDay(max) : day;

@@ -1,4 +1,4 @@
-/** Numbered as the date library numbers them. */
+/** The numbers are those of Luxon. */
 export enum Month {
   January = 1,
   February,

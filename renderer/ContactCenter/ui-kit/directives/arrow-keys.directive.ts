@@ -4,7 +4,7 @@ export const findControls = (list: Element): HTMLElement[] => [
   ...list.querySelectorAll<HTMLElement>('input:enabled, button:enabled'),
 ];
 
-/** Makes a list of boxes or buttons one stop of the Tab key; the arrows move within it. */
+/** Makes a list of checkboxes or buttons a single tab stop. The arrow keys move within it. */
 @Directive({ selector: '[appArrowKeys]', host: { '(keydown)': 'move($event)' } })
 export class ArrowKeysDirective {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -8,13 +8,13 @@ import {
   numberAttribute,
 } from '@angular/core';
 
-/** Focuses its element once, after it is drawn. */
+/** Focuses its element once, after the first rendering. */
 @Directive({ selector: '[appAutoFocus]' })
 export class AutoFocusDirective {
   readonly appAutoFocus = input(true, {
     transform: (value: unknown) => booleanAttribute(value),
   });
-  /** In ms. */
+  /** The delay in ms. */
   readonly appAutoFocusDelay = input(0, {
     transform: (value: unknown) => numberAttribute(value, 0),
   });

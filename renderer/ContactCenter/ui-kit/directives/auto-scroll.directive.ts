@@ -5,11 +5,11 @@ import { EMPTY, type Observable, switchMap } from 'rxjs';
 /** Scrolls the parent until its element stands near the top, as in a menu that opens. */
 @Directive({ selector: '[appAutoScroll]' })
 export class AutoScrollDirective {
-  /** Only false turns it off; the bare attribute leaves it on. */
+  /** Only `false` turns scrolling off. The bare attribute leaves it on. */
   readonly appAutoScroll = input<boolean | ''>(true);
-  /** Each event scrolls again. */
+  /** Scrolls again on each emission. */
   readonly scrollToElement = input<Observable<unknown>>();
-  /** Room to leave above the element, in px. */
+  /** The space to leave above the element, in px. */
   readonly scrollDifferent = input(0);
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -24,7 +24,7 @@ export class AutoScrollDirective {
       .subscribe(() => this.scroll());
   }
 
-  /** Answers whether scrolling is allowed. */
+  /** Returns whether scrolling is allowed. */
   scroll(): boolean {
     if (this.appAutoScroll() === false) return false;
     this.element.parentElement?.scrollTo({

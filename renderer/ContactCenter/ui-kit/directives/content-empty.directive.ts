@@ -1,9 +1,9 @@
 import { type AfterContentChecked, Directive, ElementRef, inject, input } from '@angular/core';
 
-/** Marks a wrapper while there is nothing in its element, so that styles can hide it. */
+/** Sets a class on a wrapper while its element is empty, so that styles can hide it. */
 @Directive({ selector: '[appContentEmpty]' })
 export class ContentEmptyDirective implements AfterContentChecked {
-  /** The element itself by default. */
+  /** Defaults to the element itself. */
   readonly appContentEmptyWrapper = input<HTMLElement>();
   readonly className = input('empty');
 

@@ -6,7 +6,7 @@ import { filter, fromEvent, map } from 'rxjs';
 export class OutsideClickDirective {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  // On its way down: a popup may stop the click later, and the click that made the element is past.
+  // Listens in the capture phase, because a popup may stop the click before it bubbles up here.
   readonly outsideClick = outputFromObservable(
     fromEvent(inject(DOCUMENT), 'click', { capture: true }).pipe(
       filter(({ target }) => !(target instanceof Node && this.element.contains(target))),

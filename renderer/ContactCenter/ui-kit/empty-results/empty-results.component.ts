@@ -13,7 +13,7 @@ const texts: Record<EmptyResultsVariant, { title: string; description: string }>
   },
 };
 
-/** Fills the place of a list or table that has nothing to show. */
+/** Shown in place of an empty list or table. */
 @Component({
   selector: 'app-empty-results',
   template: `

@@ -1,7 +1,7 @@
 import { Directive, inject, output } from '@angular/core';
 import { DomSanitizer, type SafeUrl } from '@angular/platform-browser';
 
-/** `url` is an object address: whoever no longer needs it may revoke it. */
+/** `url` is an object URL. Revoke it when it is no longer needed. */
 export type DroppedFile = { file: File; url: SafeUrl };
 
 /** Makes its element a drop zone for files. */
@@ -14,7 +14,7 @@ export type DroppedFile = { file: File; url: SafeUrl };
   },
 })
 export class DragNDropFileDirective {
-  /** The media types of the files over the zone; null when the drag has ended. */
+  /** Emits the media types of the dragged files, and null when the drag ends. */
   readonly dragOver = output<string[] | null>();
   readonly dragLeave = output();
   readonly files = output<DroppedFile[]>();
@@ -43,7 +43,7 @@ export class DragNDropFileDirective {
   }
 }
 
-/** Otherwise the window would open the file. */
+/** Prevents the browser from opening the file. */
 function claim(event: DragEvent): void {
   event.preventDefault();
   event.stopPropagation();

@@ -3,7 +3,10 @@ import { MatTooltip } from '@angular/material/tooltip';
 import { IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
 
-/** The chip of a filter: content marked `dropdown-icon`, then content marked `dropdown-title`. */
+/**
+ * The chip of a filter. It shows the content marked `dropdown-icon`, then the one marked `dropdown-
+ * title`.
+ */
 @Component({
   selector: 'app-dropdown-filter-button',
   imports: [IconCloseComponent, MatTooltip, OnboardingComponent],
@@ -18,7 +21,7 @@ import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
 export class DropdownFilterButtonComponent {
   readonly appearance = input<'primary' | 'secondary'>('secondary');
   readonly isActive = input(false, { transform: booleanAttribute });
-  /** A value is applied, and can be reset. */
+  /** Whether a value is applied, which can be reset. */
   readonly isCloseShown = input(false, { transform: booleanAttribute });
   readonly indicateOnboarding = input(false, { transform: booleanAttribute });
   readonly onboardingTitle = input<string>();

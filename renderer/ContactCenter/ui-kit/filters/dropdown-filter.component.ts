@@ -15,14 +15,14 @@ import { delay, Subject } from 'rxjs';
 import { DropdownFilterButtonComponent } from './dropdown-filter-button.component';
 import { type EmptyChoice, FilterPopupComponent, noSearchResults } from './filter-popup.component';
 
-/** How far a large popup stands to the right of its chip, which is longer with a value. */
+/** The horizontal offset of a large popup in px. The chip is wider with a value. */
 const largePopupOffset = { withoutValue: 100, withValue: 134 };
 const defaultPopupWidth = 320;
 
 /**
- * A chip with the popup that edits its filter. The caller owns what is searched, chosen and applied.
- * Content marked `dropdown-icon` goes into the chip, all other into the popup; the class
- * `custom-width` lets that take the whole width.
+ * A chip that opens the popup of a filter. The caller keeps the search text and the selection.
+ * Content marked `dropdown-icon` is shown in the chip, all other content in the popup, where the
+ * class `custom-width` gives it the whole width.
  */
 @Component({
   selector: 'app-dropdown-filter',
@@ -36,10 +36,10 @@ export class DropdownFilterComponent {
   readonly searchPlaceholder = input('Search...');
   readonly searchText = input<string | null>();
   readonly applyDisabled = input(true, { transform: booleanAttribute });
-  /** A value is applied. */
+  /** Whether a value is applied. */
   readonly isCustomValue = input(true, { transform: booleanAttribute });
   readonly primaryView = input(false, { transform: booleanAttribute });
-  /** In px. */
+  /** The width in px. */
   readonly popupWidth = input(defaultPopupWidth);
   readonly isEmpty = input(false, { transform: booleanAttribute });
   readonly indicateOnboarding = input(false, { transform: booleanAttribute });
@@ -57,7 +57,7 @@ export class DropdownFilterComponent {
   readonly clear = output();
   readonly menuOpened = output<boolean>();
   private readonly applied$ = new Subject<true>();
-  /** Comes when the popup is gone, so that a slow filter doesn't hold it up. */
+  /** Emits after the popup has closed, so that a slow filter doesn't delay that. */
   readonly apply = outputFromObservable(this.applied$.pipe(delay(0)));
 
   protected readonly element = inject<ElementRef<HTMLElement>>(ElementRef);
@@ -95,7 +95,10 @@ export class DropdownFilterComponent {
     this.focusChip();
   }
 
-  /** Above its chip, the search field would sink with every row that a search removes. */
+  /**
+   * A popup above its chip would otherwise move its search field with every row that a search
+   * removes.
+   */
   protected keepHeight({ connectionPair }: ConnectedOverlayPositionChange): void {
     const popup = this.popup()?.nativeElement;
     if (!popup || connectionPair.originY === 'bottom') return;
@@ -114,7 +117,7 @@ export class DropdownFilterComponent {
 
   protected reset(): void {
     this.close();
-    this.focusChip(); // the button that was pressed goes
+    this.focusChip(); // the pressed button is removed
     this.clear.emit();
   }
 

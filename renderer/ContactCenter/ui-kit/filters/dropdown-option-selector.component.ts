@@ -8,7 +8,7 @@ import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 import { FilterPopupComponent, noSearchResults } from './filter-popup.component';
 
 type Option = { id: string; label: string; disabled?: boolean; tooltip?: TooltipContent | null };
-/** An option, or a line between groups of options. */
+/** An option, or a divider between options. */
 export type DropdownSelectorOption =
   | (Option & { isDelimiter?: false })
   | ({ isDelimiter: true } & Partial<Record<keyof Option, never>>);
@@ -37,7 +37,7 @@ export class DropdownOptionSelectorComponent {
   readonly apply = output<string>();
   readonly matMenu = viewChild.required(MatMenu);
 
-  // Both outlive the popup: only Apply ends a choice.
+  // Both survive closing the popup. Only Apply ends a choice.
   protected readonly searchText = signal('');
   protected readonly chosenId = signal<string | null>(null);
 

@@ -14,19 +14,19 @@ import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** What a popup says when it has nothing to offer. */
+/** The texts of a popup without options. */
 export type EmptyChoice = { title: string; description?: string };
 export const noSearchResults: EmptyChoice = {
   title: 'No results found',
   description: 'Please refine your search criteria and try again',
 };
 
-/** What takes characters itself. */
+/** Elements that handle typed characters themselves. */
 const textFields = 'input:not([type=checkbox], [type=radio]), textarea, select';
 
 /**
- * The inside of a popup whose changes are applied or cancelled as a whole. It takes the focus, so
- * that Escape closes the popup, and typing leads to the search field.
+ * The content of a popup whose changes are applied or cancelled together. It gets the focus, so
+ * that Escape closes the popup and typing starts a search.
  */
 @Component({
   selector: 'app-filter-popup',
@@ -45,13 +45,13 @@ export class FilterPopupComponent {
   readonly searchText = input('');
   readonly searchPlaceholder = input('Search...');
   readonly searchDisabled = input(false, { transform: booleanAttribute });
-  /** Shown in place of the content. */
+  /** Replaces the content. */
   readonly empty = input<EmptyChoice | null>(null);
   readonly applyDisabled = input(false, { transform: booleanAttribute });
   readonly applyWarning = input(false, { transform: booleanAttribute });
   readonly applyWarningText = input('');
   readonly large = input(false, { transform: booleanAttribute });
-  /** The names of its parts for automation begin with it. */
+  /** The prefix of the `id-test` attributes. */
   readonly testId = input('dropdown');
 
   readonly searchTextChange = output<string>();
@@ -68,6 +68,6 @@ export class FilterPopupComponent {
     const isCharacter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
     const isTaken = target instanceof Element && target.matches(textFields);
     if (!this.isSearch() || !isCharacter || isTaken) return;
-    this.element.querySelector('input')?.select(); // which then takes the character
+    this.element.querySelector('input')?.select(); // which then receives the typed character
   }
 }

@@ -18,11 +18,13 @@ import { DropdownFilterComponent } from './dropdown-filter.component';
 import { PlainFilterItemComponent } from './plain-filter-item.component';
 import { isSameSelection, type PlainFilterItem, selectItemsBySearch } from './plain-filter.model';
 
-/** In px, of a label that fits into one line. */
+/** Returns the height in px of an item whose label fits into one line. */
 const getHeight = ({ value }: PlainFilterItem) =>
   typeof value === 'object' && value.sub ? 44 : 32;
 
-/** A filter of several choices from a list of any length. Its content is the icon of the chip. */
+/**
+ * A filter with multiple choices from a list of any length. Its content is the icon of the chip.
+ */
 @Component({
   selector: 'app-plain-dropdown-filter',
   imports: [
@@ -40,13 +42,13 @@ const getHeight = ({ value }: PlainFilterItem) =>
 export class PlainDropdownFilterComponent {
   readonly label = input.required<string>();
   readonly items = input<readonly PlainFilterItem[]>([]);
-  /** What is applied. */
+  /** The applied selection. */
   readonly selectedIds = input<readonly string[] | null>();
   readonly isSearch = input(false, { transform: booleanAttribute });
   readonly searchPlaceholder = input('Search...');
   readonly ignoreSearchWhitespace = input(false, { transform: booleanAttribute });
   readonly ignoreSearchSub = input(false, { transform: booleanAttribute });
-  /** Before which item a line is drawn while nothing is searched. */
+  /** The index of the item below the divider. A search hides the divider. */
   readonly dividerIndex = input<number | null>();
   readonly deletedLabel = input<string>();
   readonly ready = input(true, { transform: booleanAttribute });
@@ -58,7 +60,7 @@ export class PlainDropdownFilterComponent {
 
   readonly applied = output<string[]>();
   readonly cleared = output();
-  /** After either of them. */
+  /** Emits after `applied` and `cleared`. */
   readonly changed = output<string[]>();
 
   private readonly rowWindow = viewChild(RowWindowDirective);
@@ -66,7 +68,7 @@ export class PlainDropdownFilterComponent {
   protected readonly searchText = signal('');
 
   private readonly itemLists = computed(() => partition(this.items(), ({ deleted }) => !deleted));
-  /** Empty while the popup is closed. */
+  /** Both lists are empty while the popup is closed. */
   private readonly shownLists = computed(() => {
     if (!this.isOpen()) return [[], []];
     const searchText = this.isSearch() ? this.searchText() : '';
@@ -79,7 +81,7 @@ export class PlainDropdownFilterComponent {
   protected readonly rows = computed(() => this.shownLists().flat());
   protected readonly heights = computed(() => this.rows().map(getHeight));
   protected readonly isEmpty = computed(() => this.isOpen() && this.rows().length === 0);
-  /** The positions of the rows that have a line above them. */
+  /** The indexes of the rows below a divider. */
   protected readonly dividers = computed(() => {
     const [main = [], deleted = []] = this.shownLists();
     const isSearched = this.isSearch() && this.searchText() !== '';
@@ -92,7 +94,7 @@ export class PlainDropdownFilterComponent {
   protected readonly committed = computed(() => new Set(this.selectedIds()), {
     equal: isSameSelection,
   });
-  /** What is ticked in the popup. */
+  /** The selection in the popup, which is not applied yet. */
   protected readonly working = linkedSignal<ReadonlySet<string>>(() => this.committed());
   protected readonly isUnchanged = computed(() =>
     isSameSelection(this.working(), this.committed()),

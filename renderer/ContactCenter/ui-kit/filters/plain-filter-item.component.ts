@@ -7,7 +7,7 @@ import type { TooltipContent, TooltipPosition } from '@ui-kit/tooltip/tooltip.mo
 import { PlainFilterLabelComponent } from './plain-filter-label.component';
 import type { FilterItemLabel, PlainFilterItemIcon } from './plain-filter.model';
 
-/** An option with its box or switch, which changes only when the owner sets `selected`. */
+/** An option with a checkbox or switch, which changes only when the caller sets `selected`. */
 @Component({
   selector: 'app-plain-filter-item',
   imports: [
@@ -41,6 +41,6 @@ export class PlainFilterItemComponent {
   readonly searchText = input<string>();
   readonly ignoreSearchSub = input(false, { transform: booleanAttribute });
 
-  /** The state that the user asks for. */
+  /** The state requested by the user. */
   readonly selectedChange = output<boolean>();
 }

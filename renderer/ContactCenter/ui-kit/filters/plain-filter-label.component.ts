@@ -26,7 +26,7 @@ export class PlainFilterLabelComponent {
   readonly id = input.required<string>();
   readonly label = input.required<FilterItemLabel>();
   readonly labelStyle = input<'regular' | 'bold'>('regular');
-  /** For a label whose tooltip explains it. */
+  /** Underlines a label that has an explaining tooltip. */
   readonly labelDashed = input(false, { transform: booleanAttribute });
   readonly selected = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });

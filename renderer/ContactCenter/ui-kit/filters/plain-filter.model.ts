@@ -1,27 +1,26 @@
 import type { InputSignal, Type } from '@angular/core';
 import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 
-/** The name of an option, and perhaps a second, dimmer line. */
+/** The label of an option, optionally with a second line. */
 export type FilterItemLabel = string | { main: string; sub: string };
 
-/** Drawn before a label, for the option with that id. */
+/** A component shown before the label. It receives the option's id. */
 export type PlainFilterItemIcon = { readonly id: InputSignal<string> };
 
 export type PlainFilterItem = {
   id: string;
   value: FilterItemLabel;
-  /** Behind an info icon after the name. */
+  /** The tooltip of an info icon after the label. */
   hint?: TooltipContent | null;
   tooltip?: TooltipContent | null;
   icon?: Type<PlainFilterItemIcon>;
   disabled?: boolean;
-  /** Stands after all others, marked as deleted. */
+  /** Deleted options are marked and come last. */
   deleted?: boolean;
-  /** For options that are no names; a search hides them. */
+  /** Special options, such as "No employee", which a search hides. */
   excludeFromSearch?: boolean;
 };
 
-/** How a search reads the labels. */
 export type FilterSearch = { ignoreWhitespace: boolean; ignoreSub: boolean };
 
 export function selectItemsBySearch(
@@ -43,6 +42,6 @@ export function selectItemsBySearch(
   });
 }
 
-/** Selections are equal in whatever order they were made. */
+/** Compares selections regardless of their order. */
 export const isSameSelection = (left: ReadonlySet<string>, right: ReadonlySet<string>): boolean =>
   left.size === right.size && [...left].every((id) => right.has(id));

@@ -1,7 +1,7 @@
 import { computed, Directive, input, type Signal } from '@angular/core';
 import type { IconDrawing, IconType } from './icon.model';
 
-/** The template of every icon. Colour and size come from the style sheet and the surroundings. */
+/** The template of all icons. Colour and size are set by CSS. */
 export const iconTemplate = `
   @if (drawing(); as drawing) {
     <svg
@@ -19,7 +19,7 @@ export const iconTemplate = `
 export abstract class IconBaseDirective {
   readonly type = input<IconType>('linear');
 
-  /** Undefined leaves the icon empty. */
+  /** The icon is empty while this is undefined. */
   protected abstract readonly drawing: Signal<IconDrawing | undefined>;
 
   protected byType(

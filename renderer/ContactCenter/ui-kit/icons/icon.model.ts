@@ -1,11 +1,11 @@
-/** "linear": outlines and thin lines; "filled": solid shapes or heavier lines. */
+/** "linear" icons have thin outlines, "filled" ones solid shapes or bolder lines. */
 export type IconType = 'linear' | 'filled';
 
 export type IconDrawing = {
   width: number;
   height: number;
-  /** One filled outline; its holes let the background through. */
+  /** A single filled path. */
   path: string;
-  /** Only where the icon keeps a colour of its own, whatever surrounds it. */
+  /** Set only for icons with a fixed colour. */
   color?: string;
 };

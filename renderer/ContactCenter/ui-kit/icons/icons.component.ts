@@ -2,7 +2,6 @@ import { Component, computed, input, signal } from '@angular/core';
 import * as drawings from './drawings.model';
 import { IconBaseDirective, iconTemplate } from './icon-base.directive';
 
-/** The boxes of 12, 16 and 24 px. */
 export type IconPlusSize = 'small' | 'medium' | 'larger';
 
 const plusDrawings = {
@@ -33,7 +32,7 @@ export class IconCheckComponent extends IconBaseDirective {
 
 @Component({ selector: 'app-icon-chevron-down', template: iconTemplate })
 export class IconChevronDownComponent extends IconBaseDirective {
-  /** The 12 px drawing, whatever the type. */
+  /** Uses the 12 px drawing for both types. */
   readonly small = input(false);
 
   private readonly typed = this.byType({
@@ -296,7 +295,7 @@ export class IconXCircleComponent extends IconBaseDirective {
   });
 }
 
-/** All of them, for a screen that uses many. */
+/** All icons, for components that use many of them. */
 export const IconsModule = [
   IconArrowLeftRightComponent,
   IconCalendarComponent,

@@ -2,7 +2,7 @@ import { Component, ElementRef, inject, input, type OnChanges, signal } from '@a
 import { GrowDirective } from '@ui-kit/animations/grow.directive';
 import { IconDangerComponent } from '@ui-kit/icons/icons.component';
 
-/** The line under a field that tells what is wrong with its text. */
+/** The error message under a field. */
 @Component({
   selector: 'app-input-error',
   imports: [GrowDirective, IconDangerComponent],
@@ -37,7 +37,7 @@ export class InputErrorComponent implements OnChanges {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly previousHeight = signal(0);
 
-  /** The old text is still there. */
+  /** Measures the height before the new text is rendered. */
   ngOnChanges(): void {
     this.previousHeight.set(this.element.clientHeight);
   }

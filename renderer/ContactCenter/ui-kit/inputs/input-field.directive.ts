@@ -36,27 +36,27 @@ import {
 
 let lastId = 0;
 
-/** What the text inputs share: a value that turns into a field. */
+/** The common behaviour of the text inputs. */
 @Directive({ host: { '[attr.aria-label]': 'null' } })
 export abstract class InputFieldDirective implements ControlValueAccessor, OnChanges, Validator {
   readonly type = input<InputType>('text');
-  /** The saved value, to which the field returns when editing ends. */
+  /** The saved value. The field returns to it when editing ends. */
   readonly text = input<InputText>();
   /**
-   * Whose text this is. Another record drops what was typed; a new text of the same one doesn't.
-   * Without an id, each new text does.
+   * Identifies the record of the text. A change discards what was typed, but a new text of the same
+   * record doesn't. Without an id every new text does.
    */
   readonly recordId = input<RecordId>(null);
-  /** The owner's verdict; without one, the field compares its texts when it is left. */
+  /** Overrides the field's own comparison with the saved value. */
   readonly hasChanges = input<boolean | null>();
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
-  /** A save is under way. */
+  /** Whether the value is being saved. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');
-  /** Names a field that has no label of its own. */
+  /** The accessible name of a field without a label. */
   readonly ariaLabel = input<string | null>(null, { alias: 'aria-label' });
-  /** In px. */
+  /** The width in px. */
   readonly width = input<number | null>();
   readonly maxLength = input<number | null>();
   readonly minLength = input<number | null>();
@@ -73,14 +73,14 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   readonly deleteDisabledTooltip = input<string | null>();
   readonly showLock = input(false, { transform: booleanAttribute });
   readonly lockTooltip = input<string | null>();
-  /** Shown while the field has the focus. */
+  /** The tooltip of the focused field. */
   readonly hint = input<string | null>();
   readonly inputTooltip = input<string | null>();
-  /** The hint goes by `tooltipShown` instead of the focus. */
+  /** Shows the hint by `tooltipShown` instead of the focus. */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
-  /** Looks as if the pointer were over it. */
+  /** Forces the hover style. */
   readonly hover = input(false, { transform: booleanAttribute });
   readonly highlighted = input(false, { transform: booleanAttribute });
   readonly stretched = input(false, { transform: booleanAttribute });
@@ -92,7 +92,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   readonly clearNote = output<true>();
   readonly hovered = output<boolean>();
   readonly focused = output<void>();
-  /** Only of a field that is bound to a form. */
+  /** Emits only for a field that is bound to a form. */
   readonly touched = output<void>();
 
   protected abstract readonly isEditing: WritableSignal<boolean>;
@@ -101,7 +101,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   protected abstract readonly errorMessage: Signal<string>;
   protected readonly isDisabled: Signal<boolean> = this.disabled;
 
-  // What only some of the inputs have.
+  // Overridden by some of the inputs.
   readonly label: Signal<string | null | undefined> = signal(null);
   readonly labelHint: Signal<string | null | undefined> = signal(null);
   readonly bottomInfo: Signal<string | null | undefined> = signal(null);
@@ -109,7 +109,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   protected readonly isErrorLineShown: Signal<boolean> = signal(false);
   protected readonly boxTooltip: Signal<string | null | undefined> = this.hint;
   protected readonly isEditOffered: Signal<boolean> = signal(false);
-  /** In px. A text area does not get lower than this. */
+  /** The minimum height of a text area in px. */
   protected readonly grownHeight: Signal<number | null> = signal(null);
 
   protected readonly control =
@@ -122,7 +122,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   );
 
   protected readonly initialText = computed(() => toInitialText(this.type(), this.text()));
-  /** An edit goes on while its text is being saved, or the old text would show until then. */
+  /** An edit continues while its text is being saved. Otherwise the old text would reappear. */
   private readonly isEditOpen = linkedSignal<{ isEditing: boolean; isSaving: boolean }, boolean>({
     source: () => ({ isEditing: this.isEditing(), isSaving: this.loading() }),
     computation: ({ isEditing, isSaving }, previous) =>
@@ -200,7 +200,10 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
     if (this.isOpenedByUser()) this.isEditing.set(false);
   }
 
-  /** In the next turn, when the field is there. Without force only where `focusIfEdit` asks for it. */
+  /**
+   * Waits for the next turn, when the field is rendered. Without `force` it depends on
+   * `focusIfEdit`.
+   */
   focus(force: boolean): void {
     setTimeout(() => {
       if (force || this.focusIfEdit()) this.control()?.nativeElement.focus();
@@ -224,7 +227,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
     switch (this.type()) {
       case 'email': {
         const error = findInputError('email', control.value);
-        // An empty field is not wrong before the user has been there.
+        // An empty field shows no error before the user has visited it.
         const isUntried = !control.value && control.pristine && control.untouched;
         this.setError((!isUntried && error) || false);
         return error ? { email: control.value } : null;
@@ -246,7 +249,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
     this.isOpenedByUser.set(true);
   }
 
-  /** The key that presses a button, for a value that waits to be edited. */
+  /** Space starts editing, like a click. */
   protected editByKey(event: Event): void {
     if (this.isEditing()) return;
     event.preventDefault();
@@ -281,7 +284,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
 
   protected clearByButton(): void {
     this.onClear();
-    this.focus(true); // the button is gone
+    this.focus(true); // the clicked button is removed
   }
 
   protected onFocus(): void {
@@ -323,7 +326,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   }
 
   protected onDeleteConfirm(event: MouseEvent): void {
-    // The button stands where the one for deleting was: a double click must not answer the question.
+    // This button replaces the delete button, so the second click of a double click must not
+    // confirm.
     if (event.detail > 1) return;
     this.onDeleteCancel(event);
     this.delete.emit();

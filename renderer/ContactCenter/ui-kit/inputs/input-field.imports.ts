@@ -16,7 +16,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { InputErrorComponent } from './input-error.component';
 
-/** What the template needs that the text inputs share. */
+/** The imports of the template shared by the text inputs. */
 export const inputFieldImports = [
   AutoFocusDirective,
   CutTextDirective,

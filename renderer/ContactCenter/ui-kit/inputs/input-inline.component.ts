@@ -3,7 +3,7 @@ import { NG_VALIDATORS, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { InputFieldDirective } from './input-field.directive';
 import { inputFieldImports } from './input-field.imports';
 
-/** A value that a click turns into a field. */
+/** Shows a value that becomes a field on a click. */
 @Component({
   selector: 'app-input-inline-base',
   imports: [inputFieldImports],
@@ -18,7 +18,7 @@ import { inputFieldImports } from './input-field.imports';
 export class InputInlineBaseComponent extends InputFieldDirective {
   readonly size = input('small');
   readonly edit = model(false);
-  /** True for an error without words. */
+  /** `true` marks an error without a message. */
   readonly error = model<boolean | string | null>(false);
   readonly waitForDelete = model(false);
 
@@ -53,7 +53,7 @@ export class InputInlineBaseComponent extends InputFieldDirective {
   }
 }
 
-/** The same with its error in words under it. It is bound by inputs and outputs, not by a form. */
+/** Also shows the error message under the field. It can't be bound to a form control. */
 @Component({
   selector: 'app-input-inline',
   imports: [inputFieldImports],

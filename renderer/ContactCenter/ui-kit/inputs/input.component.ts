@@ -28,10 +28,10 @@ export class InputComponent extends InputFieldDirective {
   override readonly label = input<string | null>();
   override readonly labelHint = input<string | null>();
   override readonly bottomInfo = input<string | null>();
-  /** A line under the field, or a tooltip of it. */
+  /** Shows errors as a line under the field or as a tooltip. */
   readonly errorType = input<'inline' | 'tooltip'>('inline');
   override readonly errorAlignment = input<'start' | 'end'>('start');
-  /** Fills the whole box of the size "huge". */
+  /** Also colours the background of a field of the size "huge". */
   readonly highlightError = input(false, { transform: booleanAttribute });
   readonly size = input<'normal' | 'larger' | 'large' | 'huge'>('normal');
   readonly edit = input(false, { transform: booleanAttribute });
@@ -39,16 +39,16 @@ export class InputComponent extends InputFieldDirective {
   readonly errorText = input<string | null>();
   readonly pendingDelete = input(false, { transform: booleanAttribute });
 
-  /** After each check of what is typed. */
+  /** Emits the result of each validation during typing. */
   readonly inputError = output<boolean>();
   readonly waitForDelete = output<boolean>();
-  /** Whether the text is unsaved, each time the user turns to something else. */
+  /** Emits whether the text is unsaved when the field gets or loses the focus. */
   readonly clickout = output<boolean>();
 
   protected override readonly isEditing = linkedSignal(() => this.edit());
   protected override readonly isDeletePending = linkedSignal(() => this.pendingDelete());
   protected override readonly isDisabled = linkedSignal(() => this.disabled());
-  /** The end of editing clears the owner's error, until the owner sets it anew. */
+  /** Ending the edit clears the error until the caller sets it again. */
   protected override readonly isInError = linkedSignal<ErrorState, boolean>({
     source: () => ({ hasError: this.hasError(), isEditing: this.isEditing() }),
     computation: ({ hasError, isEditing }, previous) => {

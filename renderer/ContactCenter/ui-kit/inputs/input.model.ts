@@ -5,22 +5,22 @@ import { isValidEmail } from '@ui-kit/validators/email.model';
 export type InputType =
   'text' | 'number' | 'phone' | 'extension' | 'email' | 'multiline' | 'password';
 
-/** Only a number input holds numbers, and null while it is empty. */
+/** Numbers occur only in a number input, which is null while it is empty. */
 export type InputText = string | number | null;
 
-/** Tells the texts of different records apart. Null for a field that always shows the same one. */
+/** Identifies the record that a text belongs to. Null for a field that shows only one record. */
 export type RecordId = string | number | null;
 
-/** What the typed text starts from. */
+/** The inputs that determine whether a typed text is kept. */
 export type Edit = { recordId: RecordId; initialText: InputText; isEditing: boolean };
 
-/** Whether what was typed before a change of the inputs still belongs into the field after it. */
+/** Returns whether a typed text stays valid after the inputs have changed. */
 export const isSameEdit = (before: Edit, after: Edit): boolean =>
   after.isEditing &&
   before.recordId === after.recordId &&
   (after.recordId !== null || before.initialText === after.initialText);
 
-/** What is wrong with a typed text. Undefined for types that leave the error to their owner. */
+/** Returns the error of a typed text, or undefined for types without a validation of their own. */
 export function findInputError(type: InputType, text: InputText): string | false | undefined {
   const typed = String(text ?? '');
   switch (type) {
@@ -38,7 +38,7 @@ export function toInitialText(type: InputType, text: InputText | undefined): Inp
   return type === 'phone' ? normalizePhone(String(text)) : text;
 }
 
-/** Telephone inputs group the digits that they are given, which is no change. */
+/** Ignores the formatting of telephone numbers. */
 export function isSameInput(type: InputType, a: InputText, b: InputText): boolean {
   const [textA, textB] = [a, b].map((value) => {
     const text = String(value ?? '');
@@ -48,6 +48,6 @@ export function isSameInput(type: InputType, a: InputText, b: InputText): boolea
   return textA === textB;
 }
 
-/** How many characters wide a telephone input is, which the digits don't fill. */
+/** Returns the `size` attribute of a telephone input. */
 export const getPhoneInputSize = (text: InputText): number =>
   Math.max(15, formatPhone(String(text ?? '')).length - 2);

@@ -5,7 +5,7 @@ import { IconEyeComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { InputComponent } from './input.component';
 
-/** A password that can be looked at while it is typed. */
+/** A password field with a button that reveals the text. */
 @Component({
   selector: 'app-password-input',
   imports: [IconEyeComponent, InputComponent, TertiaryButtonComponent, TooltipDirective],
@@ -69,7 +69,7 @@ export class PasswordInputComponent implements ControlValueAccessor {
     this.reportChange = reportChange;
   }
 
-  /** Never touched: the form judges a password by what it is, not by who has been there. */
+  /** The control is never marked as touched, so errors depend on the value alone. */
   registerOnTouched(): void {}
 
   protected changeText(text: string): void {

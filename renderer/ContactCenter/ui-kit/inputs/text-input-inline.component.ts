@@ -23,8 +23,7 @@ import { InputInlineBaseComponent } from './input-inline.component';
 import { type Edit, type InputType, isSameEdit, type RecordId } from './input.model';
 
 /**
- * A saved text that is edited where it stands. The owner saves and deletes, and shows the outcome
- * by passing it back through `text`.
+ * A text that is edited in place. The caller saves or deletes it and then sets the new `text`.
  */
 @Component({
   selector: 'app-text-input-inline',
@@ -50,7 +49,7 @@ import { type Edit, type InputType, isSameEdit, type RecordId } from './input.mo
 })
 export class TextInputInlineComponent {
   readonly text = input<string | null>();
-  /** Whose text this is. Another record drops what was typed and what is being saved. */
+  /** Identifies the record of the text. A change discards what was typed or is being saved. */
   readonly recordId = input<RecordId>(null);
   readonly edit = input(false, { transform: booleanAttribute });
   readonly type = input<InputType>('text');
@@ -59,14 +58,14 @@ export class TextInputInlineComponent {
   readonly maxLength = input<number | null>();
   readonly minLength = input<number | null>();
   readonly hideCounter = input(false, { transform: booleanAttribute });
-  /** True for an error without words. */
+  /** `true` marks an error without a message. */
   readonly error = input<boolean | string | null>(false);
   readonly errorAlignment = input<'start' | 'end'>('start');
-  /** Leaves the error to the tooltip. */
+  /** Shows the error only as a tooltip. */
   readonly errorHintDisabled = input(false, { transform: booleanAttribute });
   readonly tooltipShown = input(false, { transform: booleanAttribute });
   readonly tooltipShowIcon = input(false, { transform: booleanAttribute });
-  /** The error's tooltip goes by `tooltipShown` instead of the pointer. */
+  /** Shows the error tooltip by `tooltipShown` instead of the pointer. */
   readonly isTooltipManual = input(false, { transform: booleanAttribute });
   readonly saveTooltip = input('Save');
   readonly allowDelete = input(false, { transform: booleanAttribute });
@@ -75,7 +74,7 @@ export class TextInputInlineComponent {
   readonly deleteDisabledTooltip = input<string | null>();
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
-  /** The owner saves or deletes. */
+  /** Whether the caller is saving or deleting the text. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly autofocus = input(false, { transform: booleanAttribute });
   readonly size = input('small');
@@ -97,7 +96,7 @@ export class TextInputInlineComponent {
     computation: () => false,
   });
   protected readonly isHovered = signal(false);
-  /** Sent to the owner and not come back: the next edit goes on from it. */
+  /** The text last emitted by `save`, until `text` changes. The next edit starts with it. */
   private readonly sentText = linkedSignal<unknown, string | null>({
     source: () => ({ id: this.recordId(), text: this.initialText() }),
     computation: () => null,
@@ -131,7 +130,7 @@ export class TextInputInlineComponent {
     () => this.isEditing() && !!this.maxLength() && !this.hideCounter(),
   );
 
-  /** What is being saved shows at once, instead of the old text. */
+  /** Shows the new text while it is being saved. */
   protected readonly shownText = computed(() => {
     const sentText = this.loading() && !this.isEditing() ? this.sentText() : null;
     return sentText ?? this.currentText();
@@ -167,7 +166,7 @@ export class TextInputInlineComponent {
     this.textChange.emit(text);
   }
 
-  /** Enter has saved the text, which is not to get a line break after that. */
+  /** Prevents the line break of the Enter key that has just saved the text. */
   protected refuseLineBreak(event: Event): void {
     if (!this.isEditing() && event.target instanceof HTMLTextAreaElement) event.preventDefault();
   }

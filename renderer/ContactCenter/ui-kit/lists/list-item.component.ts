@@ -10,13 +10,13 @@ export type ListItem = {
   title: string;
   subText: string;
   isDisabled?: boolean;
-  /** There is something to know about the entry. */
+  /** Shows an info icon on the checkbox. */
   showNotice?: boolean;
   isDeleted?: boolean;
 };
 export type ListItemChange = { item: ListItem; checked: boolean };
 
-/** A row of a list to select from; a click anywhere on it ticks its box. */
+/** A selectable row of a list. A click anywhere on it toggles its checkbox. */
 @Component({
   selector: 'app-list-item',
   imports: [
@@ -33,7 +33,7 @@ export type ListItemChange = { item: ListItem; checked: boolean };
 export class ListItemComponent {
   readonly item = input.required<ListItem>();
   readonly checked = input(false, { transform: booleanAttribute });
-  /** Draws a placeholder, whatever the item holds. */
+  /** Shows a placeholder instead of the item. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly idTest = input<string | null>();
   readonly searchHighlight = input('');

@@ -1,12 +1,12 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 import { MAT_CHECKBOX_DEFAULT_OPTIONS, MatCheckbox } from '@angular/material/checkbox';
 
-/** `checked` is what a plain box would turn to. */
+/** `checked` is the state that a normal checkbox would change to. */
 export type NoopCheckboxChange = { source: MatCheckbox; checked: boolean };
 
 /**
- * Reports clicks and leaves its marks to the owner. So a click on the box above a partly selected
- * list can clear the selection.
+ * A checkbox that reports clicks without changing its state. So a click on the one above a partly
+ * selected list can clear the selection.
  */
 @Component({
   selector: 'app-noop-checkbox',
@@ -33,7 +33,7 @@ export class NoopCheckboxComponent {
   readonly checked = input(false, { transform: booleanAttribute });
   readonly indeterminate = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Goes to the box as well; "no-horizontal-padding" lets it begin at the edge. */
+  /** Also set on the checkbox. "no-horizontal-padding" removes its outer space. */
   readonly class = input('');
 
   readonly changed = output<NoopCheckboxChange>();

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** "accent" is larger, and keeps its colour whatever the surroundings ask for. */
+/** "accent" is larger and has a fixed colour. */
 export type InlineLoaderVariant = 'default' | 'accent';
 
 @Component({

@@ -12,8 +12,8 @@ import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 export type Choice<Id extends string> = { id: Id; label: string; testId?: string };
 
 /**
- * Offers a list to choose one from and opens at what is chosen. It closes alone, where a plain menu
- * would take along the one that its button stands in.
+ * A menu to choose one entry from, which opens at the chosen one. A choice doesn't close a menu
+ * around it.
  */
 @Component({
   selector: 'app-choice-menu',
@@ -68,18 +68,18 @@ export type Choice<Id extends string> = { id: Id; label: string; testId?: string
 export class ChoiceMenuComponent<Id extends string> {
   readonly choices = input.required<readonly Choice<Id>[]>();
   readonly chosenId = input<Id | null>();
-  /** In px. */
+  /** The width of the panel in px. */
   readonly width = input.required<number>();
   readonly listTestId = input<string>();
   readonly chosen = output<Id>();
 
-  /** For the trigger. */
+  /** The menu to bind to the trigger. */
   readonly menu = viewChild.required(MatMenu);
   private readonly items = viewChildren(MatMenuItem);
 
   constructor() {
     afterRenderEffect({
-      // Before the menu, later in the same turn, would focus its first entry.
+      // Runs before the menu would focus its first entry.
       write: () => {
         const item = this.items().find((item) => item._getHostElement().matches('.selected'));
         item?.focus();

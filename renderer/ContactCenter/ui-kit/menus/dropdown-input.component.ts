@@ -12,7 +12,9 @@ import { ContentEmptyDirective } from '@ui-kit/directives/content-empty.directiv
 import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 
-/** Looks like a field; it shows the chosen value, its content, and opens the menu to choose from. */
+/**
+ * A field that shows the chosen value, which is its content, and opens a menu to choose another.
+ */
 @Component({
   selector: 'app-dropdown-input',
   imports: [
@@ -37,7 +39,9 @@ export class DropdownInputComponent implements AfterContentChecked {
 
   private readonly value = viewChild(ContentEmptyDirective);
 
-  /** The value stands in the caller's template: it changes without a check of this one. */
+  /**
+   * The value belongs to the caller's template, whose changes don't mark this component as dirty.
+   */
   ngAfterContentChecked(): void {
     this.value()?.ngAfterContentChecked();
   }

@@ -35,7 +35,10 @@ import { IconMoreComponent } from '@ui-kit/icons/icons.component';
 })
 export class DropdownMenuComponent {
   readonly title = input<string>();
-  /** 215 px, 256 px, or what the caller's styles say. */
+  /**
+   * "default" is 215 px wide and "extended" 256 px. Any other value leaves it to the caller's
+   * styles.
+   */
   readonly width = input<'default' | 'extended' | 'custom'>('default');
   readonly dark = input(false, { transform: booleanAttribute });
   readonly includeButton = input(false, { transform: booleanAttribute });

@@ -7,7 +7,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { EMPTY, type Observable, switchMap } from 'rxjs';
 import { MatMenuCenterDirective } from './mat-menu-center.directive';
 
-/** A button with the chosen value, as a label and a value in spans of their own, and its menu. */
+/** A button that shows the chosen value and opens a menu. Put label and value into a span each. */
 @Component({
   selector: 'app-dropdown-select',
   imports: [
@@ -22,14 +22,14 @@ import { MatMenuCenterDirective } from './mat-menu-center.directive';
   host: { '[class]': 'theme()' },
 })
 export class DropdownSelectComponent {
-  /** Without a menu there is nothing to choose: the button only shows the value. */
+  /** Without a menu the button only shows the value. */
   readonly menu = input<MatMenuPanel | null>(null);
   readonly menuCenter = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly buttonTestId = input<string>();
-  /** Each event closes the menu. */
+  /** Closes the menu on each emission. */
   readonly closeMenu = input<Observable<unknown>>();
-  /** A flatter button in a frame of the ground's colour. */
+  /** Draws a flatter button, framed in the colour of the background. */
   readonly margined = input(false, { transform: booleanAttribute });
   readonly theme = input<'light' | 'dark'>('light');
 

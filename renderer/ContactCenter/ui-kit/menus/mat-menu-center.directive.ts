@@ -10,14 +10,14 @@ const below: ConnectedPosition = {
 };
 const above: ConnectedPosition = { ...below, originY: 'top', overlayY: 'bottom' };
 
-/** A menu trigger whose menu stands centred to it while `appMatMenuCenter` says so. */
+/** A menu trigger that can centre its menu. */
 @Directive({ selector: 'button[appMatMenuCenter]', exportAs: 'appMatMenuCenter' })
 export class MatMenuCenterDirective extends MatMenuTrigger {
   readonly appMatMenuCenter = input(false);
 
   override openMenu(): void {
     super.openMenu();
-    // The panel is there, but takes its place only when it has been drawn.
+    // The panel exists already, but is positioned only after it has been rendered.
     const strategy = this._overlayRef?.getConfig().positionStrategy;
     if (this.appMatMenuCenter() && strategy instanceof FlexibleConnectedPositionStrategy) {
       strategy.withPositions([below, above]);

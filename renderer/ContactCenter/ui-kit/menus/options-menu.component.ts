@@ -15,12 +15,12 @@ import { DropdownMenuComponent } from './dropdown-menu.component';
 import { DropdownSectionComponent } from './dropdown-section.component';
 
 export type OptionsMenuOption = {
-  /** Unique within its menu. */
+  /** Must be unique within the menu. */
   label: string;
   icon?: Type<unknown>;
   action: () => void;
   disabled?: boolean;
-  /** Shown also while the option is disabled. */
+  /** The tooltip also shows while the option is disabled. */
   tooltip?: TooltipContent | null;
   testId?: string;
 };

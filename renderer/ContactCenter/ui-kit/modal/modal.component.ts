@@ -6,7 +6,7 @@ import { IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { ModalService, type ModalResult } from './modal.service';
 
-/** Draws the one dialog of `ModalService`. */
+/** Renders the dialog of `ModalService`. */
 @Component({
   selector: 'app-modal',
   imports: [A11yModule, IconCloseComponent, TooltipDirective],
@@ -14,7 +14,7 @@ import { ModalService, type ModalResult } from './modal.service';
   styleUrl: './modal.component.scss',
   host: {
     '(document:keydown)': 'answerByKey($event)',
-    // A menu that is open under the dialog would take the keys as well.
+    // An open menu below the dialog would handle the keys too.
     '(keydown)': 'answerByKey($event); $event.stopPropagation()',
   },
 })
@@ -31,7 +31,7 @@ export class ModalComponent {
     const overlays = inject(OverlayContainer);
     this.modalService.$modalChanged.pipe(takeUntilDestroyed()).subscribe(() => {
       this.askedAt = performance.now();
-      // Above the menus that are open, and under the tooltips of its own buttons.
+      // The dialog lies above open menus, but below the tooltips of its buttons.
       const container = overlays.getContainerElement();
       if (container.lastElementChild !== this.host) container.append(this.host);
     });
@@ -42,7 +42,7 @@ export class ModalComponent {
   }
 
   protected answerByKey(event: KeyboardEvent): void {
-    // A key that is held down, or that led to the question, is no answer to it.
+    // Ignores a key that is held down, and the one that opened the dialog.
     if (!this.properties() || event.repeat || event.timeStamp <= this.askedAt) return;
     if (event.key === 'Escape') this.answer('cancelled');
     if (event.key !== 'Enter' || this.isOwnButton(event.target)) return;

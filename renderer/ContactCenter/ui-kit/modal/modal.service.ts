@@ -20,7 +20,10 @@ const defaultProperties: ModalProperties = {
   cancelText: 'Cancel',
 };
 
-/** Asks the user to confirm an action. There is one dialog: a new question takes the place of the last. */
+/**
+ * Asks the user to confirm an action. There is one dialog, and a new question replaces the last
+ * one.
+ */
 @Service()
 export class ModalService {
   private readonly _$visibilityChanged = new Subject<boolean>();
@@ -31,9 +34,9 @@ export class ModalService {
   readonly $modalConfirmed = this._$modalConfirmed.asObservable();
   private isShown = false;
 
-  /** Take the first answer: the stream goes on with those to later questions. */
+  /** Take only the first result, because the stream also emits those of later questions. */
   showModal(show: boolean, properties = defaultProperties): Observable<ModalResult> {
-    // Whoever still waits must not take the answer to this question for theirs.
+    // Callers of the previous question must not receive the result of this one.
     if (this.isShown) this.confirmModal('closed');
     this.isShown = show;
     this._$visibilityChanged.next(show);
@@ -41,7 +44,7 @@ export class ModalService {
     return this.$modalConfirmed;
   }
 
-  /** The dialog is gone before the answer is heard. */
+  /** Closes the dialog before the result is emitted. */
   confirmModal(result: ModalResult): void {
     this.isShown = false;
     this._$visibilityChanged.next(false);

@@ -1,13 +1,13 @@
 import type { FeatureHint, WindowConfig } from '@bridge/window-config.model';
 import type { SubscriptionLimits } from '@core/config/config-document.model';
 
-/** Whether the hint shows, and the entry that decided it. */
+/** Whether the hint is shown, and the configuration entry that decided it. */
 export type OnboardingData = { show: boolean } & Partial<FeatureHint>;
 
 type Limits = Pick<SubscriptionLimits, 'CreatedDateTime'>;
 type Config = Pick<WindowConfig, 'onboardings'>;
 
-/** The columns of the reports that were presented. */
+/** Report columns that have been presented as new. */
 export const OnboardingFeatureIds = {
   outCampInCallLog: 'out-camp-in-call-log',
   callLogDialTime: 'call-log--dial-time',
@@ -17,7 +17,7 @@ export const OnboardingFeatureIds = {
 const findHint = ({ onboardings }: Config, featureId: string | null | undefined) =>
   onboardings?.find((hint) => hint.featureId === featureId);
 
-/** A feature is presented for some days, and only to accounts that knew the application without it. */
+/** A feature is presented for some days, and only to accounts that are older than it. */
 export function getOnboardingData(
   limits: Limits | null | undefined,
   config: Config,
@@ -36,7 +36,7 @@ export function getOnboardingData(
 export const shouldShowOnboarding = (...request: Parameters<typeof getOnboardingData>): boolean =>
   getOnboardingData(...request).show;
 
-/** Whether its presentation is still to come. */
+/** Returns whether the presentation has not started yet. */
 export function isFeatureUpcoming(config: Config, featureId: string | null | undefined): boolean {
   const hint = findHint(config, featureId);
   return !!hint?.dateStart && new Date(hint.dateStart) > new Date();

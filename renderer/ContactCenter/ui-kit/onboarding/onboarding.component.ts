@@ -25,8 +25,9 @@ const isFocusVisible = (target: EventTarget | null): boolean =>
   target instanceof Element && target.matches(':focus-visible');
 
 /**
- * Sparkles beside a new feature; under the pointer or the keyboard's focus they tell more of it. The classes `color-menu`,
- * `color-dark` and `color-accent` fit them to the ground, `size-16` makes them smaller.
+ * An icon beside a new feature. Hovering or focusing it opens a panel that explains the feature.
+ * The classes `color-menu`, `color-dark` and `color-accent` adapt it to the background, and
+ * `size-16` makes it smaller.
  */
 @Component({
   selector: 'app-onboarding',
@@ -42,7 +43,7 @@ const isFocusVisible = (target: EventTarget | null): boolean =>
   styleUrl: './onboarding.component.scss',
   host: {
     '[class.color-menu]': `color() === 'light'`,
-    // It often stands in a button.
+    // The hint is often placed in a button.
     '(click)': '$event.stopPropagation()',
   },
 })
@@ -50,15 +51,15 @@ export class OnboardingComponent {
   /** Lets the page configuration decide when the hint shows, and with which texts. */
   readonly featureId = input<string>();
   readonly title = input<string>();
-  /** Markup. */
+  /** Accepts markup. */
   readonly text = input('');
-  /** Opens and closes the panel in place of the pointer. */
+  /** Opens and closes the panel independently of the pointer. */
   readonly showTooltip = input<boolean | null>(null);
   readonly color = input('light');
 
   private readonly config = inject(WINDOW_CONFIG);
   private readonly hoverHost = viewChild(DropdownHoverHostDirective);
-  /** The hint often stands in a button or a link, whose focus then counts as its own. */
+  /** A button or link around the hint. Focusing it opens the panel. */
   protected readonly surroundingButton = signal<Element | null>(null);
   private readonly trigger = viewChild(MatMenuTrigger);
   private readonly limits = inject(ConfigStateQuery).selectSignal(

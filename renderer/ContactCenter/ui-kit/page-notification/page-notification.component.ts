@@ -7,7 +7,7 @@ import {
 
 export type PageNotificationKind = 'info' | 'warning' | 'error';
 
-/** A notice across the top of a page, until its owner removes it. */
+/** A notice across the top of a page. */
 @Component({
   selector: 'app-page-notification',
   imports: [IconCloseComponent, IconDangerComponent, IconInfoComponent],

@@ -16,8 +16,8 @@ const isValidDate = (value: unknown): value is Date =>
   value instanceof Date && !Number.isNaN(value.getTime());
 
 /**
- * The time since or until a moment, renewed every second. A number is seconds from now; of a stream
- * only new dates count. Whatever can't be timed is handed on as it is.
+ * Emits the time since or until a moment every second. A number means seconds from now. A stream
+ * restarts the timer with each new date. All other values are emitted unchanged.
  */
 @Pipe({ name: 'timer' })
 export class TimerPipe implements PipeTransform {

@@ -1,8 +1,8 @@
 import { Directive } from '@angular/core';
 
 /**
- * Goes on what a menu holds besides its own items. The menu would close on a click or Tab in it,
- * and take Home, End and the arrows from its inputs; only Escape is left to the menu.
+ * For content of a menu that is no menu item. Keeps clicks and keys in it from the menu, which
+ * would close on a click or Tab and handle the arrow keys. Only Escape reaches the menu.
  */
 @Directive({
   selector: '[appPopupBody]',

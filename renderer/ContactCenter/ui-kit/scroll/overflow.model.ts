@@ -3,10 +3,10 @@ type Viewport = Pick<
   'scrollTop' | 'scrollLeft' | 'scrollHeight' | 'scrollWidth' | 'clientHeight' | 'clientWidth'
 >;
 
-/** On which sides of a viewport content lies hidden. */
+/** The sides of a viewport on which content is hidden. */
 export type Overflow = Record<'top' | 'bottom' | 'left' | 'right', boolean>;
 
-/** Raised to whole pixels, so that less than one before the end is the end. */
+/** Rounds up, because scroll positions can stop a fraction of a pixel before the end. */
 export function measureOverflow(viewport: Viewport): Overflow {
   const top = Math.ceil(viewport.scrollTop);
   const left = Math.ceil(viewport.scrollLeft);

@@ -16,7 +16,7 @@ import { findControls } from '@ui-kit/directives/arrow-keys.directive';
 import { fromEvent, merge } from 'rxjs';
 import { addHeights, findRowWindow } from './row-window.model';
 
-/** Rows that are built ahead, in px. */
+/** The height in px of the rows rendered outside of the visible area. */
 const margin = 150;
 
 function findScroller(element: Element): Element {
@@ -26,18 +26,18 @@ function findScroller(element: Element): Element {
 }
 
 /**
- * Tells which rows of a long list are on screen, or nearly. Only these are to be built, between two
- * spacers as high as `above` and `below`.
+ * Determines the visible rows of a long list. Render only these, between two spacers with the
+ * heights `above` and `below`.
  */
 @Directive({ selector: '[appRowWindow]', exportAs: 'rowWindow' })
 export class RowWindowDirective {
-  /** The height of each row in px. A row may turn out higher: the browser keeps what is read in place. */
+  /** The estimated height of each row in px. Scroll anchoring compensates for higher rows. */
   readonly appRowWindow = input.required<readonly number[]>();
 
   private readonly injector = inject(Injector);
   private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly ends = computed(() => addHeights(this.appRowWindow()));
-  /** What is seen of the list, in px from its top. */
+  /** The visible part of the list, in px from its top. */
   private readonly seen = signal({ top: 0, bottom: 300 });
   readonly window = computed(
     () => findRowWindow(this.ends(), this.seen().top - margin, this.seen().bottom + margin),
@@ -58,14 +58,14 @@ export class RowWindowDirective {
     findScroller(this.list).scrollTo({ top: 0, behavior: 'instant' });
   }
 
-  /** The focused row may go; the first one in view takes over, so that the keys go on working. */
+  /** Moves the focus to the first visible row when the focused one is removed. */
   private keepFocus(scroller: Element): void {
     const takeFocus = () => {
       if (document.activeElement !== document.body) return;
       const { top } = scroller.getBoundingClientRect();
       const controls = findControls(this.list);
       const seen = controls.find((control) => control.getBoundingClientRect().top >= top);
-      // On a fast way down all of them may have passed already.
+      // During fast scrolling the new rows may already be out of view.
       (seen ?? controls.at(-1))?.focus({ preventScroll: true });
     };
     afterNextRender(takeFocus, { injector: this.injector });

@@ -1,13 +1,13 @@
-/** The rows from `start` to before `end`, and the room that the others take, in px. */
+/** The rendered rows, without `end`, and the height in px of those above and below. */
 export type RowWindow = { start: number; end: number; above: number; below: number };
 
-/** Where each row ends. */
+/** Returns the bottom edge of each row. */
 export function addHeights(heights: readonly number[]): number[] {
   let end = 0;
   return heights.map((height) => (end += height));
 }
 
-/** The first row that ends below the place. */
+/** Returns the first row that ends below the position. */
 function findRow(ends: readonly number[], place: number): number {
   let [first, last] = [0, ends.length];
   while (first < last) {

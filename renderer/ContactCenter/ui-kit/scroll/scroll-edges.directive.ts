@@ -12,7 +12,7 @@ import { distinctUntilChanged, map } from 'rxjs';
 import type { Overflow } from './overflow.model';
 import { ScrollbarComponent } from './scrollbar.component';
 
-/** Marks a scrollbar on the sides where content lies hidden, and tells when a side is reached. */
+/** Sets a class for each side with hidden content, and emits when a side is reached. */
 @Directive()
 abstract class ScrollEdgesDirective {
   readonly loaded = output<ScrollbarComponent>();
@@ -68,7 +68,7 @@ export class HScrollDirective extends ScrollEdgesDirective {
   }
 }
 
-/** For tables, which scroll both ways; the style sheet draws their dividers from the classes. */
+/** The variant for tables, which scroll in both directions. */
 @Directive({ selector: 'app-scrollbar[appScrollTable]' })
 export class ScrollTableDirective extends ScrollEdgesDirective {
   readonly reachedTop = output();

@@ -19,8 +19,9 @@ import { ScrollbarComponent } from './scrollbar.component';
 const smooth = { durationMs: 100 };
 
 /**
- * As high as its content until the host's height ends it. The scroll bar stands in the host's right
- * padding; with `inner`, for popups, the content also passes under the paddings above and below.
+ * Grows with its content up to the height of the host, then scrolls. The scroll bar is placed in the
+ * right padding of the host. With `inner`, for popups, the content also scrolls through its vertical
+ * paddings.
  */
 @Component({
   selector: 'app-scrollable-container',

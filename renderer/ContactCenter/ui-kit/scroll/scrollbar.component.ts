@@ -26,14 +26,14 @@ import { measureOverflow, type Overflow } from './overflow.model';
 
 const tabStops = 'a[href], button, input, textarea, select, [tabindex="0"]';
 
-/** A place in the viewport, in px. */
+/** A scroll position in px. */
 export type ScrollPlace = { top?: number; left?: number };
-/** 0 ms jumps there. */
+/** 0 ms scrolls without an animation. */
 export type ScrollOptions = { durationMs?: number };
 
 /**
- * Scrolls its content natively, with the kit's scroll bars. A virtual scroll viewport in it takes
- * over as the viewport. To be used once the view exists.
+ * Scrolls its content natively. A virtual scroll viewport in it is used instead of its own one. The
+ * members are available after the first rendering.
  */
 @Component({
   selector: 'app-scrollbar',
@@ -72,24 +72,26 @@ export class ScrollbarComponent {
     return this.virtualViewport()?._contentWrapper.nativeElement ?? this.content().nativeElement;
   }
 
-  /** Each scroll, with the viewport that was scrolled. */
+  /** Emits the viewport on each scroll event. */
   readonly scrolled = defer(() =>
     fromEvent(this.viewport, 'scroll', { passive: true }).pipe(map(() => this.viewport)),
   ).pipe(share());
 
-  /** What lies hidden, measured again whenever it may have changed. */
+  /** Emits on which sides content is hidden, whenever that may have changed. */
   readonly overflow: Observable<Overflow> = defer(() =>
     merge(
       timer(0),
       this.scrolled,
       this.measurements,
       merge(fromEvent(window, 'resize'), observeResize(this.viewport)).pipe(delay(0)),
-      // Lists are often emptied and filled again; only what they come to counts.
+      // Debounced, because lists are often cleared and filled again.
       observeResize(this.contentWrapper).pipe(debounceTime(500)),
     ).pipe(map(() => measureOverflow(this.viewport))),
   ).pipe(share());
 
-  /** Keys can scroll only what has the focus, or holds something that has it. */
+  /**
+   * Makes the viewport a tab stop when nothing in it is one, so that the keyboard can scroll it.
+   */
   private updateTabStop(content: HTMLElement): void {
     const viewport = this.ownViewport().nativeElement;
     const { bottom, right } = measureOverflow(viewport);

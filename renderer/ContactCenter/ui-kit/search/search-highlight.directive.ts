@@ -26,19 +26,20 @@ const WINDOW_RESIZES = new InjectionToken('search-highlight.window_resizes', {
     ),
 });
 
-/** Highlights what the user searches for in the text of its element, which holds text alone. */
+/** Highlights the matches of a search in its element, which must hold nothing but text. */
 @Directive({ selector: '[appSearchHighlight], [appSearchHighlightSwapText]' })
 export class SearchHighlightDirective implements AfterContentChecked {
   readonly appSearchHighlight = input<string | null>();
-  /** Shown instead of the element's own text. */
+  /** Replaces the element's own text. */
   readonly appSearchHighlightText = input<string | null>();
   /** Cuts a line that is too long, so that the match stays in view. */
   readonly appSearchHighlightSubstr = input(false, { transform: booleanAttribute });
-  /** Words that are highlighted each on its own. */
+  /** Highlights each word of this text on its own. */
   readonly appSearchHighlightSwapText = input<string | null>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  // The template goes on writing into its own nodes while the highlighted ones stand in for them.
+  // The template keeps writing into its own text nodes, which the highlighted ones replace on
+  // screen.
   private templateNodes: Node[] = [];
   private highlightedNodes: Node[] = [];
   private readonly templateText = signal('');
@@ -48,14 +49,14 @@ export class SearchHighlightDirective implements AfterContentChecked {
     (this.appSearchHighlightText() || this.templateText()).replace(/\r?\n/, ''),
   );
   private readonly resizes = inject(WINDOW_RESIZES);
-  /** Null until the whole text has been measured. */
+  /** Null until the text has been measured. */
   private readonly cutText = linkedSignal<unknown, string | null>({
     source: () => [this.text(), this.query(), this.appSearchHighlightSubstr() && [this.resizes()]],
     computation: () => null,
   });
 
   constructor() {
-    // In phases, so that a list writes all its texts, measures all of them, and only then cuts.
+    // Uses the render phases, so that a list writes all texts before it measures the first one.
     afterRenderEffect({
       write: () => this.render(this.cutText() ?? this.text()),
       read: () => {

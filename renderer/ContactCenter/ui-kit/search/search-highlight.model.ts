@@ -23,11 +23,11 @@ function highlight(text: string, match: Match | null): string {
   return escapeHtml(text.slice(0, match.start)) + mark + escapeHtml(text.slice(end));
 }
 
-/** Markup with the first match highlighted. */
+/** Returns markup in which the first match is highlighted. */
 export const transformText = (text: string, query: string): string =>
   highlight(text, findMatch(text, query));
 
-/** Markup with every word of the query highlighted on its own, in whatever order they stand. */
+/** Returns markup in which every word of the query is highlighted, in any order. */
 export function transformSwapText(text: string, query: string): string {
   const pieces = query.trim().replace(/\s+/, ' ').split(' ');
   if (pieces.length === 1) return transformText(text, query);
@@ -45,7 +45,7 @@ export const getTransformTextIndex = (text: string, query: string): number =>
 export const isTransformText = (text: string, query: string): boolean =>
   findMatch(text, query) !== null;
 
-/** In px. The edges of the highlight count from the left edge of the element. */
+/** All values are in px. The edges of the highlight are relative to the element's left edge. */
 export type HighlightedLine = {
   width: number;
   contentWidth: number;
@@ -53,7 +53,7 @@ export type HighlightedLine = {
   markRight: number;
 };
 
-/** Cuts the head off a line that is too long for its element, so that the match comes into view. */
+/** Cuts the beginning of a line that is too long, so that the match is visible. */
 export function cutToMatch(
   text: string,
   query: string,

@@ -7,7 +7,7 @@ import {
   transformText,
 } from './search-highlight.model';
 
-/** For screens that bind highlighted markup themselves. */
+/** Highlights matches for screens that bind the markup themselves. */
 @Service()
 export class SearchHighlightService {
   readonly getFinalSearchString = getFinalSearchString;

@@ -14,11 +14,14 @@ import { ContentEmptyDirective } from '@ui-kit/directives/content-empty.directiv
 import { IconCloseComponent, IconSearchComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** The corners to make square. */
+/** The corners that are not rounded. */
 export type DisabledRounding =
   'top' | 'right' | 'bottom' | 'left' | 'all-but-top-right' | 'all-but-top-left';
 
-/** Pages choose height and ground by classes on the element, see the style sheet. */
+/**
+ * The search field of lists and selectors. Classes on the element set its height and background,
+ * see the style sheet.
+ */
 @Component({
   selector: 'app-search-input',
   imports: [
@@ -39,7 +42,7 @@ export class SearchInputComponent implements ControlValueAccessor {
   readonly disableRounding = input<DisabledRounding | null>();
   readonly hint = input<string | null>();
   readonly maxlength = input<number | null>();
-  /** Shows only once the user has left the field. */
+  /** The error shows only after the user has left the field. */
   readonly invalid = input(false, { transform: booleanAttribute });
 
   readonly cleared = output<void>();
@@ -56,12 +59,14 @@ export class SearchInputComponent implements ControlValueAccessor {
   private onChange = (_value: string | null): void => {};
   private onTouched = (): void => {};
 
-  /** In the next turn, when what the caller has just shown is there. */
+  /** Waits for the next turn, so that a field the caller has just shown can be focused. */
   focus(): void {
     setTimeout(() => this.field().nativeElement.focus());
   }
 
-  /** The first value starts the reports to the form, which then include what the form writes. */
+  /**
+   * After the first call every change is reported to the form, including those made by the form.
+   */
   writeValue(value: string | null): void {
     this.setValue(value);
     this.isReporting = true;

@@ -8,7 +8,7 @@ import {
   viewChild,
 } from '@angular/core';
 
-/** One slide. Its content shows only where the slider puts it; mark its videos `#videoElement`. */
+/** A slide, rendered by the slider. Mark its videos with `#videoElement`. */
 @Component({
   selector: 'app-content-slide-item',
   template: `<ng-template #content><ng-content /></ng-template>`,
@@ -26,7 +26,7 @@ export class ContentSlideItemComponent {
   }
 }
 
-/** A video that is only taken off the page goes on playing and loading. */
+/** A removed video element would continue to play and to load. */
 function unload(video: HTMLVideoElement): void {
   video.pause();
   video.currentTime = 0;

@@ -3,7 +3,7 @@ import { Component, computed, contentChildren, signal } from '@angular/core';
 import { IconChevronLeftComponent, IconChevronRightComponent } from '@ui-kit/icons/icons.component';
 import { ContentSlideItemComponent } from './content-slide-item.component';
 
-/** Shows its `app-content-slide-item` one at a time; only a click moves it. */
+/** Shows one `app-content-slide-item` at a time. Slides change only on a click. */
 @Component({
   selector: 'app-inline-content-slider',
   imports: [IconChevronLeftComponent, IconChevronRightComponent, NgTemplateOutlet],

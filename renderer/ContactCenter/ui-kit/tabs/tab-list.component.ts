@@ -25,8 +25,8 @@ import { findNextTab, type TabListTab, type TabVariant } from './tab-list.model'
 const scrollDistance = 150; // px
 
 /**
- * A row of tabs above panels that the caller draws. It holds no selection: `tabSelected` asks for a
- * tab, `selected` marks it. Content in the element becomes the actions at the right.
+ * A row of tabs. The caller renders the panels and sets `selected` when `tabSelected` emits. The
+ * content of the element is shown as actions on the right.
  */
 @Component({
   selector: 'app-tab-list',
@@ -88,7 +88,7 @@ export class TabListComponent {
     if (index !== this.selected()) this.tabSelected.emit(index);
   }
 
-  /** The arrows move the focus only: Enter and Space press the focused tab. */
+  /** The arrow keys only move the focus. Enter and Space select the focused tab. */
   protected onKeydown(event: KeyboardEvent): void {
     if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
     const buttons = [

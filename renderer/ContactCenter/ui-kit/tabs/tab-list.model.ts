@@ -7,10 +7,10 @@ export type TabIcon = {
   id: string;
   icon: Type<unknown>;
   inputs?: Record<string, unknown>;
-  /** 24 draws it larger than the usual 16 px. */
+  /** The size in px. The default is 16. */
   size?: number;
   variant?: 'bordered' | 'filled' | 'emphasized';
-  /** "preserve" keeps the icon's own fill. */
+  /** "preserve" keeps the icon's own colour. */
   color?: string;
 };
 
@@ -24,14 +24,14 @@ export type TabListTab = {
   disabled?: boolean;
   icons?: TabIcon[];
   count?: number | null;
-  /** Only while the tab is selected. */
+  /** The tooltip shows only while the tab is selected. */
   tooltip?: TooltipContent;
   tooltipForDisabled?: TooltipContent;
   testId?: string;
   slots?: TabSlot[];
 };
 
-/** The next tab in the step's direction that can take the focus, round the ends. */
+/** Returns the next enabled tab in that direction. It continues at the other end. */
 export function findNextTab(
   tabs: readonly { disabled?: boolean }[],
   start: number,

@@ -28,9 +28,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 })
 export class TextLinksComponent {
   readonly text = input.required<string>();
-  /** In characters; a longer address loses its middle. */
+  /** The maximum length in characters. Longer addresses are cut in the middle. */
   readonly linkMaxLength = input(45);
-  /** How many characters are kept behind the gap. */
+  /** The number of characters kept after the ellipsis. */
   readonly linkLastCountSymbols = input(15);
   readonly theme = input<'light' | 'dark'>('light');
 

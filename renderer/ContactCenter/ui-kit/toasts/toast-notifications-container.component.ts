@@ -6,7 +6,7 @@ import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query'
 import { pairwiseWithStart } from '@core/utils/stream-operators.model';
 import { ToastNotificationComponent } from './toast-notification.component';
 
-/** Shows the most urgent toast. The others wait, and so does the time of one that gave way to it. */
+/** Shows the most urgent toast. The timers of the others are paused. */
 @Component({
   selector: 'app-toast-notifications-container',
   imports: [ToastNotificationComponent],

@@ -2,14 +2,14 @@ import { Directive, ElementRef, inject, input } from '@angular/core';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from './tooltip.directive';
 
-/** In px. Letters may reach that far out of a line that is whole. */
+/** In px. The letters of some fonts are higher than their line, although nothing is cut. */
 const letterOverhang = 8;
 
 const isCut = (element: Element): boolean =>
   element.scrollWidth > element.clientWidth ||
   element.scrollHeight > element.clientHeight + letterOverhang;
 
-/** The whole text of an element or a field that shows only its beginning, else an empty text. */
+/** Returns the full text of an element or a field that is cut, or else an empty text. */
 function readCutText(element: HTMLElement): string {
   if (![element, ...element.children].some(isCut)) return '';
   const field = element.querySelector('input');
@@ -31,13 +31,14 @@ function readCutText(element: HTMLElement): string {
   ],
 })
 export class CutTextDirective {
-  /** What the tooltip says of a text that fits. */
+  /** The tooltip of a text that is not cut. */
   readonly appCutText = input('');
 
   constructor() {
     const tooltip = inject(TooltipDirective);
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Before the tooltip's own listener, so that a text is measured only when the pointer comes.
+    // Registered before the listener of the tooltip. So a text is measured only when the pointer
+    // enters.
     element.addEventListener('mouseenter', () => {
       tooltip.appTooltip = escapeHtml(readCutText(element) || this.appCutText());
     });

@@ -1,4 +1,4 @@
-/** Tells when an element has moved in the window, whatever moved it. */
+/** Calls a handler when an element has moved in the window. */
 export class PositionObserver {
   private intervalId?: ReturnType<typeof setInterval>;
 

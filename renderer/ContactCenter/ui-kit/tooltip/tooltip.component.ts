@@ -7,7 +7,10 @@ import {
 } from '@ui-kit/icons/icons.component';
 import type { TooltipOptions, TooltipVariant } from './tooltip.model';
 
-/** The bubble. Its outermost element is placed and holds the gap; the inner one is what shows. */
+/**
+ * The tooltip itself. The host element is positioned and includes the gap around the visible
+ * bubble.
+ */
 @Component({
   selector: 'app-tooltip',
   imports: [IconExternalLinkComponent, IconInfoComponent, IconWarningComponent],

@@ -29,7 +29,7 @@ import {
   type TooltipVariant,
 } from './tooltip.model';
 
-/** `showDelay` in ms applies where a host clears its own. */
+/** `showDelay` is in ms. It applies to tooltips whose own delay is null. */
 export type TooltipConfig = { showDelay?: number };
 export const TooltipConfigToken = new InjectionToken<TooltipConfig>('app.tooltip.config');
 
@@ -43,8 +43,8 @@ type TooltipState =
   | { name: 'shown' | 'leaving'; bubble: ComponentRef<TooltipComponent> };
 
 /**
- * The kit's tooltip. A page has thousands of hosts and one bubble at most: so the inputs are plain
- * fields, the listeners don't wake the change detection, and all else is made when it shows.
+ * The kit's tooltip. A page has thousands of hosts, but at most one visible tooltip. So the inputs
+ * are plain fields, the listeners don't trigger change detection, and the rest is created on demand.
  */
 @Directive({
   selector: '[appTooltip]',
@@ -56,10 +56,10 @@ type TooltipState =
 })
 export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   @Input() appTooltip?: TooltipContent | null;
-  /** Both kinds are markup. */
+  /** Both types are rendered as markup. */
   @Input() appTooltipTextType: TooltipTextType = 'text';
   @Input({ transform: booleanAttribute }) appTooltipShowIcon = false;
-  /** In ms. */
+  /** The delay in ms. */
   @Input() appTooltipShowDelay: number | null | undefined = 1000;
   @Input() appTooltipPosition: TooltipPosition = 'top';
   @Input() appTooltipClass?: string;
@@ -67,7 +67,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   @Input() appTooltipEvent: readonly TooltipEvent[] = ['hover'];
   @Input({ transform: booleanAttribute }) appTooltipCheckElementDisable = true;
   @Input() appTooltipMode: TooltipMode = 'onEvent';
-  /** In ms; "frame" is for hosts that move all the time. */
+  /** The interval in ms. Use "frame" for hosts that move continuously. */
   @Input() appTooltipPositionUpdateInterval: number | 'frame' = 200;
   @Input() appTooltipCursor?: string;
   @Input() appTooltipDecoration?: 'dashed';
@@ -147,7 +147,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   private createBubble(): void {
-    // The host may have been disabled, or have gone, since the pointer came.
+    // The host may have been disabled or removed during the delay.
     if (this.isTooltipDisabled || !this.host.checkVisibility()) {
       this.state = { name: 'hidden' };
       return;
@@ -202,7 +202,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     bubble.setInput('options', options);
   }
 
-  /** Lets the styles of the host's view reach the bubble, as if it stood in that view. */
+  /** Applies the scoped styles of the host's view to the bubble. */
   private shareStyleScope(bubble: ComponentRef<TooltipComponent>): void {
     const scope = this.host.getAttributeNames().find((name) => name.startsWith('_ngcontent-'));
     if (!scope) return;
@@ -211,7 +211,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     for (const element of elements) element?.setAttribute(scope, '');
   }
 
-  /** What stands in a menu leaves the page without an event when the menu closes. */
+  /** Elements in a menu are removed without an event when the menu closes. */
   private follow(bubble: HTMLElement): void {
     if (this.host.checkVisibility()) this.place(bubble);
     else this.hide();
@@ -227,7 +227,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     const root = document.querySelector('app-root');
     const margin = root && getComputedStyle(root).getPropertyValue('--app-horizontal-padding');
     const place = placeTooltip({
-      // Without its borders; an inline element has only the outer size.
+      // Excludes the borders. Inline elements have no client height.
       host: { top, left, width, height: this.host.clientHeight || height },
       bubble: bubble.getBoundingClientRect(),
       position: this.appTooltipPosition,

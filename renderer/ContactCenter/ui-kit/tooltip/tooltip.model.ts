@@ -4,7 +4,7 @@ export type TooltipVariant = 'default' | 'error' | 'hint' | 'info' | 'secondary'
 export type TooltipPosition = 'top' | 'left' | 'bottom' | 'right';
 export type TooltipAlignment = 'start' | 'center' | 'end';
 export type TooltipEvent = 'hover' | 'focus';
-/** Driven by the events, or by `appTooltipShown`. */
+/** "manual" shows the tooltip by `appTooltipShown` instead of events. */
 export type TooltipMode = 'onEvent' | 'manual';
 export type TooltipTextType = 'text' | 'html';
 
@@ -16,7 +16,7 @@ export type TooltipOptions = {
   iconText?: string;
 };
 
-/** A text, `body` and `note` are markup: wrap data in `escapeHtml`. A `title` is plain text. */
+/** Plain strings, `body` and `note` are rendered as markup, so use `escapeHtml` for data. */
 export type TooltipContent =
   string | { title?: string; body?: string; note?: string; options?: TooltipOptions };
 

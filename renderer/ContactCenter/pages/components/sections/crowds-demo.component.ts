@@ -4,7 +4,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 const count = (length: number) => Array.from({ length }, (_, index) => index);
 
-/** More of one kind than a page should show, so that the cost of each can be measured. */
+/** Renders many instances of a component to measure the cost of each. */
 @Component({
   selector: 'app-crowds-demo',
   imports: [SearchHighlightDirective, TooltipDirective],

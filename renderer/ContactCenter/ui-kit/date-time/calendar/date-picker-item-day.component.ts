@@ -6,7 +6,7 @@ import { getDayPosition, getPotentialDates, getRangeTooltip } from './date-picke
 import { DatePickerItemQuery } from './date-picker-item.query';
 import { DatePickerItemService } from './date-picker-item.service';
 
-/** One cell of the calendar, which is blank without a day. */
+/** A cell of the calendar. It is empty without a day. */
 @Component({
   selector: 'app-date-picker-item-day',
   imports: [TooltipDirective],
@@ -36,7 +36,7 @@ import { DatePickerItemService } from './date-picker-item.service';
 })
 export class DatePickerItemDayComponent {
   readonly day = input.required<number | null>();
-  /** Tab goes to one day of a month, the arrows to the others. */
+  /** Only one day of a month is a tab stop. The arrow keys reach the others. */
   readonly isTabStop = input(false);
 
   private readonly stateQuery = inject(DatePickerItemQuery);
@@ -48,7 +48,7 @@ export class DatePickerItemDayComponent {
     return day === null ? null : formatDay(this.stateQuery.month(), day);
   });
 
-  /** The selection after a click; a first date comes with the present time of day. */
+  /** The selection after a click. The first date gets the current time. */
   private readonly potentialDates = computed(() => {
     const date = this.date();
     if (date === null) return null;

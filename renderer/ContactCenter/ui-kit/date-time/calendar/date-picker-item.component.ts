@@ -63,7 +63,7 @@ const daysByKey: Partial<Record<string, number>> = {
   ArrowDown: 7,
 };
 
-/** Shows one month and picks a date in it, or a range that may go on in other months. */
+/** Shows a month and selects a date, or a range across months. */
 @Component({
   selector: 'app-date-picker-item',
   imports: [
@@ -86,19 +86,19 @@ const daysByKey: Partial<Record<string, number>> = {
   ],
 })
 export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
-  /** Each one is merged into what the calendar has. */
+  /** Merged into the current settings. */
   readonly config = input<DatePickerItemConfig>({});
-  /** Each date turns the calendar to its month. */
+  /** Shows the month of each emitted date. */
   readonly moveToDate = input<Observable<DateText>>();
-  /** What the user picked, whole. */
+  /** Emits the complete selection when the user changes it. */
   readonly selected = output<DateList>();
 
   readonly stateQuery = inject(DatePickerItemQuery);
   readonly stateService = inject(DatePickerItemService);
-  /** The year whose months are offered in place of the days. */
+  /** The year of the month selection. Null while the days are shown. */
   readonly changingPeriodData = signal<{ year: number } | null>(null);
 
-  /** The calendars that show their months in a row. */
+  /** The calendars that show consecutive months together with this one. */
   neighbours: readonly DatePickerItemComponent[] = [this];
 
   private readonly injector = inject(Injector);
@@ -174,7 +174,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
       .subscribe((date) => this.stateService.updatePeriod(readMonth(date)));
   }
 
-  /** The first list also turns the calendar to its last date. */
+  /** The first list also sets the month, to that of its last date. */
   writeValue(value: unknown): void {
     if (value == null) return;
     const dates: DateList = Array.isArray(value) ? value : [];
@@ -192,7 +192,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
     this.onTouched = onTouched;
   }
 
-  /** Offers the months, or goes back to the days. */
+  /** Switches between days and months. */
   protected changePeriod(): void {
     this.changingPeriodData.update((data) =>
       data ? null : { year: this.stateQuery.month().year },
@@ -202,11 +202,11 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   protected selectMonth(year: number, month: Month): void {
     this.stateService.updatePeriod({ year, month });
     this.changingPeriodData.set(null);
-    // The month that had the focus is gone.
+    // The focused month has been removed.
     this.headerDate().nativeElement.focus();
   }
 
-  /** By months, or by years while months are offered. */
+  /** Changes the month, or the year while months are shown. */
   protected turn(step: number): void {
     const data = this.changingPeriodData();
     if (data) this.changingPeriodData.set({ year: data.year + step });

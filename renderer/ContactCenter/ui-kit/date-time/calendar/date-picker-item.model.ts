@@ -16,7 +16,7 @@ import {
 } from '../days.model';
 import type { Month } from '../months.model';
 
-/** Numbered as the date library numbers them. */
+/** The numbers are those of Luxon. */
 export enum CalendarWeekDay {
   Monday = 1,
   Tuesday,
@@ -39,23 +39,23 @@ export const weekDayLabels: Record<CalendarWeekDay, string> = {
 
 export type DatePickerItemConfig = {
   firstWeekDay?: CalendarWeekDay | null;
-  /** Tells which day is today. */
+  /** The time zone that determines today. */
   timezone?: string;
   month?: Month | null;
   year?: number | null;
   minDate?: DateText | null;
   maxDate?: DateText | null;
-  /** One date, or a range of two. */
+  /** 1 selects a date, 2 a range. */
   valueCount?: 1 | 2 | null;
 };
 
 export type DatePickerDayPosition = 'first' | 'last' | 'both';
 
-/** The band behind the selected days of one row. */
+/** The background of the selected days in a row. */
 export type DatePickerItemCalendarEffect = {
-  /** Its lines in a grid that begins with the row of the week days: top, left, bottom, right. */
+  /** A `grid-area`. The first row of the grid holds the weekdays. */
   area: string;
-  /** Fades out where the range goes on in another month: at its "start" or at its "end". */
+  /** "start" and "end" fade out on that side, because the range continues in another month. */
   style: 'start' | 'all' | 'end';
 };
 
@@ -64,7 +64,7 @@ const daysInWeek = 7;
 export const getWeekOrder = (firstWeekDay: CalendarWeekDay): CalendarWeekDay[] =>
   Array.from({ length: daysInWeek }, (_, column) => ((firstWeekDay - 1 + column) % daysInWeek) + 1);
 
-/** The days in rows of a week; null where a neighbouring month would stand. */
+/** Returns the days in complete weeks, with null for the days of other months. */
 export function getMonthDays(
   { year, month }: CalendarMonth,
   firstWeekDay: CalendarWeekDay,
@@ -80,8 +80,8 @@ export function getMonthDays(
 }
 
 /**
- * What a click on the date makes of the selection. In a range, a day before the start moves the
- * start and any other day the end, each at the time of day that it had.
+ * Returns the selection after a click on a date. In a range, a day before the start changes the
+ * start, and any other day the end. Both keep their time.
  */
 export function getPotentialDates(
   date: DateText,
@@ -96,13 +96,13 @@ export function getPotentialDates(
   const day = toDay(date);
   if (day < toDay(start)) return dates.with(0, moveToDay(start, day));
   if (!end) return [start, date];
-  // The end's own day makes a range of that day alone.
+  // Selecting the end day again selects only that day.
   return day === toDay(end)
     ? dates.with(0, moveToDay(start, day))
     : dates.with(1, moveToDay(end, day));
 }
 
-/** Nothing for the days between the two ends of a range. */
+/** Returns null for days between the ends of a range. */
 export function getDayPosition(
   day: string,
   selectedDates: DateList | null,
@@ -113,7 +113,7 @@ export function getDayPosition(
   return day === days[0] ? 'first' : 'last';
 }
 
-/** The first of the dates that the month shows, or else its first day, within the bounds. */
+/** Returns the first given date in the month, or else its first selectable day. */
 export function getTabStop(
   month: CalendarMonth,
   { minDate, maxDate }: Pick<DatePickerItemConfig, 'minDate' | 'maxDate'>,
@@ -155,7 +155,7 @@ export function getCalendarEffects(
 const showDay = (date: DateText) =>
   DateTime.fromISO(toDay(date)).toFormat('MMM d, yyyy', { locale: 'en-US' });
 
-/** Says what range a click would make, with the end that it would move in bold. */
+/** Returns the range that a click would select. The end that would change is bold. */
 export function getRangeTooltip(
   potentialDates: DateList,
   selectedDates: DateList | null,

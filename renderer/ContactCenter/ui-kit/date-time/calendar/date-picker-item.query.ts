@@ -21,7 +21,7 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
   );
   readonly days = computed(() => getMonthDays(this.month(), this.state().firstWeekDay));
 
-  /** The months that can be chosen, such as "2026-03". */
+  /** The bounds of the selectable months in the format "2026-03". */
   readonly minMonth = computed(() => {
     const { minDate, synchronizer } = this.state();
     const months = [minDate && toMonth(minDate), synchronizer.minSelectableMonth];
@@ -39,7 +39,7 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
       .at(0);
   });
 
-  /** What the user picked; not what was written in. */
+  /** Emits the dates picked by the user, not those set by the form. */
   readonly internalDates$ = this.select('selectedDates').pipe(
     filter(({ isExternal }) => !isExternal),
     map(({ value }) => value),
@@ -49,7 +49,7 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
     super(inject(DatePickerItemStore));
   }
 
-  /** On the clock of the calendar's zone. */
+  /** Returns the current time in the calendar's time zone. */
   getNow(): DateText {
     return DateTime.now().setZone(this.state().timezone).toISO() ?? '';
   }

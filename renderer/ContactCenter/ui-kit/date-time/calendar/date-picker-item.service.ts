@@ -10,7 +10,7 @@ import {
 export class DatePickerItemService {
   private readonly store = inject(DatePickerItemStore);
 
-  /** What the config leaves out stays; only a bound can be taken away, by null. */
+  /** Missing settings keep their value. Null removes a bound. */
   updateConfig({ firstWeekDay, timezone, minDate, maxDate, ...rest }: DatePickerItemConfig): void {
     this.store.update((state) => ({
       firstWeekDay: firstWeekDay ?? state.firstWeekDay,

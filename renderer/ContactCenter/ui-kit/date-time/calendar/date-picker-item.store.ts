@@ -5,12 +5,12 @@ import type { DateList, DateText } from '../days.model';
 import type { Month } from '../months.model';
 import { CalendarWeekDay } from './date-picker-item.model';
 
-/** What a synchronizer sets in the calendars that it keeps together. */
+/** Set by `app-date-picker-synchronizer` in each of its calendars. */
 export type DatePickerItemSynchronizerState = {
   isLeftArrowShown: boolean;
   isRightArrowShown: boolean;
   isControlDisabled: boolean;
-  /** Such as "2026-03". */
+  /** In the format "2026-03". */
   minSelectableMonth?: string;
   maxSelectableMonth?: string;
 };
@@ -22,13 +22,13 @@ export type DatePickerItemState = {
   valueCount: 1 | 2;
   month: Month;
   year: number;
-  /** The list is null until there was one; `isExternal` tells what was written in from what was clicked. */
+  /** `value` is null until it is set. `isExternal` is true for dates set by the form. */
   selectedDates: { value: DateList | null; isExternal: boolean };
   timezone?: string;
   synchronizer: DatePickerItemSynchronizerState;
 };
 
-/** One for each calendar. */
+/** Each calendar has its own store. */
 @Service({ autoProvided: false })
 export class DatePickerItemStore extends BaseStore<DatePickerItemState> {
   constructor() {

@@ -8,7 +8,7 @@ const monthLabels = Object.entries(monthShortNames).map(([month, label]) => ({
   label,
 }));
 
-/** Chooses a month of one year. */
+/** Selects a month of a given year. */
 @Component({
   selector: 'app-date-picker-months',
   template: `

@@ -30,7 +30,10 @@ import {
 } from './date-input.model';
 import { SegmentsComponent } from './segments.component';
 
-/** A date, typed or picked from a calendar, that keeps the time of day and the offset it came with. */
+/**
+ * A field for a date, typed or picked from a calendar. It keeps the time and the offset of its
+ * value.
+ */
 @Component({
   selector: 'app-date-input',
   imports: [
@@ -52,15 +55,15 @@ import { SegmentsComponent } from './segments.component';
 export class DateInputComponent extends BaseValueAccessor<DateText> {
   readonly min = input<DateText | null>(null);
   readonly max = input<DateText | null>(null);
-  /** Tells the calendar which day is today. */
+  /** The calendar marks today in this time zone. */
   readonly timezone = input<string>();
-  /** True focuses the month, false takes the focus away. */
+  /** `true` focuses the month, `false` removes the focus. */
   readonly focusControl = input<Observable<boolean>>();
   readonly showDatePickerButton = input(false, { transform: booleanAttribute });
   readonly showClearButton = input(false, { transform: booleanAttribute });
 
   private readonly finished = new Subject<void>();
-  /** The user has typed a date to its end. Told once the focus is where it goes. */
+  /** Emits when the year has been typed, after the focus has moved. */
   readonly inputFinished = outputFromObservable(this.finished.pipe(delay(0)));
 
   private readonly fields = viewChild.required(SegmentsComponent);
@@ -75,7 +78,7 @@ export class DateInputComponent extends BaseValueAccessor<DateText> {
     valueCount: 1,
     timezone: this.timezone(),
   }));
-  /** What was picked since the calendar was opened. */
+  /** The date picked in the calendar, which is not applied yet. */
   protected readonly datePickerTemp = signal<DateList | null>(null);
 
   constructor() {

@@ -4,7 +4,7 @@ import { type DateText, formatDay, limitDay, moveToDay } from '../days.model';
 import type { Segment } from './segments.model';
 
 export type DateField = 'month' | 'day' | 'year';
-/** NaN where a field holds no number. */
+/** Empty fields are NaN. */
 export type DateNumbers = Record<DateField, number>;
 
 const labels: Record<DateField, string> = { month: 'Month', day: 'Day', year: 'Year' };
@@ -23,7 +23,7 @@ export const dateSegments = [
   createSegment('year', 'yyyy'),
 ];
 
-/** A year of one or two digits is one of this century. */
+/** Adds the current century to a year of one or two digits. */
 export const toFullYear = (year: number): number =>
   year >= 0 && year < 100 ? Math.floor(DateTime.utc().year / 100) * 100 + year : year;
 
@@ -33,8 +33,8 @@ const limitToMonth = (day: number, month: number, year = leapYear) =>
   limit(day, { min: 1, max: DateTime.utc(year, month).daysInMonth ?? 31 });
 
 /**
- * What the fields show once the user has left one of them. February has 29 days until the year is
- * left, because the year is typed last.
+ * Returns the corrected fields after the user has left one of them. February has 29 days until the
+ * year is left, because the year is typed last.
  */
 export function correctNumbers(
   left: DateField,
@@ -65,7 +65,7 @@ export function correctNumbers(
 
 type Bounds = { min: DateText | null; max: DateText | null };
 
-/** The typed date, at the value's time of day or else at the present one of UTC. */
+/** Returns the typed date with the time of the previous value, or else the current time in UTC. */
 export function composeDate(
   { year, month, day }: DateNumbers,
   value: DateText | null,

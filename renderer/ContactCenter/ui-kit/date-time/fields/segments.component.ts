@@ -14,7 +14,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { Observable } from 'rxjs';
 import { readTyped, type Segment } from './segments.model';
 
-/** The small fields of a typed date or time, which hand the focus on to one another. */
+/** The fields of a typed date or time. A filled one moves the focus to the next. */
 @Component({
   selector: 'app-segments',
   imports: [TooltipDirective],
@@ -56,12 +56,12 @@ export class SegmentsComponent {
   readonly separator = input.required<string>();
   readonly tooltipClass = input.required<string>();
   readonly disabled = input(false);
-  /** True focuses the first field, false takes the focus away. */
+  /** `true` focuses the first field, `false` removes the focus. */
   readonly focusControl = input<Observable<boolean>>();
 
-  /** The focus has left this field. */
+  /** Emits the name of a field that lost the focus. */
   readonly fieldLeft = output<string>();
-  /** After that: it has left them all, from this field. */
+  /** Emits after `fieldLeft` when none of the fields has the focus any more. */
   readonly left = output<string>();
 
   protected readonly focusedName = signal<string | null>(null);
@@ -76,12 +76,12 @@ export class SegmentsComponent {
     });
   }
 
-  /** NaN for a field without a number. */
+  /** Returns NaN for an empty field. */
   getNumber(name: string): number {
     return Number.parseInt(this.getField(name)?.value ?? '', 10);
   }
 
-  /** Null empties a field; one without a number stays as it is. */
+  /** Null clears a field. Fields that are missing here, or NaN, keep their text. */
   show(numbers: Record<string, number | null>): void {
     for (const { name, length } of this.segments()) {
       const [field, value] = [this.getField(name), numbers[name]];
@@ -111,7 +111,7 @@ export class SegmentsComponent {
     this.focusField(index);
   }
 
-  /** Beyond either end the focus leaves the fields. */
+  /** An index out of range removes the focus. */
   protected focusField(index: number): void {
     const next = this.fields()[index];
     if (next) next.nativeElement.focus();

@@ -1,24 +1,24 @@
-/** One of the small fields that a date or a time is typed into. */
+/** A field for one part of a date or time. */
 export type Segment = {
   name: string;
-  /** Also the name of its class. */
+  /** Also used as the class name. */
   testId: string;
   label: string;
-  /** Such as "mm", for the tooltip. */
+  /** Shown in the tooltip, for example "mm". */
   hint: string;
   placeholder?: string;
-  /** How many digits fill it. */
+  /** The number of digits. */
   length: number;
 };
 
-/** What a field shows once something was typed, and whether that fills it. */
+/** Returns the corrected text of a field, and whether it is complete. */
 export function readTyped(text: string, length: number): { text: string; isFilled: boolean } {
   const value = Number.parseInt(text, 10);
   if (Number.isNaN(value)) return { text: '', isFilled: false };
   const isPlain = text === String(value).padStart(text.length, '0');
   const digits = isPlain ? text : String(value);
   if (digits.length <= length) return { text: digits, isFilled: digits.length === length };
-  // One digit more begins the field anew; a pasted text leaves its end.
+  // An additional digit starts a new number. Of a longer pasted text the end is kept.
   const rest = digits.length < 2 * length ? digits.slice(-1) : digits.slice(-length);
   return { text: rest, isFilled: false };
 }

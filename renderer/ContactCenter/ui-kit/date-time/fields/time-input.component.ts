@@ -26,7 +26,7 @@ import {
   toMinutes,
 } from './time-input.model';
 
-/** A time of day, typed on the 12-hour clock and written as "14:05:00". */
+/** A field for a time, typed on the 12-hour clock. Its value has the format "14:05:00". */
 @Component({
   selector: 'app-time-input',
   imports: [SegmentsComponent],
@@ -70,7 +70,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
   readonly focusControl = input<Observable<boolean>>();
 
   private readonly finished = new Subject<'next'>();
-  /** The user has typed a time to its end. Told once the focus is where it goes. */
+  /** Emits when the minute has been typed, after the focus has moved. */
   readonly inputFinished = outputFromObservable(this.finished.pipe(delay(0)));
 
   private readonly fields = viewChild.required(SegmentsComponent);
@@ -95,7 +95,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     });
   }
 
-  /** Without a text, the fields stay as they are. */
+  /** An empty value leaves the fields unchanged. */
   override writeValue(text: string | null | undefined): void {
     if (text == null) return;
     const time = readTime(text);
@@ -123,7 +123,7 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     this.updateTime();
   }
 
-  /** Answers whether there was a whole time to write. */
+  /** Returns whether the time was complete. */
   private updateTime(): boolean {
     const fields = this.fields();
     const time = composeTime(

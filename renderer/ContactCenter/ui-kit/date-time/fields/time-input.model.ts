@@ -6,7 +6,7 @@ import type { Segment } from './segments.model';
 
 export type TimeField = 'hour' | 'minute';
 export type Meridiem = 'AM' | 'PM';
-/** On the 12-hour clock. The hour and the minute are NaN where a field holds no number. */
+/** A time on the 12-hour clock. Hour and minute are NaN while their field is empty. */
 export type ClockTime = Record<TimeField, number> & { meridiem: Meridiem | null };
 
 const labels: Record<TimeField, string> = { hour: 'Hour', minute: 'Minute' };
@@ -15,11 +15,11 @@ export const timeSegments: Segment[] = [
   { name: 'minute', testId: 'time-input-minute', label: labels.minute, hint: 'mm', length: 2 },
 ];
 
-/** Reads what the text's own clock says: without a date or a zone, no time is ever skipped. */
+/** Reads the time without its date and zone, so that daylight saving time doesn't matter. */
 export const readTime = (text: string): DateTime =>
   DateTime.fromISO(text, { zone: 'utc', setZone: true });
 
-/** The minute of the day. */
+/** Returns the minutes since midnight. */
 export const toMinutes = ({ hour, minute }: DateTime): number => hour * 60 + minute;
 
 /** "14:05:00" */
@@ -31,14 +31,14 @@ export function toClockTime(value: string): ClockTime {
   return { hour: hour % 12 || 12, minute, meridiem: hour < 12 ? 'AM' : 'PM' };
 }
 
-/** Hours of the 24-hour clock also tell the half of the day; 1 to 12 leave it as it is. */
+/** Converts an hour of the 24-hour clock. Hours from 1 to 12 leave AM or PM as it is. */
 function correctHour(hour: number): Partial<ClockTime> {
   if (hour <= 0 || hour === 24) return { hour: 12, meridiem: 'AM' };
   if (hour > 24) return { hour: 11, meridiem: 'PM' };
   return hour > 12 ? { hour: hour - 12, meridiem: 'PM' } : { hour };
 }
 
-/** What the clock shows once the user has left a field. */
+/** Returns the corrected parts of the time after the user has left a field. */
 export function correctTime(
   left: TimeField,
   typed: number,
@@ -51,7 +51,7 @@ export function correctTime(
 
 type Bounds = { min: string | null | undefined; max: string | null | undefined };
 
-/** The time as text, or nothing while a part of it is missing. */
+/** Returns null while a part of the time is missing. */
 export function composeTime(
   { hour, minute, meridiem }: ClockTime,
   { min, max }: Bounds,

@@ -28,7 +28,7 @@ import {
 const reportDelayMs = 150;
 const normalizationDelayMs = 2000;
 
-/** A length of time as a number and a unit. The form hears only of numbers within the limits. */
+/** A field for a duration with a unit. Only numbers within the limits are reported to the form. */
 @Component({
   selector: 'app-period-unit-input',
   imports: [
@@ -48,24 +48,24 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly ariaLabel = input<string | null>(null, { alias: 'aria-label' });
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly highlighted = input(false, { transform: booleanAttribute });
-  /** For every unit, in place of its own. */
+  /** Replaces the upper limit of every unit. */
   readonly max = input<number | null>(null);
-  /** True focuses the field, false takes the focus away. */
+  /** `true` focuses the field, `false` removes the focus. */
   readonly focusControl = input<Observable<boolean>>();
-  /** Also while the user goes on typing, after a pause. */
+  /** Corrects the number also during typing, after a pause. */
   readonly normalizeValueOnKeyup = input(false, { transform: booleanAttribute });
-  /** The units up to this one are offered; without it there is no choice. */
+  /** The largest unit to choose from. Without it the unit can't be changed. */
   readonly maxUnit = input<PeriodUnit>();
   readonly hint = input<string>();
-  /** A unit's record replaces its usual one whole. */
+  /** Replaces both limits of a unit, not just the given one. */
   readonly limitOverrides = input<PeriodUnitLimits>();
-  /** Shows once the user has left the field. */
+  /** The error shows only after the user has left the field. */
   readonly invalid = input(false, { transform: booleanAttribute });
-  /** Escape empties the field, instead of closing what it stands in. */
+  /** Escape resets the field instead of closing the surrounding dialog or menu. */
   readonly escapeEnabled = input(false, { transform: booleanAttribute });
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
-  /** Null where there is no number. */
+  /** Null while the field is empty. */
   private readonly number = signal<number | null>(0);
   protected readonly unit = signal<PeriodUnit>('seconds');
   protected readonly isDisabled = signal(false);
@@ -95,7 +95,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     isFocused: this.isFocused(),
   }));
 
-  /** What the form holds while the field is empty. */
+  /** The last number known to the form. An empty field returns to it. */
   private formNumber: number | null = null;
   private readonly keyups = new Subject<void>();
   private onChange = (_value: PeriodUnitValue): void => {};
@@ -117,7 +117,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     });
   }
 
-  /** In the next turn, when what the caller has just shown is there. */
+  /** Waits for the next turn, so that a field the caller has just shown can be focused. */
   focus(): void {
     setTimeout(() => this.field()?.nativeElement.focus());
   }
@@ -177,7 +177,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     this.onTouched();
   }
 
-  /** Zero is what an emptied field holds: nothing to tell. */
+  /** Zero and an empty field are not reported. */
   private report(): void {
     const { number, unit } = this.state();
     if (!number) return;
@@ -197,7 +197,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     return clampValue(this.number(), min, max);
   }
 
-  /** Writes the field itself, whose text may differ where the number doesn't: "2.5" counts as 2. */
+  /** Sets the text directly, because it can differ for the same number: "2.5" is read as 2. */
   private show(number: number | null): void {
     this.number.set(number);
     const field = this.field()?.nativeElement;

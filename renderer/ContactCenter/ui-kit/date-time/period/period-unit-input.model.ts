@@ -22,7 +22,7 @@ export const periodUnitLimits: PeriodUnitLimits = {
   years: { min: 1 },
 };
 
-/** From the smallest unit up to this one; none without it, and all for a name that there isn't. */
+/** Returns the units up to this one, none without it, and all of them for an unknown name. */
 export function getOfferedUnits(maxUnit: string | undefined): readonly PeriodUnitName[] {
   if (maxUnit === undefined) return [];
   const last = periodUnits.findIndex(({ type }) => type === maxUnit);

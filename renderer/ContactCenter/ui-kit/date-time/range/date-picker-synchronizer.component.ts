@@ -15,12 +15,12 @@ import { DatePickerItemComponent } from '../calendar/date-picker-item.component'
 import { addMonths, type DateList, formatMonth, readMonth } from '../days.model';
 
 /**
- * "firstChild" and "lastChild", which are also the defaults, bound all calendars by that one;
- * anything else leaves each to its own bounds.
+ * The defaults "firstChild" and "lastChild" apply the bound of that calendar to all of them. With
+ * any other value each calendar uses its own.
  */
 export type DatePickerSynchronizerConfig = { minDate?: string | null; maxDate?: string | null };
 
-/** Makes one calendar of those in it: they show months in a row and share their selection. */
+/** Connects the calendars in it, which show consecutive months and share their selection. */
 @Component({
   selector: 'app-date-picker-synchronizer',
   template: `<div class="date-picker"><ng-content /></div>`,
@@ -70,14 +70,14 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
         isLeftArrowShown: index === 0,
         isRightArrowShown: index === last,
         isControlDisabled: !!opened && opened !== calendar,
-        // Each leaves room for the months of its neighbours.
+        // Leaves months for the other calendars.
         minSelectableMonth: min ? formatMonth(addMonths(readMonth(min), index)) : undefined,
         maxSelectableMonth: max ? formatMonth(addMonths(readMonth(max), index - last)) : undefined,
       });
     }
   }
 
-  /** Whichever calendar turns takes the others along; at first they follow the last one. */
+  /** All calendars follow the one whose month changes. Initially they follow the last one. */
   private linkMonths(): void {
     const calendars = this.calendars();
     const alignWith = (anchor: number) => {
@@ -100,15 +100,16 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
     merge(...calendars.map(({ stateQuery }) => stateQuery.internalDates$))
       .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
       .subscribe((dates) => {
-        // A calendar turns to its first dates only where they were written in: days must not move
-        // away under the pointer.
+        // Marked as external, because a calendar changes its month for the first dates it receives,
+        // and the days must not move under the pointer.
         for (const { stateService } of calendars) stateService.updateSelectedDates(dates, true);
         this._setValue(dates);
       });
     this._value$
       .pipe(
         filterDefined(),
-        // Calendars turn to the first dates that they are given, but not after an empty list.
+        // Calendars change their month for the first dates they receive, unless these follow an
+        // empty list.
         skipWhile((dates) => dates.length === 0),
         takeUntilDestroyed(this.destroyRef),
       )

@@ -50,7 +50,7 @@ import {
 
 type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 
-/** Chooses the period of a report: a preset, or two dates. What is chosen counts once it is applied. */
+/** Selects the period of a report, as a preset or as two dates. The selection must be applied. */
 @Component({
   selector: 'app-date-range-picker',
   imports: [
@@ -79,13 +79,13 @@ type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 export class DateRangePickerComponent implements ControlValueAccessor {
   readonly minDate = input<DateText | null>();
   readonly maxDate = input<DateText | null>();
-  /** The longest range allowed; 0 allows any. */
+  /** The longest range allowed. 0 means no limit. */
   readonly limitInDays = input<number | null>();
-  /** What to do about the limit, as the end of a sentence. */
+  /** The end of the sentence that tells how to avoid the limit. */
   readonly limitActionMessage = input<string>();
-  /** Counts at the start only together with `isFullDay`. */
+  /** The initial value is used only together with `isFullDay`. */
   readonly activePeriodId = input<DatePeriodPresetId | null>();
-  /** In groups. */
+  /** The presets in groups. */
   readonly presets = input<readonly (readonly DatePeriodPresetId[])[] | null>();
   readonly isFullDay = input(false, { transform: booleanAttribute });
   readonly timezoneId = input<string | null>();
@@ -108,7 +108,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     })),
   );
   private readonly userTimezoneId = toSignal(this.configQuery.selectUserTimezone());
-  /** The latest wish of the host or the user. */
+  /** The time zone last chosen by the caller or the user. */
   private readonly wantedTimezoneId = linkedSignal<string | null | undefined, string>({
     source: this.timezoneId,
     computation: (id, previous) => id || previous?.value || '',
@@ -124,7 +124,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   );
 
   protected readonly draft = signal(emptyDraft);
-  /** On the clock of the chosen zone, wherever they came from. */
+  /** The dates in the chosen time zone. */
   protected readonly dates = computed(() =>
     moveToZone(this.draft().dates, this.chosenTimezoneId()),
   );
@@ -164,7 +164,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     );
   });
 
-  /** A range ends neither before it starts nor after the present minute. */
+  /** The end is limited to the current minute, and the start time to the end time. */
   private readonly timeBounds = computed(() => {
     const [start, end] = this.dates();
     if (!end || this.draft().isFullDay) return {};
@@ -173,7 +173,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
       last: isToday(end) ? DateTime.now().setZone(this.chosenTimezoneId()).toISO() : null,
     };
   });
-  /** Later than the times that they bound, or they would move the ones before. */
+  /** Delayed, so that new limits are not applied to the previous times. */
   protected readonly maxTimes = toSignal(toObservable(this.timeBounds).pipe(debounceTime(50)));
 
   private readonly focusedField = new Subject<RangeField | null>();
@@ -234,7 +234,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.changeValues(field === 'firstDate' ? [date, end] : [start, date]);
   }
 
-  /** A time that comes before its date is one of today. */
+  /** A time without a date belongs to today. */
   protected changeTimeValue(time: string, field: 'firstTime' | 'lastTime'): void {
     const [start = null, end = null] = this.dates();
     const now = DateTime.now().setZone(this.chosenTimezoneId()).toISO() ?? '';
@@ -242,7 +242,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.changeValues(field === 'firstTime' ? [setTime(start), end] : [start, setTime(end)]);
   }
 
-  /** Goes on to the next field, unless the user has gone elsewhere. */
+  /** Focuses the next field, unless the user has focused another element. */
   protected updateInputState(finished: RangeField): void {
     if (this.document.activeElement?.matches('input, button')) return;
     const next = {

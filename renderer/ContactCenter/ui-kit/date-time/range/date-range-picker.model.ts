@@ -8,21 +8,21 @@ export type DateRangeSelection = {
   dates: DateList;
   fullDay: boolean;
   timezoneId: string;
-  /** Null for a range that was set by hand. */
+  /** Null for a custom range. */
   periodId: DatePeriodPresetId | null;
 };
 
-/** What the user works on until it is applied. */
+/** The selection before it is applied. */
 export type DateRangeDraft = {
   dates: DateList;
   isFullDay: boolean;
-  /** A preset covers whole days, so there is none without `isFullDay`. */
+  /** Presets cover whole days, so this is null without `isFullDay`. */
   periodId: DatePeriodPresetId | null;
 };
 
 export const emptyDraft: DateRangeDraft = { dates: [], isFullDay: false, periodId: null };
 
-/** Keeps what the clock shows. */
+/** Changes the time zone and keeps the local time. */
 export const moveToZone = (dates: DateList, zone: string): DateList =>
   dates.map((date) => {
     if (!date || !zone) return date;
@@ -36,7 +36,7 @@ const coverWholeDays = (dates: DateList): DateList =>
     return (index === 0 ? read.startOf('day') : read.endOf('day')).toISO();
   });
 
-/** The end follows a later start. Within one day, the start's time gives way to the end's. */
+/** Moves the end to a later start. On the same day the start time is limited to the end time. */
 function putInOrder([start, end]: DateList): DateList {
   if (!end) return start ? [start] : [];
   if (!start) return [null, end];
@@ -45,7 +45,7 @@ function putInOrder([start, end]: DateList): DateList {
   return [toClock(start) > toClock(last) ? combineDateAndTime(start, last) : start, last];
 }
 
-/** A change by hand ends the preset, and the full day that came with it. */
+/** Editing the dates resets the preset and the full day that it set. */
 export function editDates(
   { isFullDay, periodId }: DateRangeDraft,
   dates: DateList,
@@ -64,11 +64,11 @@ export const switchFullDay = (draft: DateRangeDraft, isFullDay: boolean): DateRa
     ? { ...draft, isFullDay, dates: coverWholeDays(draft.dates) }
     : { ...draft, isFullDay, periodId: null };
 
-/** Days have 24 hours here, so that "Last 30 days" are 30 also when the clock is changed. */
+/** Counts days of 24 hours, so that a clock change doesn't affect "Last 30 days". */
 const isWithin = (start: DateText, end: DateText, days: number) =>
   msBetweenClocks(start, end) <= days * MS_IN_DAY;
 
-/** No limit, or 0, allows everything; a limit also asks for both dates. */
+/** Without a limit every range is allowed. With one, both dates are required. */
 export const isRangeAllowed = (
   [start, end]: DateList,
   limitInDays: number | null | undefined,
