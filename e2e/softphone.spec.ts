@@ -1,0 +1,129 @@
+import type { Locator, Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { expect, test } from './page.ts';
+
+const businessNumber = '+15125550100';
+const [ann, bob, cid] = ['+15125558001', '+15125558002', '+15125558003'];
+
+const softphone = (page: Page): Locator => page.locator('app-webphone');
+/** The card in front, which the agent works with. */
+const card = (page: Page): Locator => page.locator('app-webphone-item:not(.inactive)');
+const press = (page: Page, name: string) =>
+  card(page).getByRole('button', { name, exact: true }).click();
+
+/** The softphone registers by itself; until then nobody gets through. */
+async function waitForLine(cloud: Cloud): Promise<void> {
+  const isRegistration = ([name, value]: [string, string]) =>
+    name.toLowerCase() === 'cseq' && value.endsWith(' REGISTER');
+  const findAnswer = () =>
+    cloud.telephony
+      .sipLog()
+      .some(
+        ({ direction, message }) =>
+          direction === 'sent' &&
+          'status' in message &&
+          message.status === 200 &&
+          message.headers.some(isRegistration),
+      );
+  await expect.poll(findAnswer, { timeout: 20_000 }).toBe(true);
+}
+
+/** Whether somebody on the call has heard the agent within the last second. */
+const isHeard = (cloud: Cloud, guid: string, client: string) => () =>
+  (cloud.telephony.listen(guid)[0]?.heard[client]?.['agent'] ?? 0) > 0.02;
+
+for (const place of ['agent', 'reports']) {
+  test(`a call rings on the page "${place}" without anybody opening anything`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    const { guid: userGuid } = await logIn();
+    if (place !== 'agent') await page.getByRole('link', { name: 'Reports' }).click();
+    await waitForLine(cloud);
+    const guid = cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+    await expect(card(page)).toContainText('+1 512 555 8001');
+    await press(page, 'Answer');
+    await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
+
+    await press(page, 'Mute');
+    await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
+    await press(page, 'Unmute');
+    await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
+    await press(page, 'Hold');
+    await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
+    await press(page, 'Resume');
+    await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
+
+    await press(page, 'Hang up');
+    await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
+  });
+}
+
+test('a number is typed on the keys or pasted, and tones reach the other side', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await waitForLine(cloud);
+  await press(page, 'Dial pad');
+  const field = softphone(page).getByRole('textbox', { name: 'Phone number' });
+  for (const key of '512555') await press(page, key);
+  await expect(field).toHaveValue('512 555');
+  await expect(softphone(page).getByRole('button', { name: 'Call' })).toBeDisabled();
+  await field.fill('(512) 555-8001');
+  await expect(field).toHaveValue('+1 512 555 8001');
+  await field.press('Enter');
+
+  await press(page, 'Dialpad');
+  for (const key of '1#') await press(page, key);
+  const call = cloud.scenario.journal.liveCalls().find(({ clientNumber }) => clientNumber === ann);
+  const listTones = () =>
+    cloud.telephony.listen(call?.guid ?? '')[0]?.tones.map(({ digit }) => digit);
+  await expect.poll(listTones).toEqual(['1', '#']);
+});
+
+test('a number that was begun is still there after a call', async ({ page, cloud, logIn }) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await press(page, 'Dial pad');
+  const field = softphone(page).getByRole('textbox', { name: 'Phone number' });
+  await field.pressSequentially('51255');
+  cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+  await press(page, 'Answer');
+  await expect(field).toBeHidden();
+  await press(page, 'Hang up');
+  await expect(field).toHaveValue('512 55');
+});
+
+for (const { button, isHeld } of [
+  { button: 'Hold & Answer', isHeld: true },
+  { button: 'Hang up & Answer', isHeld: false },
+]) {
+  test(`"${button}" lets nobody hear what is not meant for them`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    const { guid: userGuid } = await logIn();
+    await waitForLine(cloud);
+    const ring = (from: string) => cloud.telephony.placeCall({ userGuid, from, businessNumber });
+    const first = ring(ann);
+    await press(page, 'Answer');
+    await expect.poll(isHeard(cloud, first, ann)).toBe(true);
+
+    // The third call rings while the second still does.
+    const second = ring(bob);
+    await expect(card(page)).toContainText('+1 512 555 8002');
+    const third = ring(cid);
+    await expect(card(page)).toContainText('+1 512 555 8003');
+    await press(page, button);
+    await expect.poll(isHeard(cloud, third, cid)).toBe(true);
+    await expect.poll(isHeard(cloud, first, ann)).toBe(false);
+    expect(isHeard(cloud, second, bob)()).toBe(false);
+    await expect(softphone(page).getByRole('button', { name: 'Resume' })).toHaveCount(
+      isHeld ? 1 : 0,
+    );
+  });
+}
