@@ -71,7 +71,8 @@ test('a number is typed on the keys or pasted, and tones reach the other side', 
   const field = softphone(page).getByRole('textbox', { name: 'Phone number' });
   for (const key of '512555') await press(page, key);
   await expect(field).toHaveValue('512 555');
-  await expect(softphone(page).getByRole('button', { name: 'Call' })).toBeDisabled();
+  const dialpad = page.locator('app-webphone-dialpad');
+  await expect(dialpad.getByRole('button', { name: 'Call' })).toBeDisabled();
   await field.fill('(512) 555-8001');
   await expect(field).toHaveValue('+1 512 555 8001');
   await field.press('Enter');

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { addMilliseconds } from '@core/utils/date-utils.model';
 import { filterDefined } from '@core/utils/stream-operators.model';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
+import { IconHangUpComponent, IconPhoneComponent } from '@ui-kit/icons/icons.component';
 import { combineLatest, skipWhile, switchMap, take } from 'rxjs';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { CallButtonComponent } from '../buttons/call-button.component';
@@ -13,14 +14,23 @@ import { WebphoneCountdownComponent } from './webphone-countdown.component';
 /** A campaign offers a client: the agent calls or skips. */
 @Component({
   selector: 'app-webphone-call-campaign',
-  imports: [CallButtonComponent, WebphoneCountdownComponent],
+  imports: [
+    CallButtonComponent,
+    IconHangUpComponent,
+    IconPhoneComponent,
+    WebphoneCountdownComponent,
+  ],
   template: `
-    <button app-call-button="end" aria-label="Skip" (click)="hangup()"></button>
+    <button app-call-button="end" aria-label="Skip" (click)="hangup()">
+      <app-icon-hang-up type="filled" />
+    </button>
     @let timeMs = previewTimeMs();
     @if (timeMs !== undefined) {
       <app-webphone-countdown [timeMs]="timeMs" />
     }
-    <button app-call-button="answer" aria-label="Call" (click)="accept()"></button>
+    <button app-call-button="answer" aria-label="Call" (click)="accept()">
+      <app-icon-phone type="filled" />
+    </button>
   `,
   styles: `
     :host {

@@ -33,6 +33,14 @@ export class WebphoneItemStateActualizer {
       .subscribe(() => this.webphoneItemService.updateCallState('campaign'));
     call$
       .pipe(
+        map((call) => !!call?.consultativeReferenceId),
+        distinctUntilChanged(),
+        filter((isConsulting) => isConsulting),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.leaveDialling());
+    call$
+      .pipe(
         map((call) => call?.parties.length ?? 0),
         pairwise(),
         filter(([before, now]) => before > 1 && now < 2),
@@ -45,6 +53,13 @@ export class WebphoneItemStateActualizer {
     if (callid !== null) return this.webphoneItemService.updateState('small');
     this.webphoneItemService.updateDtmfDigits('');
     this.webphoneItemService.updateState();
+  }
+
+  /** The consultant has been called, and has a card of their own. */
+  private leaveDialling(): void {
+    if (this.webphoneItemQuery.callState === 'consultative') {
+      this.webphoneItemService.updateCallState(null);
+    }
   }
 
   /** The list of members has nothing left to show. */
