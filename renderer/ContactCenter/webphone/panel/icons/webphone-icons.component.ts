@@ -32,6 +32,11 @@ export class IconMicrophoneOffComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.microphoneOff);
 }
 
+@Component({ selector: 'app-icon-note', template: iconTemplate })
+export class IconNoteComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.note);
+}
+
 @Component({ selector: 'app-icon-transfer', template: iconTemplate })
 export class IconTransferComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.transfer);

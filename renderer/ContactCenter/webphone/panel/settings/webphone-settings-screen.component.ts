@@ -1,8 +1,109 @@
-import { Component } from '@angular/core';
+import { Component, effect, type ElementRef, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { MatMenu, MatMenuContent } from '@angular/material/menu';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import {
+  IconPhoneComponent,
+  IconPlayComponent,
+  IconSpeakerComponent,
+} from '@ui-kit/icons/icons.component';
+import { DropdownSelectComponent } from '@ui-kit/menus/dropdown-select.component';
+import { firstValueFrom, Subject } from 'rxjs';
+import { WebphoneAudioController } from '../../controllers/webphone-audio.controller';
+import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { MediaDevicesStateQuery } from '../../devices/media-devices-state.query';
+import { type Ringtone, RINGTONES } from '../../state/ringtone.model';
+import { IconMicrophoneComponent, IconNoteComponent } from '../icons/webphone-icons.component';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import { DeviceSelectComponent } from './device-select.component';
+import { LevelSliderComponent } from './level-slider.component';
+import { MicrophoneLevelComponent } from './microphone-level.component';
+import { WebphoneSettingsRingsComponent } from './webphone-settings-rings.component';
 
-/** Ring, microphone and speaker, with a call to try them. */
+/** Ring tone, microphone and speaker of the idle card, each with a way to try it. */
 @Component({
   selector: 'app-webphone-settings-screen',
-  template: '',
+  imports: [
+    DeviceSelectComponent,
+    DropdownSelectComponent,
+    IconLabelDirective,
+    IconMicrophoneComponent,
+    IconNoteComponent,
+    IconPhoneComponent,
+    IconPlayComponent,
+    IconSpeakerComponent,
+    LevelSliderComponent,
+    MatMenu,
+    MatMenuContent,
+    MicrophoneLevelComponent,
+    RoundButtonComponent,
+    WebphoneSettingsRingsComponent,
+  ],
+  templateUrl: './webphone-settings-screen.component.html',
+  styleUrls: [
+    './settings-block.scss',
+    './settings-select.scss',
+    './webphone-settings-screen.component.scss',
+  ],
 })
-export class WebphoneSettingsScreenComponent {}
+export class WebphoneSettingsScreenComponent {
+  protected readonly audio = inject(WebphoneAudioController);
+  private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly player = viewChild.required<ElementRef<HTMLAudioElement>>('player');
+
+  protected readonly rings = RINGTONES;
+  protected readonly activeRing = toSignal(this.audio.selectRing());
+  protected readonly microphone = toSignal(inject(MediaDevicesStateQuery).selectAudioInputDevice());
+  protected readonly isActiveCall = inject(WebphoneItemQuery).isActiveCall;
+  protected readonly isPlaying = signal(false);
+  protected readonly closeRings$ = new Subject<void>();
+
+  constructor() {
+    effect(() => {
+      if (!this.isActiveCall()) this.closeRings$.next();
+    });
+  }
+
+  protected async selectRing(ring: Ringtone): Promise<void> {
+    try {
+      await this.audio.setRing(ring);
+    } catch (error) {
+      // The list stays open, with the old ring marked.
+      console.error('[WebphoneSettingsScreenComponent.selectRing]:', error);
+      return;
+    }
+    this.closeRings$.next();
+    if (this.isPlaying()) await this.checkAudio(true);
+  }
+
+  /** Plays the chosen ring until the next click; `force` begins anew. */
+  protected async checkAudio(force = false): Promise<void> {
+    const player = this.player().nativeElement;
+    if (!player.paused && !force) {
+      player.pause();
+      return;
+    }
+    const ring = await firstValueFrom(this.audio.selectRing());
+    if (!ring) return;
+    player.src = ring.path;
+    await player.play().catch((error: unknown) => {
+      // Another ring, or a click, has cut this one short.
+      if (error instanceof DOMException && error.name === 'AbortError') return;
+      console.error('[WebphoneSettingsScreenComponent.checkAudio]:', error);
+      player.pause();
+    });
+  }
+
+  /** The user hears themselves. A refusal needs no words here: the panel says what is wrong with the line. */
+  protected call(): void {
+    this.analyticsService.sendEvent('Make_Test_Call', this.analyticsScreen.value);
+    this.webphoneCallMethodsController
+      .call({ uri: 'sip:echo@widget' })
+      .catch((error: unknown) => console.info('[WebphoneSettingsScreenComponent.call]:', error));
+  }
+}

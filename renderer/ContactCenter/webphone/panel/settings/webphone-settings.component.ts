@@ -1,8 +1,72 @@
-import { Component } from '@angular/core';
+import { Component, computed, effect, inject, viewChild } from '@angular/core';
+import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import { IconSettingsComponent } from '@ui-kit/icons/icons.component';
+import { WebphoneItemStateService } from '../item-state/webphone-item-state.service';
+import { WebphoneItemQuery } from '../item-state/webphone-item.query';
+import { WebphoneSettingsMenuComponent } from './webphone-settings-menu.component';
 
-/** Opens the settings screen of the idle card, or a menu beside a call. */
+/** Opens the sound settings: a screen of the idle card, a menu during a call. */
 @Component({
   selector: 'app-webphone-settings',
-  template: '',
+  imports: [
+    IconLabelDirective,
+    IconSettingsComponent,
+    MatMenu,
+    MatMenuContent,
+    MatMenuTrigger,
+    RoundButtonComponent,
+    WebphoneSettingsMenuComponent,
+  ],
+  template: `
+    <button
+      type="button"
+      app-round-button
+      dark
+      appIconLabel="Settings"
+      matTooltipPosition="above"
+      [class.open]="isScreenVisible()"
+      [size]="32"
+      [attr.aria-pressed]="hasCall() ? null : isScreenVisible()"
+      [disabled]="!isActiveCall()"
+      [matMenuTriggerFor]="hasCall() ? menu : null"
+      (click)="showSettings()"
+    >
+      <app-icon-settings icon />
+    </button>
+    <mat-menu #menu class="reset" xPosition="before" yPosition="above">
+      <ng-template matMenuContent>
+        <app-webphone-settings-menu (hideSettings)="trigger().closeMenu()" />
+      </ng-template>
+    </mat-menu>
+  `,
+  styleUrl: './settings-button.scss',
 })
-export class WebphoneSettingsComponent {}
+export class WebphoneSettingsComponent {
+  private readonly webphoneItemQuery = inject(WebphoneItemQuery);
+  private readonly webphoneItemService = inject(WebphoneItemStateService);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  protected readonly trigger = viewChild.required(MatMenuTrigger);
+  protected readonly isActiveCall = this.webphoneItemQuery.isActiveCall;
+  protected readonly hasCall = computed(() => this.webphoneItemQuery.item().callid !== null);
+  protected readonly isScreenVisible = computed(
+    () => this.webphoneItemQuery.item().settingsState === 'visible',
+  );
+
+  constructor() {
+    effect(() => {
+      if (!this.isActiveCall()) this.trigger().closeMenu();
+    });
+  }
+
+  /** The menu opens by itself. */
+  protected showSettings(): void {
+    this.analyticsService.sendEvent('View_Settings', this.analyticsScreen.value);
+    if (this.hasCall()) return;
+    this.webphoneItemService.updateSettingsState(this.isScreenVisible() ? 'hidden' : 'visible');
+  }
+}
