@@ -1,0 +1,41 @@
+import { TestBed } from '@angular/core/testing';
+import { AuthService } from '@core/auth/auth.service';
+import { IPC_PLATFORM, WINDOW_CONFIG } from '@core/platform/window';
+import { ClassicWebphoneService } from './classic-webphone.service';
+
+it.each([
+  ['posts the token to the service', 'https://api.test/webphone', true],
+  ['posts it to a cloud on this computer', 'http://localhost:4300/webphone', true],
+  ['gives it to nobody who might be overheard', 'http://api.test/webphone', false],
+])('%s', async (_, integrationWebphoneUrl, isPosted) => {
+  const posted: unknown[] = [];
+  vi.spyOn(HTMLFormElement.prototype, 'submit').mockImplementation(function (
+    this: HTMLFormElement,
+  ) {
+    posted.push([this.method, this.action, this.target, ...new FormData(this)]);
+  });
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: WINDOW_CONFIG, useValue: { integrationWebphoneUrl } },
+      { provide: AuthService, useValue: { getAccessToken: async () => 'secret' } },
+    ],
+  });
+  await TestBed.inject(ClassicWebphoneService).open();
+  const address = `${integrationWebphoneUrl}/Oauth/StartAdminAuth`;
+  expect(posted).toEqual(isPosted ? [['post', address, '_blank', ['accessToken', 'secret']]] : []);
+  expect(document.querySelector('form')).toBeNull();
+});
+
+it('opens the address alone in the desktop host, which lets no form out', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const getAccessToken = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: IPC_PLATFORM, useValue: { type: 'Desktop' } },
+      { provide: AuthService, useValue: { getAccessToken } },
+    ],
+  });
+  await TestBed.inject(ClassicWebphoneService).open();
+  expect(String(open.mock.calls[0]?.[0])).toBe('https://backend.test/webphone');
+  expect(getAccessToken).not.toHaveBeenCalled();
+});
