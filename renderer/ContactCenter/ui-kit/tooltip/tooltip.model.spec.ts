@@ -43,9 +43,9 @@ it.each<[string, Partial<Parameters<typeof placeTooltip>[0]>, ReturnType<typeof 
     { side: 'right', top: 560, left: 70 },
   ],
   [
-    'is moved in where neither side has room',
+    'takes the side with more room where neither has enough, and is moved in',
     { bubble: { width: 100, height: 700 } },
-    { side: 'top', top: 0, left: 200 },
+    { side: 'bottom', top: 0, left: 200 },
   ],
   ['stands before its host', { position: 'left' }, { side: 'left', top: 100, left: 100 }],
   ['stands behind its host', { position: 'right' }, { side: 'right', top: 100, left: 260 }],
