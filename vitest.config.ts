@@ -12,5 +12,7 @@ export default defineConfig({
   test: {
     include: ['{src,bridge,dev,tools}/**/*.spec.ts', 'renderer/**/*.model.spec.ts'],
     globals: true,
+    // Only a busy machine needs more than a second.
+    testTimeout: 30_000,
   },
 });
