@@ -37,7 +37,7 @@ it.each([
 
 it('forwards the console of the page and never fails it', () => {
   const sent: unknown[][] = [];
-  // Like the bridge, it refuses what cannot be copied.
+  // Like the bridge, it throws on values that can't be copied.
   const log = (...data: unknown[]) => void sent.push(structuredClone(data));
   const own = vi.spyOn(console, 'log').mockImplementation(() => undefined);
   const console_ = { ...console };

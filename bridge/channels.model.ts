@@ -1,4 +1,4 @@
-/** Every channel between the host and the main window's page; host and bridge script share this table. */
+/** All channels between the host and the page of the main window. */
 export const IpcChannel = {
   InitApp: 'init:app',
   InitWebphone: 'init:webphone',
@@ -20,7 +20,7 @@ export const IpcChannel = {
   ConsoleError: 'console:error',
 } as const;
 
-/** Page to host, one way. */
+/** The messages from the page to the host. */
 export type PageMessages = {
   [IpcChannel.InitApp]: [];
   [IpcChannel.InitWebphone]: [];
@@ -36,18 +36,18 @@ export type PageMessages = {
   [IpcChannel.ConsoleError]: unknown[];
 };
 
-/** Page to host, answered. */
+/** The requests from the page to the host. */
 export type PageRequests = {
   [IpcChannel.Version]: { payload: []; answer: string };
   [IpcChannel.FirstrunAfterUpdate]: { payload: [version: string]; answer: boolean };
-  /** Answers the new notification's id. */
+  /** Returns the id of the new notification. */
   [IpcChannel.NotificationShow]: {
     payload: [title: string, options?: PlatformNotificationOptions];
     answer: string;
   };
 };
 
-/** Host to page, one way. */
+/** The messages from the host to the page. */
 export type HostMessages = {
   [IpcChannel.NewRelease]: [release: NewReleaseData];
   [IpcChannel.Number]: [number: string];
@@ -56,7 +56,7 @@ export type HostMessages = {
 
 export type PlatformNotificationOptions = {
   body?: string;
-  /** A path inside the page's folder, such as "assets/images/webphone/incoming-accepted.png". */
+  /** A path in the page's folder, such as "assets/images/webphone/incoming-accepted.png". */
   icon?: string;
   silent?: boolean;
   actions?: { title: string }[];
@@ -73,16 +73,19 @@ export type NewReleaseData = {
 export const consoleLevels = ['info', 'log', 'warn', 'error'] as const;
 export type ConsoleLevel = (typeof consoleLevels)[number];
 
-/** The host as the page sees it: `window.platform`, absent in an ordinary browser. */
+/**
+ * The interface of the host for the page, as `window.platform`. It is absent in an ordinary
+ * browser.
+ */
 export type PlatformBridge = {
   type: 'Desktop';
   updater: {
     getVersion(): Promise<string>;
-    /** Asks for the release that was downloaded before the page listened. */
+    /** Requests the release that was downloaded before the page has subscribed. */
     requestUpdate(): void;
     /** Quits and installs the downloaded release. */
     updatePlatform(): void;
-    /** True once, on the first start of the version that an update installed. */
+    /** Returns true only once, on the first start after an update. */
     isFirstrunAfterUpdate(version: string): Promise<boolean>;
     onNewRelease(callback: (release: NewReleaseData) => void): void;
   };
@@ -92,9 +95,9 @@ export type PlatformBridge = {
     close(id: string): void;
   };
   console: Record<ConsoleLevel, (...data: unknown[]) => void>;
-  /** "app" once the user is admitted, "webphone" once the line is registered. */
+  /** Reports "app" when the user is admitted, and "webphone" when the softphone is registered. */
   init(kind: 'app' | 'webphone'): void;
-  /** Brings the window forward. */
+  /** Shows and focuses the window. */
   focus(): void;
   /** Opens a route that only the web console serves in the external browser. */
   navigationDeclined(routePath: string): void;
@@ -107,7 +110,7 @@ export type IpcErrorCode = (typeof IpcErrorCode)[keyof typeof IpcErrorCode];
 
 export const generateIpcError = (code: IpcErrorCode): string => `error:${code}`;
 
-/** The code of an error answer; undefined for every other answer. */
+/** Returns the code of an error response, or undefined for other responses. */
 export function parseIpcError(answer: string): number | undefined {
   const [mark, code] = answer.split(':');
   return mark === 'error' && code && Number.isFinite(Number(code)) ? Number(code) : undefined;

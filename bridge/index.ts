@@ -19,7 +19,7 @@ async function request<C extends keyof PageRequests>(
 ): Promise<PageRequests[C]['answer']> {
   const answer: PageRequests[C]['answer'] = await ipcRenderer.invoke(channel, ...payload);
   const code = typeof answer === 'string' ? parseIpcError(answer) : undefined;
-  if (code !== undefined) throw code; // callers are promised the bare code
+  if (code !== undefined) throw code; // Callers expect only the code.
   return answer;
 }
 
@@ -32,7 +32,7 @@ function listen<C extends keyof HostMessages>(
 
 const initChannels = { app: IpcChannel.InitApp, webphone: IpcChannel.InitWebphone } as const;
 
-// One listener for all: a busy day shows hundreds of notifications.
+// All notifications share one listener, because there can be hundreds of them.
 const clickCallbacks = new Map<string, (() => void)[]>();
 listen(IpcChannel.NotificationClick, (id) => clickCallbacks.get(id)?.forEach((click) => click()));
 

@@ -5,8 +5,8 @@ type HookedPage = Window & { platform: PlatformBridge } & Partial<
   >;
 
 /**
- * Runs in the page's own world, where its console and focus live. It travels there as text, so it
- * can use nothing from outside itself.
+ * Runs in the page's main world, where it can replace the console and the focus. It is passed there
+ * as text, so it can't use anything from outside itself.
  */
 export function installPageHooks(): void {
   const page = window as unknown as HookedPage;
@@ -18,7 +18,7 @@ export function installPageHooks(): void {
       try {
         return write(value) ?? String(value);
       } catch {
-        // It refers to itself or refuses to be read: the next way may do.
+        // The value is circular or unreadable, so the next method is tried.
       }
     }
     return `[${typeof value}]`;
@@ -30,7 +30,7 @@ export function installPageHooks(): void {
     try {
       platform.console[level](...data.map(toSendable));
     } catch {
-      // The bridge carries no functions or elements, not even inside an array; their text will do.
+      // The bridge can't transfer functions or elements, so they are converted to text.
       platform.console[level](...data.map(toText));
     }
   };

@@ -7,12 +7,15 @@ export type FeatureHint = {
   text: string;
 };
 
-/** What `app.config` assigns to `window.config`: made for each deployment, read by host and page. */
+/**
+ * The configuration of the deployment, as `app.config` assigns it to `window.config`. The host and
+ * the page read it.
+ */
 export type WindowConfig = {
   authUrl: string;
-  /** Ends the console's session and shows its login form; going there logs out. */
+  /** The login form of the web console. Opening it also ends the console's session. */
   loginUrl: string;
-  /** Query parameter that carries the web token after a login. */
+  /** The query parameter with the web token after a login. */
   authQueryParam: string;
   accessTokenName: string;
   refreshTokenName: string;
@@ -20,7 +23,7 @@ export type WindowConfig = {
   refreshTokenExpirationDays: number;
   defaultUrl: string;
   configUrl: string;
-  /** This same page as the web console serves it. */
+  /** The address of this page in the web console. */
   appUrl: string;
   webuiBaseUrl: string;
   language: string;
@@ -34,6 +37,6 @@ export type WindowConfig = {
   article911Url: string;
   onboardings?: FeatureHint[];
   features: Readonly<Record<string, unknown>>;
-  /** Where the realtime service is to be reached when not at its usual address. */
+  /** The address of the realtime service, if it is not the default one. */
   realtimeOptions?: { endpoint: string; port: number; tls: boolean };
 };

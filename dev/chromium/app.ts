@@ -10,7 +10,7 @@ import { emitEvent } from './events.ts';
 import { applicationFolder, getPath, manifest, setPath } from './paths.ts';
 import { hasSingleInstanceLock, requestSingleInstanceLock } from './single-instance.ts';
 
-/** What quitting needs of a window. */
+/** The part of a window that is needed for quitting. */
 export type OpenWindow = { close: () => void; destroy: () => void };
 
 type Served =
@@ -36,7 +36,7 @@ type Served =
 
 class App extends EventEmitter implements Pick<ElectronApp, Served> {
   readonly isPackaged = false;
-  readonly dock = undefined; // macOS has one only for a program of its own
+  readonly dock = undefined; // On macOS, only a packaged application can have one.
   readonly windows = new Set<OpenWindow>();
   readonly schemes = new Set<string>();
   readonly loginItems = new Map<string, Settings>();
@@ -52,7 +52,7 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
 
   constructor() {
     super();
-    setInterval(() => undefined, 2 ** 30); // the process lives until it quits, with or without windows
+    setInterval(() => undefined, 2 ** 30); // This keeps the process running even if there is no window.
     let isTold = false;
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
       process.on(signal, () => {
@@ -71,7 +71,7 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
     return this.state !== 'starting';
   }
 
-  /** Asks every window to close; one that stays ends the attempt. */
+  /** Closes all windows and then exits. If a page prevents it, the application keeps running. */
   quit(): void {
     if (this.state === 'ended' || emitEvent(this, 'before-quit')) return;
     this.state = 'quitting';
@@ -132,7 +132,7 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
   }
   readonly hasSingleInstanceLock = hasSingleInstanceLock;
 
-  setAppUserModelId(): void {} // Windows groups task bar buttons by it
+  setAppUserModelId(): void {} // Windows uses this id to group task bar buttons.
   setAsDefaultProtocolClient(scheme: string): boolean {
     this.schemes.add(scheme);
     return true;

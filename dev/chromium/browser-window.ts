@@ -27,8 +27,8 @@ type Served =
   | 'isVisible';
 
 /**
- * A window of the host. A person's close box closes it at once, without the event "close": Chromium cannot be
- * kept from it, and without a tray a hidden window would be lost to them.
+ * A window of the host. The close box closes it immediately and without the event "close". Chromium
+ * can't prevent that, and there is no tray to restore a hidden window.
  */
 export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, Served> {
   private static lastId = 0;
@@ -63,7 +63,8 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
       onStay: () => app.windowStayed(),
       onTitle: (title) => {
         if (!emitEvent(this, 'page-title-updated', {}, title, true)) this.title = title;
-        // The title bar shows the page's title, so a fixed one is given to the page; a test sees the page's own.
+        // The title bar shows the page's title, so a fixed title is written into the page. Tests see
+        // the original title.
         else if (hasPerson) this.webContents.setTitle(this.title);
       },
     });
@@ -92,7 +93,10 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
     this.state = 'maximized';
     this.native.maximize();
   }
-  /** What a person does to the window goes unnoticed here; `show` restores it in any case. */
+  /**
+   * Always returns false, because changes by the user are not detected. `show` restores the window
+   * in any case.
+   */
   isMinimized(): boolean {
     return false;
   }

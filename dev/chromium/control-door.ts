@@ -10,7 +10,7 @@ import { shownNotifications, type Notification } from './system/notification.ts'
 import { autoUpdater, openedAddresses } from './system/services.ts';
 import { Tray } from './system/tray.ts';
 
-/** What a person would see, and what the operating system keeps for the application. */
+/** Returns what a user would see, and the application's settings in the operating system. */
 const readState = () => ({
   windows: BrowserWindow.getAllWindows().map((window) => ({
     id: window.id,
@@ -19,7 +19,7 @@ const readState = () => ({
     isVisible: window.isVisible(),
     isMaximized: window.isMaximized(),
   })),
-  /** Where Playwright's `connectOverCDP` reaches the pages; null before the first window. */
+  /** The port for Playwright's `connectOverCDP`. Null before the first window. */
   debuggingPort: getDebuggingPort(),
   tray: Tray.current && {
     toolTip: Tray.current.toolTip,
@@ -49,7 +49,7 @@ function findNotification(title: string): Notification {
   return notification;
 }
 
-/** What a person, or the operating system, can do to the application. Each takes one text. */
+/** The actions of a user or of the operating system. Each one takes a text. */
 const acts = {
   clickCloseBox: (id: string) => findWindow(id).close(),
   clickTray: () => Tray.current?.emit('click'),

@@ -1,8 +1,11 @@
-/** The port of the control door; with it, a test stands at the desktop instead of a person. */
+/** The port of the control door. If it is set, a test uses the application instead of a person. */
 export const controlPort = process.env['BREVANE_DESKTOP_PORT'];
 const isUnderTest = controlPort !== undefined;
 
-/** On Linux Chromium can also draw into memory: for tests, and where there is no display. */
+/**
+ * Whether windows are visible. On Linux, Chromium can also render without a display, for example in
+ * tests.
+ */
 export const hasDisplay =
   process.platform !== 'linux' ||
   (!isUnderTest && !!(process.env['DISPLAY'] ?? process.env['WAYLAND_DISPLAY']));

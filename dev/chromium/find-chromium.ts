@@ -31,11 +31,11 @@ export const isExecutable = (path: string): boolean => {
     accessSync(path, constants.X_OK);
     return true;
   } catch {
-    return false; // not there, or not ours to run: the next candidate may be
+    return false; // The file is missing or can't be executed, so the next candidate is tried.
   }
 };
 
-/** BREVANE_CHROMIUM names a browser that is installed somewhere else. */
+/** Returns the path of an installed Chromium. BREVANE_CHROMIUM can contain another path. */
 export function findChromium(): string | undefined {
   const folders = (process.env['PATH'] ?? '').split(delimiter);
   return [

@@ -4,7 +4,7 @@ import { dirname, join, resolve } from 'node:path';
 
 type Manifest = { name: string; productName?: string; version: string };
 
-/** The folder whose package.json describes the application that this process was started with. */
+/** Returns the folder with the package.json of the started application. */
 function findApplicationFolder(): string {
   let folder = dirname(resolve(process.argv[1] ?? '.'));
   while (!existsSync(join(folder, 'package.json')) && folder !== dirname(folder)) {
@@ -18,7 +18,10 @@ export const manifest: Manifest = JSON.parse(
   readFileSync(join(applicationFolder, 'package.json'), 'utf8'),
 );
 
-/** The value of a switch of this process's command line, as Chromium reads them: the last one counts. */
+/**
+ * Returns the value of a switch of this process's command line. As in Chromium, the last one
+ * counts.
+ */
 export function commandLineValue(name: string): string | undefined {
   const start = `--${name}=`;
   return process.argv.findLast((argument) => argument.startsWith(start))?.slice(start.length);

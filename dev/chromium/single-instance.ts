@@ -33,7 +33,10 @@ const handOverScript = `
 let isOwner = false;
 export const hasSingleInstanceLock = (): boolean => isOwner;
 
-/** One instance for each user-data folder. Later starts reach the first through `onSecondStart`. */
+/**
+ * Permits only one instance per user-data folder. Further starts are reported to the first instance
+ * by `onSecondStart`.
+ */
 export function requestSingleInstanceLock(
   additionalData: unknown,
   onSecondStart: (start: SecondStart) => void,

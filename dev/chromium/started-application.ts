@@ -13,7 +13,7 @@ async function findFreePort(): Promise<number> {
   return port;
 }
 
-/** The desktop that an application in another process sees. */
+/** The simulated desktop of an application in another process. */
 class Desktop {
   private readonly address: string;
 
@@ -33,12 +33,15 @@ class Desktop {
   }
 }
 
-/** An application on this module, in a process of its own, with the caller at its desktop and in its pages. */
+/**
+ * An application that runs with this module in a separate process. The caller controls its desktop
+ * and its pages.
+ */
 export class StartedApplication {
   readonly desktop: Desktop;
-  /** What the process has written so far. */
+  /** The output of the process. */
   log = '';
-  /** The exit code, once the process has ended by itself. */
+  /** Resolves with the exit code when the process has ended. */
   readonly ended: Promise<number | null>;
   private readonly process: ChildProcess;
   private browser: Browser | undefined;
@@ -55,12 +58,12 @@ export class StartedApplication {
     this.ended = new Promise((resolve) => this.process.on('exit', resolve));
   }
 
-  /** `commandLine` is Node's: the host's script with its arguments. */
+  /** Starts the application. `commandLine` contains the host's script and its arguments. */
   static async start(...commandLine: string[]): Promise<StartedApplication> {
     return new StartedApplication(commandLine, await findFreePort());
   }
 
-  /** The newest page that fits, as soon as there is one. */
+  /** Resolves with the newest matching page. */
   async findPage(isWanted: (url: string) => boolean): Promise<Page> {
     for (;;) {
       const context = await this.connect();
@@ -70,9 +73,9 @@ export class StartedApplication {
     }
   }
 
-  /** Ends the process without a question, if it still runs. */
+  /** Ends the process without a question if it is still running. */
   async end(): Promise<void> {
-    this.process.kill('SIGKILL'); // its browser ends with it
+    this.process.kill('SIGKILL'); // The browser ends with the process.
     await this.ended;
     await this.browser?.close();
   }
@@ -81,7 +84,7 @@ export class StartedApplication {
     if (!this.browser?.isConnected()) {
       const port = await this.desktop.read().then(
         ({ debuggingPort }) => debuggingPort,
-        () => null, // the process has only just started
+        () => null, // The process has not opened its port yet.
       );
       if (port === null) return undefined;
       this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);

@@ -2,7 +2,7 @@ import { basename, dirname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 
 type PageFiles = { browserFile: string; rendererName: string };
-/** What `config.json` beside the host holds. */
+/** The content of `config.json` in the host's folder. */
 export type HostConfig = {
   appTitle: string;
   appUserModelId: string;
@@ -13,10 +13,10 @@ export type HostConfig = {
 };
 
 export type BrowserRecord = { title: string; partitionName: string };
-/** A window whose page ships with the host. */
+/** A window whose page is part of the application. */
 export type PageRecord = BrowserRecord & PageFiles & { pageEntry: string };
 
-/** The host's own surroundings, which tests and start-up know best. */
+/** The location of the host. Tests use another one. */
 export type HostLocation = { hostFolder: string; executable: string; production: boolean };
 
 export const getOrigin = (scheme: string, host: string): string => `${scheme}://${host}`;
@@ -41,7 +41,7 @@ export function createEnvironment(config: HostConfig, location: HostLocation) {
     } satisfies PageRecord & { bridgeEntry: string },
     loading: {
       title,
-      partitionName: 'loading', // without "persist:" it lives in memory only
+      partitionName: 'loading', // Without "persist:", the session is only kept in memory.
       ...loadingWindow,
       pageEntry: pageEntry(loadingWindow),
     } satisfies PageRecord,
@@ -60,14 +60,17 @@ export function createEnvironment(config: HostConfig, location: HostLocation) {
       name: config.productName,
       protocol,
       domain,
-      /** The shipped pages run here, so that the browser treats them as pages of a web site. */
+      /**
+       * The pages of the application have this https origin, so that the browser treats them like a
+       * web site.
+       */
       internalOrigin: getOrigin(protocol, domain),
       userModelId: config.appUserModelId,
       icon: { folder: join(hostFolder, 'assets', 'icons'), small: 'brevane-small.png' },
       browsers,
     },
     browserConfigName: 'app.config',
-    checkUpdatesPeriod: 7_200_000, // two hours
+    checkUpdatesPeriod: 7_200_000, // Two hours.
     remoteReleasesUrl: config.remoteReleasesUrl ?? (production ? undefined : ''),
   } as const;
 }

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createEnvironment } from './environment.model';
 
-// Holds for the sources and for the bundle, which lies in the folder `main` itself.
+// The path is valid for the sources and for the bundle, which is also in a folder `main`.
 const hostFolder = join(import.meta.dirname, '../main');
 
 export const environment = createEnvironment(

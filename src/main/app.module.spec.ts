@@ -30,7 +30,7 @@ it('logs out to the login window, and in again to a new page', async () => {
   expect(login()?.webContents.mainFrame.url).toBe(loginUrl);
   expect(oldPage?.isVisible()).toBe(false);
 
-  // The login ends while the old page still hangs up.
+  // The login succeeds while the old page is still unloading.
   expect(await navigate(login(), endOfLogin)).toBe(true);
   expect(main()).toBe(oldPage);
   hungUp.resolve();
@@ -58,7 +58,8 @@ it('tries again by itself while the login page cannot load', async () => {
   expect([main(), login(), loading()?.isVisible()]).toEqual([undefined, undefined, true]);
   await settle(1000);
   expect(main()?.webContents.mainFrame.url).toBe(page);
-  expect(loading()?.timesShown).toBe(1); // each time takes the focus from whatever the user does
+  // Each call of `show` takes the focus from the user's other work.
+  expect(loading()?.timesShown).toBe(1);
 });
 
 it("does not take a proxy's error page for the login", async () => {
@@ -128,7 +129,7 @@ it('leaves frames alone, opens each outside link once, and keeps the page', asyn
   expect(contents?.navigate('will-navigate', 'file:///etc/passwd')).toBe(true);
   expect(contents?.navigate('will-navigate', 'mailto:ann@example.com')).toBe(false);
   expect(electron.shell.opened).toEqual([article]);
-  // What the platform would hand on by itself, also for a frame.
+  // The platform would otherwise open these links by itself, also for a frame.
   const mayOpen = (externalURL: string) =>
     contents?.session.isGranted('openExternal', { externalURL });
   expect(['tel:101', 'ms-settings:'].map(mayOpen)).toEqual([true, false]);

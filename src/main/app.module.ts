@@ -13,7 +13,7 @@ import { ExitCode } from '../app/400_shared/helpers/exit-code.model';
 import { ownArguments } from '../app/400_shared/helpers/own-arguments.model';
 
 export class AppModule {
-  /** `launchLink` is the link that has caused the start, or empty. */
+  /** `launchLink` is the link that started the application, or empty. */
   async init(launchLink: string): Promise<void> {
     try {
       await BrowserConfigModule.init();
@@ -46,7 +46,8 @@ export class AppModule {
       this.handleAssociatedProtocol(address);
     });
     app.on('window-all-closed', () => this.trackWindowAllClosed());
-    app.on('activate', () => WindowSwitchModule.bringForward()); // a click in the dock
+    // The user has clicked the icon in the dock.
+    app.on('activate', () => WindowSwitchModule.bringForward());
   }
 
   private initMainWindow(): void {
@@ -85,10 +86,14 @@ export class AppModule {
     if (process.platform !== 'darwin') app.quit();
   }
 
-  /** False for a link that was declined; everything else brings the application forward. */
+  /**
+   * Handles a link or another text from the command line. Returns false if a link was declined.
+   * Otherwise, the application is shown.
+   */
   private handleAssociatedProtocol(text: string): boolean {
     try {
-      const isPath = /^[a-z]:/i.test(text); // a Windows path reads as an address with a short scheme
+      // A Windows path looks like an address with a scheme of one letter.
+      const isPath = /^[a-z]:/i.test(text);
       if (!isPath && URL.canParse(text) && !AssociatedProtocol.handler(new URL(text))) return false;
     } catch (error) {
       console.warn('[AppModule.HandleAssociatedProtocol]:', error);

@@ -2,13 +2,13 @@ import { setImmediate as settle } from 'node:timers/promises';
 import log from 'electron-log/node';
 import { afterEach, expect, it, vi } from 'vitest';
 
-log.transports.console.level = false; // the host's console goes to its log file
-// Each test loads the host anew.
+log.transports.console.level = false; // The host writes its console output into the log file.
+// Each test loads the host again.
 const patience = 20_000;
 vi.setConfig({ testTimeout: patience });
 afterEach(() => vi.restoreAllMocks());
 
-/** Loads the host as the operating system does; it goes on once the platform is ready. */
+/** Loads the host like the operating system. It continues once the platform is ready. */
 async function load(platform: NodeJS.Platform, ...args: string[]) {
   vi.spyOn(process, 'platform', 'get').mockReturnValue(platform);
   vi.spyOn(process, 'argv', 'get').mockReturnValue(['/opt/brevane/brevane', ...args]);

@@ -10,7 +10,7 @@ import { AppModule } from './app.module';
 
 TraceModule.init();
 
-// macOS hands over the link that has caused the start before the application is ready.
+// On macOS, the event for the link that started the application comes before the application is ready.
 let launchLink = '';
 app.once('open-url', (event, address) => {
   event.preventDefault();

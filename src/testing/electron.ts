@@ -4,10 +4,10 @@ import { readFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { basename, join } from 'node:path';
 
-/** Stands in for the module `electron` in tests: keeps what it was told, and shows nothing. */
+/** Replaces the module `electron` in tests. It only records the calls. */
 const folder = mkdtempSync(join(tmpdir(), 'brevane-host-'));
 
-/** True when a listener has refused what the event announces. */
+/** Emits an event. Returns true if a listener has prevented its default. */
 export function isRefused(emitter: EventEmitter, name: string, details: object = {}): boolean {
   const event = {
     ...details,
@@ -54,9 +54,9 @@ export class WebContents extends EventEmitter {
   readonly mainFrame = { url: '' };
   readonly sent: unknown[][] = [];
   readonly scripts: string[] = [];
-  /** A call or unsent work, which the page would have the user asked about. */
+  /** Whether the page prevents its unload because of a call or unsaved work. */
   holdsUnload = false;
-  /** How long the page takes to hang up and save. */
+  /** Resolves when the page has unloaded. */
   unload: () => Promise<void> = async () => undefined;
 
   constructor(readonly session: Session) {
@@ -113,7 +113,7 @@ export class BrowserWindow extends EventEmitter {
   static getAllWindows = () => [...BrowserWindow.open];
   static fromWebContents = (contents: WebContents) =>
     BrowserWindow.open.find(({ webContents }) => webContents === contents) ?? null;
-  /** The open window of one browsing session. */
+  /** Returns the open window of a browsing session. */
   static of = (partition: string) =>
     BrowserWindow.open.find((window) => window.partition === partition);
 
@@ -165,7 +165,7 @@ class IpcMain extends EventEmitter {
   private readonly handlers = new Map<string, (...payload: unknown[]) => unknown>();
   handle = (channel: string, answer: (...payload: unknown[]) => unknown) =>
     this.handlers.set(channel, answer);
-  /** A message as the page of this window sends it. */
+  /** Delivers a message of this window's page. */
   receive(window: BrowserWindow, channel: string, ...payload: unknown[]): unknown {
     const event = { sender: window.webContents, senderFrame: window.webContents.mainFrame };
     this.emit(channel, event, ...payload);
@@ -237,7 +237,10 @@ class AutoUpdater extends EventEmitter {
 }
 export const autoUpdater = new AutoUpdater();
 
-/** Finds the page's files by their names: the sources lie elsewhere than the built application. */
+/**
+ * Finds the page's files by their names, because the sources have other paths than the built
+ * application.
+ */
 const pageFolder = join(import.meta.dirname, '../../renderer/ContactCenter');
 export const net = {
   fetch: async (file: string) => new Response(await readFile(join(pageFolder, basename(file)))),

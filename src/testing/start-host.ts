@@ -1,20 +1,20 @@
 import { vi } from 'vitest';
 import type * as ElectronFake from './electron';
-import '../main/app.module'; // the first load takes long, and is no test's fault
+import '../main/app.module'; // The first import is slow, so it must not count as time of a test.
 
 export type Host = {
   electron: typeof ElectronFake;
   main: () => ElectronFake.BrowserWindow | undefined;
   login: () => ElectronFake.BrowserWindow | undefined;
   loading: () => ElectronFake.BrowserWindow | undefined;
-  /** A message as the main page sends it; a request gets its answer. */
+  /** Delivers a message of the main page. Returns the response to a request. */
   receive: (channel: string, ...payload: unknown[]) => Promise<unknown>;
-  /** The page of a window asks to go somewhere; true when it has to stay. */
+  /** Starts a navigation of a window's page. Returns true if the host has cancelled it. */
   navigate: (window: ElectronFake.BrowserWindow | undefined, address: string) => Promise<boolean>;
   settle: (milliseconds?: number) => Promise<void>;
 };
 
-/** Starts a host of its own for one test, with fake timers and a silent console. */
+/** Starts a separate host for one test, with fake timers and a silent console. */
 export async function startHost(...args: string[]): Promise<Host> {
   vi.useFakeTimers();
   for (const level of ['log', 'info', 'warn', 'error'] as const) {

@@ -11,7 +11,7 @@ import { getPath } from '../paths.ts';
 import { DevToolsConnection, DisconnectedError, type DevToolsSession } from './devtools.ts';
 import { chromiumSwitches } from './switches.ts';
 
-/** A window of the browser with the one page in it. X11 knows the window by its mark. */
+/** A browser window with one page. The mark identifies it for X11. */
 export type ChromiumWindow = {
   mark: string;
   targetId: string;
@@ -21,12 +21,12 @@ export type ChromiumWindow = {
 
 const partitionsFolder = (): string => join(getPath('sessionData'), 'Partitions');
 
-/** Partitions that are not kept begin with this, and are removed before the browser starts. */
+/** The prefix of temporary partitions, which are deleted before the browser starts. */
 const temporary = 'temporary-';
 const profileOf = (partition: string): string =>
   partition.startsWith('persist:') ? partition.slice('persist:'.length) : temporary + partition;
 
-/** Electron grants what its pages ask for, and offers to save no passwords. */
+/** Like Electron, Chromium should grant all permissions and not offer to save passwords. */
 const preferences = JSON.stringify({
   credentials_enable_service: false,
   profile: {
@@ -46,13 +46,14 @@ async function prepareProfile(profile: string): Promise<void> {
 }
 
 async function removeLeftovers(): Promise<void> {
-  const names = await readdir(partitionsFolder()).catch(() => []); // there is none before the first start
+  // The file doesn't exist before the first start.
+  const names = await readdir(partitionsFolder()).catch(() => []);
   for (const name of names.filter((entry) => entry.startsWith(temporary) || entry === portFile)) {
     await rm(join(partitionsFolder(), name), { recursive: true, force: true });
   }
 }
 
-/** Chromium writes the port at which a test reaches the pages into this file; an old one may lie there. */
+/** Chromium writes its debugging port into this file. An old file may still exist. */
 const portFile = 'DevToolsActivePort';
 let isStarted = false;
 export function getDebuggingPort(): number | null {
@@ -63,12 +64,12 @@ export function getDebuggingPort(): number | null {
 function run(dataFolder: string, windowSwitches: string[], stdio: StdioOptions): ChildProcess {
   const path = findChromium();
   if (path === undefined) throw new Error('No Chromium, Chrome or Edge was found.');
-  // Ctrl+C in a terminal is meant for the host, which then ends the browser.
+  // Ctrl+C in a terminal should only reach the host, which then ends the browser.
   const detached = process.platform !== 'win32';
   return spawn(path, [...chromiumSwitches(dataFolder), ...windowSwitches], { stdio, detached });
 }
 
-/** One browser process for all partitions, with a profile for each. */
+/** All partitions share one browser process. Each has its own profile. */
 let running: Promise<DevToolsConnection> | undefined;
 let hasEnded: Promise<void> = Promise.resolve();
 /** Windows that are being opened, by their marks. */
@@ -83,8 +84,8 @@ async function start(profile: string, windowSwitches: string[]): Promise<DevTool
     [
       '--remote-debugging-pipe',
       ...(controlPort === undefined ? [] : ['--remote-debugging-port=0']),
-      '--keep-alive-for-test', // while one window closes and the next is not yet open
-      '--window-size=1,1', // a dot in the corner, until a window is shown
+      '--keep-alive-for-test', // Keeps the browser running while no window is open.
+      '--window-size=1,1', // The window is tiny until it is shown.
       '--window-position=9999,9999',
       '--log-level=3', // logs only why it can't start
       ...windowSwitches,
@@ -110,15 +111,15 @@ async function start(profile: string, windowSwitches: string[]): Promise<DevTool
 }
 
 const firstPage = 'data:text/html,<body ';
-/** A new window shows a page of ours until the host loads its own. */
+/** Returns whether this is the page that a new window shows before the host loads another one. */
 export const isFirstPage = (url: string): boolean => url.startsWith(firstPage);
 
-/** Opens a window without address bar and tabs, too small to be seen. */
+/** Opens a tiny window without an address bar and tabs. */
 export async function openWindow(partition: string, background: string): Promise<ChromiumWindow> {
   const profile = profileOf(partition);
   const mark = randomUUID();
   const created = Promise.withResolvers<string>();
-  created.promise.catch(() => undefined); // the browser's own failure comes first
+  created.promise.catch(() => undefined); // An error of the browser itself takes precedence.
   expected.set(mark, created);
   const page = `${firstPage}id=${mark} style=background:${encodeURIComponent(background)}>`;
   const windowSwitches = [`--profile-directory=${profile}`, `--app=${page}`];
@@ -126,13 +127,13 @@ export async function openWindow(partition: string, background: string): Promise
     running = start(profile, windowSwitches);
     running.catch((error: unknown) => {
       console.error('[Chromium]: It does not start.', error);
-      process.exitCode = 1; // the host sees only that its windows are gone, and quits
+      process.exitCode = 1; // The host only notices that its windows are closed, and quits.
       running = undefined;
     });
   } else {
     await running;
     await prepareProfile(profile);
-    // The running browser takes the window over from a further process with the same folder.
+    // A second process with the same folder passes the window to the running browser.
     run(partitionsFolder(), windowSwitches, 'ignore');
   }
   const connection = await running;
@@ -147,14 +148,15 @@ export async function openWindow(partition: string, background: string): Promise
 const personsBrowsers: ChildProcess[] = [];
 process.on('exit', () => personsBrowsers.forEach((browser) => browser.kill()));
 
-/** A further browser, with address bar and tabs, that knows nothing of the partitions. */
+/** Opens an address in a separate browser that has no access to the partitions. */
 export function openInBrowser(address: string): void {
   personsBrowsers.push(run(join(getPath('userData'), 'Browser'), [address], 'ignore'));
 }
 
-/** Lets the browser write down what its pages stored, and ends it. */
+/** Ends the browser after it has saved the data of its pages. */
 export async function endChromium(): Promise<void> {
   const connection = await running?.catch(() => undefined);
-  await connection?.browser.send('Browser.close').catch(() => undefined); // it may be gone already
+  // The browser may already have ended.
+  await connection?.browser.send('Browser.close').catch(() => undefined);
   await Promise.race([hasEnded, sleep(5000)]);
 }

@@ -2,7 +2,10 @@ import { EventEmitter } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
 import type { CDPSession } from 'playwright-core';
 
-/** Playwright keeps the protocol's types to itself, so they are read off the methods of its session. */
+/**
+ * Playwright doesn't export the types of the protocol, so they are derived from the methods of its
+ * session.
+ */
 export declare const typed: CDPSession;
 export type PausedRequest = Parameters<Parameters<typeof typed.on<'Fetch.requestPaused'>>[1]>[0];
 type Method = Parameters<typeof typed.send>[0];
@@ -21,7 +24,7 @@ type Message = {
   error?: { message: string };
 };
 
-/** The page, frame or browser at the other end is gone. */
+/** Thrown if the page, frame or browser has been closed. */
 export class DisconnectedError extends Error {}
 
 /** For commands without a result to wait for. They may fail when their target closes meanwhile. */
@@ -29,7 +32,10 @@ export function ignoreDisconnection(error: unknown): void {
   if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
 }
 
-/** One attached page, frame or worker, or the browser itself; typed like Playwright's sessions. */
+/**
+ * A session with a page, a frame, a worker or the browser itself, with the types of Playwright's
+ * sessions.
+ */
 export class DevToolsSession {
   private readonly events = new EventEmitter();
   private readonly connection: DevToolsConnection;
@@ -53,7 +59,10 @@ export class DevToolsSession {
   }
 }
 
-/** Chromium's debugging pipe: JSON texts with a zero byte after each. The browser ends when it closes. */
+/**
+ * The connection to Chromium's debugging pipe. It transfers JSON texts that end with a zero byte.
+ * The browser ends when the pipe is closed.
+ */
 export class DevToolsConnection {
   readonly browser = new DevToolsSession(this);
   private readonly sessions = new Map<string, DevToolsSession>();
@@ -74,7 +83,7 @@ export class DevToolsConnection {
       }
     });
     input.on('close', () => this.close());
-    output.on('error', () => this.close()); // the browser ended while we wrote
+    output.on('error', () => this.close()); // The browser has ended during the write.
   }
 
   attach(sessionId: string): DevToolsSession {

@@ -9,8 +9,8 @@ import { ignoreDisconnection } from './devtools.ts';
 type State = 'normal' | 'minimized' | 'maximized';
 
 /**
- * The window as the desktop shows it. Chromium cannot hide a window, so a hidden one is minimised; its commands go
- * out in the order they were given.
+ * The native window. Chromium can't hide windows, so hidden ones are minimised. Commands are sent
+ * in their order.
  */
 export class NativeWindow {
   /** Resolves when every window shown so far is visible. Hiding waits for it, so that nothing flickers. */
@@ -38,7 +38,8 @@ export class NativeWindow {
       await changeState(window, 'normal');
       if (!this.isPlaced) await this.place(window);
       if (this.isMaximized) await this.fillScreen(window);
-      await window.page.send('Page.bringToFront'); // keys would go to the browser's own frame
+      // Otherwise, key presses would go to the browser's own frame.
+      await window.page.send('Page.bringToFront');
     });
     NativeWindow.shown = this.done.catch(() => undefined);
   }
@@ -73,13 +74,13 @@ export class NativeWindow {
     const { width, height } = this;
     if (!hasDisplay) return setBounds(window, { width, height });
     await changeState(window, 'minimized');
-    // The page is laid out as it will be seen.
+    // The page already gets the size of the visible window.
     const metrics = { width, height, deviceScaleFactor: 0, mobile: false };
     await window.page.send('Emulation.setDeviceMetricsOverride', metrics);
     if (!this.hasFrame) await removeFrame(window);
   }
 
-  /** In the middle of the screen, as Electron does. */
+  /** Centres the window like Electron. */
   private async place(window: ChromiumWindow): Promise<void> {
     const { width, height } = this;
     await window.page.send('Emulation.clearDeviceMetricsOverride');
@@ -96,7 +97,7 @@ export class NativeWindow {
   }
 }
 
-/** Where a new window stands, too small to be seen, and where a hidden one goes that cannot be minimised. */
+/** The position of new windows, and of hidden ones that can't be minimised. */
 const outside = { left: 9999, top: 9999 };
 
 const getWindow = ({ browser, targetId }: ChromiumWindow) =>
@@ -116,8 +117,8 @@ async function measureScreen({ page }: ChromiumWindow): Promise<{ width: number;
 }
 
 /**
- * The window manager takes its time, and Chromium drops what is asked of a window meanwhile. Gives false where
- * there is none, as on a bare X server.
+ * Changes the state of a window and waits for the window manager, because Chromium ignores commands
+ * in the meantime. Returns false if there is no window manager, as on a bare X server.
  */
 async function changeState(window: ChromiumWindow, windowState: State): Promise<boolean> {
   await setBounds(window, { windowState });
@@ -131,7 +132,10 @@ async function changeState(window: ChromiumWindow, windowState: State): Promise<
 
 const execute = promisify(execFile);
 
-/** X11's window managers leave the frame away for this property. Without these two tools the frame stays. */
+/**
+ * Removes the window's frame by an X11 property. The frame stays if the two tools are not
+ * installed.
+ */
 async function removeFrame({ mark }: ChromiumWindow): Promise<void> {
   try {
     const { stdout } = await execute('xwininfo', ['-root', '-tree']);
@@ -143,6 +147,6 @@ async function removeFrame({ mark }: ChromiumWindow): Promise<void> {
     const hints = '_MOTIF_WM_HINTS';
     await execute('xprop', ['-id', id, '-f', hints, '32c', '-set', hints, '2, 0, 0, 0, 0']);
   } catch {
-    // It only looks less like the real one.
+    // The error is harmless, because the frame only affects the look.
   }
 }

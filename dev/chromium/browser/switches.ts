@@ -8,12 +8,12 @@ const ownSwitches = [
   '--disable-component-update',
   '--disable-default-apps',
   '--disable-sync',
-  '--disable-auto-reload', // Electron leaves a page that failed to load alone
+  '--disable-auto-reload', // Like Electron, Chromium should not reload failed pages by itself.
   '--hide-crash-restore-bubble',
   '--password-store=basic',
   '--use-mock-keychain',
   '--autoplay-policy=no-user-gesture-required',
-  '--test-type', // no bar that warns of switches
+  '--test-type', // This suppresses the warning about switches.
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
   ...(hasDisplay
     ? []
@@ -21,7 +21,9 @@ const ownSwitches = [
 ];
 const disabledFeatures = ['Translate', 'MediaRouter', 'GlobalMediaControls'];
 
-/** Our own switches and those of this process's command line, which Electron's program would take as well. */
+/**
+ * Returns our own switches and those of this process's command line, which Electron would also use.
+ */
 export function chromiumSwitches(dataFolder: string): string[] {
   const given = process.argv.slice(2).filter((argument) => /^--[\w-]+(=|$)/.test(argument));
   const ours = /^--(user-data-dir|disable-features|remote-debugging-\w+)(=|$)/;

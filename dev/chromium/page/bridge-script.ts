@@ -18,8 +18,9 @@ type BridgeScript = (
 ) => void;
 
 /**
- * Runs the host's bridge script with the part of `electron` that a page's script gets, and answers what takes the
- * host's messages. It goes to the page as text, so it uses nothing from outside.
+ * Runs the host's bridge script with the preload part of `electron`. Returns the receiver for
+ * messages of the host. It is passed to the page as text, so it can't use anything from outside
+ * itself.
  */
 export function startBridge(
   send: (message: BridgeMessage) => void,
@@ -48,7 +49,7 @@ export function startBridge(
     },
   };
 
-  /** What crosses from one world to the other is copied; only functions and promises stay connected. */
+  /** Copies a value from one world to the other. Only functions and promises stay connected. */
   const across = (value: unknown): unknown => {
     if (typeof value === 'function') {
       return (...values: unknown[]) => across(value(...values.map(across)));
@@ -71,7 +72,7 @@ export function startBridge(
     },
   } satisfies Pick<ContextBridge, 'exposeInMainWorld' | 'executeInMainWorld'>;
 
-  // The script has a world of its own: what it changes on its window or console never shows in the page.
+  // The script has its own world. Its changes of `window` and `console` don't affect the page.
   const own = new Map<PropertyKey, unknown>();
   const ownWindow: object = new Proxy(window, {
     get(_, key) {
@@ -84,7 +85,7 @@ export function startBridge(
   const module = { exports: {} };
   const require = (name: string) => {
     if (name === 'electron') return { contextBridge, ipcRenderer };
-    throw new Error(`module not found: ${name}`); // a sandboxed script has no others
+    throw new Error(`module not found: ${name}`); // A sandboxed script has no other modules.
   };
   runScript(require, module, module.exports, ownWindow, ownWindow, Object.create(console));
 

@@ -16,13 +16,13 @@ const errorCodes: Record<string, number> = {
   ERR_CERT_AUTHORITY_INVALID: -202,
 };
 
-/** What Electron's `loadURL` fails with. */
+/** The error with which Electron's `loadURL` rejects. */
 class LoadError extends Error {
   readonly code: string;
   readonly errno: number;
   readonly url: string;
 
-  /** `text` is Chromium's, such as "net::ERR_ABORTED". */
+  /** `text` is the error text of Chromium, such as "net::ERR_ABORTED". */
   constructor(text: string, url: string) {
     const code = text.replace('net::', '');
     const errno = errorCodes[code] ?? -2;
@@ -71,7 +71,7 @@ export class PageNavigation {
     this.isHostNavigating = false;
     load.failure = errorText;
     if (errorText === 'net::ERR_ABORTED') this.abortLoad();
-    if (!errorText && !loaderId) load.resolve(); // the same document, at another place
+    if (!errorText && !loaderId) load.resolve(); // Only the fragment has changed.
     return load.promise;
   }
 
@@ -125,7 +125,7 @@ export class PageNavigation {
     return this.report('will-navigate', request.url, frameId);
   }
 
-  /** The head of an answer, which comes before the page that it brings. */
+  /** Stores the status of a response. It arrives before the navigation is committed. */
   noteAnswer({ frameId, resourceType, responseStatusCode }: PausedRequest): void {
     if (resourceType !== 'Document' || frameId !== this.targetId) return;
     this.httpStatus = responseStatusCode ?? 200;

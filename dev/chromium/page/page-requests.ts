@@ -3,8 +3,9 @@ import type { PageNavigation } from './page-navigation.ts';
 import type { Session } from './session.ts';
 
 /**
- * Brings every request of a page before the handler of its session. One that the handler passes on is let
- * through: its body and its answer's stay inside the browser, only the answer's head is seen here.
+ * Passes the requests of a page to the protocol handler of its session. If the handler forwards a
+ * request, its body and that of the response stay in the browser. Only the head of the response is
+ * visible here.
  */
 export class PageRequests {
   private readonly page: DevToolsSession;
@@ -76,7 +77,7 @@ export class PageRequests {
   }
 }
 
-/** "ConnectionRefused" is ERR_CONNECTION_REFUSED. */
+/** Converts a reason such as "ConnectionRefused" into "ERR_CONNECTION_REFUSED". */
 export const errorName = (reason: string): string =>
   `ERR${reason.replace(/[A-Z]/g, (letter) => `_${letter}`)}`.toUpperCase();
 
@@ -94,6 +95,6 @@ function toRequest({ request }: PausedRequest): Request {
     },
     { highWaterMark: 0 },
   );
-  // The browser's types, which this folder is checked with, lack `duplex`.
+  // The DOM types don't have `duplex`.
   return new Request(url, { method, headers, body, duplex: 'half' } as RequestInit);
 }

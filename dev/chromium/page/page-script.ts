@@ -1,13 +1,16 @@
 import { startBridge } from './bridge-script.ts';
 import { createValueCodec } from './value-codec.ts';
 
-/** What a page wants or changes by itself. */
+/** A new window or title that the page requests. */
 export type PageReport = { newWindow: string } | { title: string };
 
 export const pageBinding = 'sendToDesktopHost';
 export const pageReceiver = 'receiveFromDesktopHost';
 
-/** Chromium would open a window first and let us close it then: it would flash up and load its page. */
+/**
+ * Replaces `window.open` and links to new windows. Otherwise, Chromium would open the window before
+ * it could be closed again.
+ */
 function reportWindows(report: (message: PageReport) => void): void {
   window.open = (address = '') => {
     report({ newWindow: new URL(address, document.baseURI).href });
@@ -36,8 +39,8 @@ function reportTitle(report: (message: PageReport) => void): void {
 }
 
 /**
- * The text of the script that runs in every frame before its own. Only the page itself, not its frames, gets the
- * host's bridge script. The functions go over as text, so they use nothing from outside.
+ * Returns the script that runs first in every frame. Only the main frame gets the host's bridge
+ * script. The functions are passed as text, so they can't use anything from outside themselves.
  */
 export function pageSource(bridgeScript = ''): string {
   const runScript = `(require, module, exports, window, globalThis, console) => {${bridgeScript}\n}`;

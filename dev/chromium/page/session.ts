@@ -24,7 +24,10 @@ class SessionProtocol implements Pick<Protocol, 'handle' | 'unhandle' | 'isProto
     return this.handlers.has(scheme);
   }
 
-  /** While the handler works, `net.fetch` of the same address lets the held request through. */
+  /**
+   * Calls the protocol handler. If that calls `net.fetch` with the same address, the original
+   * request is forwarded.
+   */
   answer(request: Request, heldRequest: HeldRequest): Promise<Response> | undefined {
     const handler = this.handlers.get(new URL(request.url).protocol.slice(0, -1));
     return handler && held.run(heldRequest, async () => handler(request));
@@ -47,7 +50,7 @@ export class Session implements Pick<ElectronSession, 'setPermissionRequestHandl
     this.partition = partition;
   }
 
-  /** Chromium itself asks the person before it opens another program. */
+  /** Does nothing, because Chromium itself asks the user before it opens another program. */
   setPermissionRequestHandler(): void {}
 }
 
@@ -71,7 +74,8 @@ const contentTypes: Record<string, string> = {
 
 async function readFileAddress(address: string): Promise<Response> {
   const { protocol, host, pathname } = new URL(address);
-  const path = fileURLToPath(`${protocol}//${host}${pathname}`); // without query and fragment
+  // The address has neither query nor fragment.
+  const path = fileURLToPath(`${protocol}//${host}${pathname}`);
   const content = await readFile(path).catch(() => {
     throw new Error('net::ERR_FILE_NOT_FOUND');
   });

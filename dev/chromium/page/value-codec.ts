@@ -3,9 +3,9 @@ type Node = [kind: string, ...rest: unknown[]];
 export type ValueCodec = { encode: (value: unknown) => string; decode: (text: string) => unknown };
 
 /**
- * Carries values between host and page as Electron's structured clone does: dates, errors, absent values and
- * values that refer to themselves arrive as they were, functions are refused.
- * The page gets this function as text, so it uses nothing from outside.
+ * Creates functions that convert values to JSON and back, like Electron's structured clone. Dates,
+ * errors, undefined and circular values are preserved, functions are refused. The page gets this
+ * function as text, so it can't use anything from outside itself.
  */
 export function createValueCodec(): ValueCodec {
   const encode = (source: unknown): string => {
@@ -28,7 +28,8 @@ export function createValueCodec(): ValueCodec {
       const index = known.get(value) ?? nodes.length;
       if (index < nodes.length) return index;
       known.set(value, index);
-      nodes.push(['undefined']); // keeps the place while its parts are added
+      // The entry must exist before its parts are added, because they may refer to it.
+      nodes.push(['undefined']);
       nodes[index] = describe(value);
       return index;
     };

@@ -26,7 +26,7 @@ type PageOwner = {
   session: Session;
   bridgeScript: string | undefined;
   onEnd: () => void;
-  /** The page was asked to unload and stays. */
+  /** Called when the page has prevented its unload. */
   onStay: () => void;
   onTitle: (title: string) => void;
 };

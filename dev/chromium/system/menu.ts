@@ -12,7 +12,7 @@ export class Menu {
   static buildFromTemplate(template: MenuItemConstructorOptions[]): Menu {
     return new Menu(template.map((item) => ({ enabled: true, ...item })));
   }
-  /** Chromium's app windows have no menu bar. */
+  /** Does nothing, because Chromium's app windows have no menu bar. */
   static setApplicationMenu(_menu: ElectronMenu | null): void {}
 
   describe(): object[] {
@@ -28,7 +28,7 @@ export class Menu {
     const item = this.items.find((candidate) => candidate.label === label);
     if (!item?.enabled) throw new Error(`The menu has no item "${label}" to click.`);
     if (item.type === 'checkbox') item.checked = !item.checked;
-    // The items' own handlers use none of the arguments that Electron gives them.
+    // The handlers of our menu items don't use Electron's arguments.
     (item.click as (() => void) | undefined)?.();
   }
 }

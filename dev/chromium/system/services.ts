@@ -23,7 +23,9 @@ export const shell = {
   beep: () => void process.stdout.write('\x07'),
 } satisfies Pick<Shell, 'openExternal' | 'trashItem' | 'beep'>;
 
-/** The operating system's keyring, as a key of this user-data folder. */
+/**
+ * Returns the encryption key of this user-data folder, in place of the operating system's keyring.
+ */
 function storageKey(): Buffer {
   const file = join(getPath('userData'), 'keyring');
   if (!existsSync(file)) {

@@ -2,7 +2,7 @@ import type { NativeImage as ElectronImage, Tray as ElectronTray } from 'electro
 import { EventEmitter } from 'node:events';
 import type { Menu } from './menu.ts';
 
-/** An image is known by its file alone: nothing here draws it. */
+/** An image is only represented by its file, because nothing draws it. */
 class NativeImage implements Pick<ElectronImage, 'isEmpty' | 'setTemplateImage'> {
   readonly path: string;
 

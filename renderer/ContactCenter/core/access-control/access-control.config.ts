@@ -12,7 +12,7 @@ export const ACCESS_CONTROL_CONFIG = new InjectionToken<AccessControlConfig>(
   {
     factory: () => ({
       scope: '',
-      // All rights are gone then, and nothing else would say why.
+      // An unreadable text leaves the user without any right, and only this log entry explains it.
       parsingErrorHandler: (error) => console.error('[AccessControlService.parse]:', error.message),
     }),
   },

@@ -11,7 +11,7 @@ import {
 
 const handlesCount = 1_000_001;
 
-/** Answers what the user may see and do. */
+/** Checks what the user may see and do. */
 @Service()
 export class AccessControlService {
   private readonly config = inject(ACCESS_CONTROL_CONFIG);
@@ -34,7 +34,10 @@ export class AccessControlService {
     for (const handler of [...this.updateHandlers.values()]) handler();
   }
 
-  /** For what can't follow the rights by itself. Answers the handle that ends it. */
+  /**
+   * Calls the handler after each change of the rights. Returns the handle for
+   * `unregisterUpdateHandler`.
+   */
   registerUpdateHandler(handler: () => void): number {
     let handle: number;
     do handle = getRandomInt(0, handlesCount);
@@ -51,7 +54,7 @@ export class AccessControlService {
     try {
       return parseScope(this.config.scope);
     } catch (error) {
-      // With one unreadable item none of the others can be trusted.
+      // If one item is unreadable, the others can't be trusted either.
       if (!(error instanceof InvalidScopeError)) throw error;
       this.config.parsingErrorHandler?.(error);
       return new Map();

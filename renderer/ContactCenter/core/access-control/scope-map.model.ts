@@ -1,4 +1,4 @@
-/** From each scope, a path such as "user:agent:profile", to the actions granted on it. */
+/** Maps each scope, such as "user:agent:profile", to the actions that are granted on it. */
 export type ScopeMap = ReadonlyMap<string, ReadonlySet<string>>;
 
 export class InvalidScopeError extends Error {
@@ -9,7 +9,10 @@ export class InvalidScopeError extends Error {
   }
 }
 
-/** Reads items such as "user:agent.edit", separated by white space. One bad item fails them all. */
+/**
+ * Parses items such as "user:agent.edit", separated by white space. Throws if one of them is
+ * invalid.
+ */
 export function parseScope(source: string): ScopeMap {
   const scopeMap = new Map<string, Set<string>>();
   for (const item of source.split(/\s+/).filter(Boolean)) {
@@ -22,7 +25,7 @@ export function parseScope(source: string): ScopeMap {
   return scopeMap;
 }
 
-/** What a scope grants holds below it too, and "full" stands for every action. */
+/** A right on a scope also covers the scopes below it, and "full" stands for every action. */
 export function hasRight(scopeMap: ScopeMap, action: string, scope: string): boolean {
   const actions = scopeMap.get(scope);
   if (actions?.has(action) || actions?.has('full')) return true;
@@ -30,6 +33,6 @@ export function hasRight(scopeMap: ScopeMap, action: string, scope: string): boo
   return parentEnd >= 0 && hasRight(scopeMap, action, scope.slice(0, parentEnd));
 }
 
-/** The order of the items counts, the white space between them doesn't. */
+/** Compares two scope texts. The order of the items matters, the white space between them doesn't. */
 export const isSameScope = (a: string, b: string): boolean =>
   a === b || a.split(/\s+/).join(' ') === b.split(/\s+/).join(' ');

@@ -8,7 +8,7 @@ export const SCOPES_STORAGE_KEY = 'veranta_scopes';
 /** Remembers the rights from one start to the next. */
 @Service()
 export class ScopeStorage {
-  /** True when the rights have changed since the last start. */
+  /** Emits whether the rights have changed since the last start. */
   readonly shouldReauth$ = new BehaviorSubject(false);
 
   constructor() {

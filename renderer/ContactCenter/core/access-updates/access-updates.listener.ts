@@ -14,7 +14,7 @@ import { AuthStateApiService } from './auth-state-api.service';
 
 export const ACCESS_UPDATED_KEY = 'access_updated';
 
-/** Lets changes of the user's rights take effect while the page runs. */
+/** Applies changes of the user's rights while the page runs, and reports the end of the session. */
 @Service()
 export class AccessUpdatesListener {
   private readonly apiService = inject(AuthStateApiService);
@@ -38,13 +38,13 @@ export class AccessUpdatesListener {
     this.listenToSessionEnd();
   }
 
-  /** The rights may have changed while nobody listened. */
+  /** Reloads the page if the rights have changed while it was closed. */
   private async checkInitialState(): Promise<void> {
     try {
       const { need_reload } = await this.apiService.getState();
       if (!need_reload) return;
     } catch {
-      return; // has been logged; the page works with the rights that it has
+      return; // The API service has logged the error, and the page keeps its rights.
     }
     this.authService.flushAccessToken();
     this.locationService.reload();
@@ -57,7 +57,7 @@ export class AccessUpdatesListener {
       .subscribe(({ AuthEvent }) => {
         if (!AuthEvent) return;
         const { Scopes } = AuthEvent.Data;
-        this.authService.flushAccessToken(); // the next one carries the new rights
+        this.authService.flushAccessToken(); // The next token carries the new rights.
         this.accessControlService.updateScope(Scopes);
         this.localStorage.setItem(ACCESS_UPDATED_KEY, Scopes);
       });
@@ -84,7 +84,7 @@ export class AccessUpdatesListener {
       });
   }
 
-  /** The page stays as it is, since a call may go on. */
+  /** Doesn't leave the page by itself, because a call may be in progress. */
   private listenToSessionEnd(): void {
     this.authService.sessionEnded$
       .pipe(take(1), takeUntilDestroyed(this.destroyRef))

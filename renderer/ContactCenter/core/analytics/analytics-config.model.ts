@@ -2,7 +2,7 @@ import type { ConfigDocument } from '../config/config-document.model';
 
 export type EventProperties = Record<string, unknown>;
 
-/** What we use of the Mixpanel library. */
+/** The part of the Mixpanel library that we use. */
 export type Mixpanel = {
   init(token: string, options: { loaded: (library: Mixpanel) => void }): void;
   identify(userId: string): void;
@@ -22,7 +22,10 @@ export type AnalyticsConfig = {
   providers: { id: 'mixpanel'; config: MixpanelConfig }[];
 };
 
-/** What they do in a tenant's name says nothing about the tenant's users. */
+/**
+ * People with these roles work in the tenant's name. Their events would distort the figures about
+ * the tenant's users.
+ */
 const outsideRoles = ['SuperAdmin', 'ResellerAdmin', 'ResellerUser'];
 
 export function toAnalytics(

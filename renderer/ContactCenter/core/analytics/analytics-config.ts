@@ -13,7 +13,9 @@ declare global {
 
 const mixpanelScript = 'https://cdn.mxpnl.com/libs/mixpanel-2-latest.min.js';
 
-/** Known once the configuration document is: it names the tenant's project, and who works here. */
+/**
+ * Resolves once the configuration is loaded, because that names the tenant's project and the user.
+ */
 export const ANALYTICS_CONFIG = new InjectionToken<Promise<AnalyticsConfig>>('analytics.config', {
   factory: async () => {
     const window = inject(WINDOW);
@@ -21,7 +23,7 @@ export const ANALYTICS_CONFIG = new InjectionToken<Promise<AnalyticsConfig>>('an
     const configDocument = await firstValueFrom(inject(ConfigStateQuery).$config);
     const { disabled } = toAnalytics(configDocument, window);
     if (!disabled && configDocument.analytics?.mixpanelToken) {
-      // The library only starts on what its usual snippet leaves behind.
+      // The library only starts if it finds the object that its usual snippet creates.
       Object.assign(window, { mixpanel: { _i: [], __SV: 1.2 } });
       await loadScript(document, mixpanelScript);
     }

@@ -27,7 +27,7 @@ export const AnalyticsTabName = {
   SWS: 'SWS',
 } as const;
 
-/** Why the agent workplace could not show a call that was looked for; sent with "AWS_Error". */
+/** The reasons why the agent workplace could not show a call, sent with "AWS_Error". */
 export const LocateCallReason = {
   NotAmong100LatestRequests: 'NotAmong100LatestRequests',
   NotAmongLast7DaysRecents: 'NotAmongLast7DaysRecents',
@@ -51,7 +51,7 @@ const userEvents = {
 type SupervisionEvent = (typeof supervisionEvents)[keyof typeof supervisionEvents];
 type UserEvent = (typeof userEvents)[keyof typeof userEvents];
 
-/** Names that are put together where they are sent. An unknown user action has none. */
+/** Event names that are composed when they are sent. An unknown user action has no event name. */
 export type ComposedEventName =
   | `Page_View_${string}`
   | `Tab_View_${string}`
@@ -69,7 +69,7 @@ export const superviseModeToEvent = (mode: string): SupervisionEvent | undefined
 export const userActionToEvent = (action: string, suffix: string): `${UserEvent}_${string}` | '' =>
   has(userEvents, action) && suffix ? `${userEvents[action]}_${suffix}` : '';
 
-/** Every event that screens report, besides page views and the names that the functions below make. */
+/** All events that screens report, except for page views and the composed names. */
 export type AnalyticsEventName =
   // Agent workplace, thread and recordings
   | 'AWS_Error'

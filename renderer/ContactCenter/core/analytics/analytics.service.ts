@@ -14,11 +14,11 @@ function createProviders({ disabled, providers }: AnalyticsConfig): AnalyticsPro
   return wanted.map(({ config }) => new MixpanelProvider(config));
 }
 
-/** Reports what users do to the product analytics. Events wait until it is known who takes them. */
+/** Sends events to the product analytics. They are held back until its configuration is known. */
 @Service()
 export class AnalyticsService {
   private readonly providers = inject(ANALYTICS_CONFIG).then(createProviders, (error: unknown) => {
-    // Nobody's work depends on it.
+    // The page works without analytics, so the error ends here.
     console.warn('[AnalyticsService]:', error);
     return [];
   });

@@ -3,7 +3,7 @@ import type { AnalyticsProvider } from './analytics.service';
 
 export class MixpanelProvider implements AnalyticsProvider {
   private readonly extraFields: EventProperties;
-  /** The library that has loaded, which is not always the object that started it. */
+  /** The loaded library replaces the object that started it, so it has to be read again. */
   private readonly library: Promise<Mixpanel>;
 
   constructor({ apiToken, mixpanelRef, userId, extraFields }: MixpanelConfig) {

@@ -26,7 +26,7 @@ export class WebTokenUrlMissingError extends Error {
   }
 }
 
-/** Speaks to the token endpoint. Equal requests share one answer while they are under way. */
+/** Requests tokens. Equal requests share one response while they are in progress. */
 @Service()
 export class AuthBackendService {
   private readonly httpClient = inject(HttpClient);

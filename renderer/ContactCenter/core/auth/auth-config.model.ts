@@ -4,14 +4,17 @@ export type AuthConfig = {
   AccessTokenUrl: string;
   AccessTokenName: string;
   RefreshTokenName: string;
-  /** Without it the web token is kept under a name made from the tenant. */
+  /** If it is absent, the storage key of the web token is derived from the tenant. */
   WebTokenName?: string;
   RefreshTokenExpirationDays: number;
-  /** The tenant and the user are known once the configuration document has loaded. */
+  /** The tenant and the user are set once the configuration is loaded. */
   TenantIdx?: number;
   TenantId?: string;
   UserId?: string;
-  /** Where a web token can be asked for. The page has no such place: its token comes with its address. */
+  /**
+   * The endpoint for web tokens. The page itself has none, because its token comes with its
+   * address.
+   */
   WebTokenUrl?: string;
   /** Keeps the tokens in memory, apart from those of the user's own session. */
   IsManageMode?: boolean;

@@ -14,14 +14,17 @@ import { REQUIRES_AUTH } from './requires-auth.model';
 const isUnauthorized = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status === 401;
 
-/** Puts the access token on requests that ask for it, and repeats a refused one once with a new token. */
+/**
+ * Adds the access token to requests with `REQUIRES_AUTH`. After a 401, it repeats the request once
+ * with a new token.
+ */
 @Service()
 export class AuthInterceptor implements HttpInterceptor {
   private readonly injector = inject(Injector);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     if (!request.context.get(REQUIRES_AUTH)) return next.handle(request);
-    // Asked for now and not before, because the tokens come through the same HTTP client.
+    // Injected lazily, because the token requests use the same HTTP client.
     const authService = this.injector.get(AuthService);
     const send = (token: string) =>
       next.handle(request.clone({ setHeaders: { Authorization: `Bearer ${token}` } })).pipe(

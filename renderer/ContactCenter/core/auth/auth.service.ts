@@ -5,7 +5,7 @@ import { Subject } from 'rxjs';
 import type { AuthConfig } from './auth-config.model';
 import { TokensService } from './tokens.service';
 
-/** What the rest of the page may do with the tokens. */
+/** Gives the page access to the tokens of the signed-in user. */
 @Service()
 export class AuthService {
   private readonly config = inject(AUTH_CONFIG);
@@ -13,27 +13,30 @@ export class AuthService {
   private readonly addressRead = Promise.withResolvers<void>();
   private readonly _sessionEnded$ = new Subject<void>();
 
-  /** Resolves when the root guard has looked for a web token in the page's address: requests may ask for tokens. */
+  /**
+   * Resolves when the root guard has read the web token from the page's address. Requests for
+   * tokens wait for it.
+   */
   readonly loaded = this.addressRead.promise;
-  /** No token is left: nothing can be loaded before another login. */
+  /** Emits when no token is left, so that only another login helps. */
   readonly sessionEnded$ = this._sessionEnded$.asObservable();
 
   setLoaded(): void {
     this.addressRead.resolve();
   }
 
-  /** False when only a login can help. */
+  /** Returns false if only a login can help. */
   hasTokens(): boolean {
     return this.tokensService.hasTokens();
   }
 
-  /** Fields without a value leave the setting as it is. */
+  /** Ignores fields without a value. */
   updateConfig(part: Partial<AuthConfig>): void {
     const given = Object.entries(part).filter(([, value]) => value !== undefined);
     Object.assign(this.config, Object.fromEntries(given));
   }
 
-  /** A new login: tokens of the last one are worth nothing any more. */
+  /** Starts a new session and deletes the tokens of the last one. */
   updateWebToken(token: string): void {
     this.tokensService.flushAccessToken();
     this.tokensService.flushRefreshToken();
@@ -53,7 +56,7 @@ export class AuthService {
     return this.tokensService.getWebToken();
   }
 
-  /** For requests that don't go through the page's HTTP client. */
+  /** Returns headers for requests that don't use the page's HTTP client. */
   async getHeaders(
     headers = new HttpHeaders({ 'Content-Type': 'application/json' }),
   ): Promise<HttpHeaders> {

@@ -13,7 +13,7 @@ export type TokenStore = {
   deleteAll(): void;
 };
 
-/** Keeps the tokens over restarts. Expired ones stay where they are, and don't count. */
+/** Keeps the tokens in the local storage. Expired tokens are ignored, but not deleted. */
 @Service()
 export class TokenStorage implements TokenStore {
   private readonly localStorage = inject(WINDOW).localStorage;
@@ -26,7 +26,7 @@ export class TokenStorage implements TokenStore {
       const { value, expDate } = JSON.parse(text);
       return new Date(expDate) > new Date() ? value : null;
     } catch {
-      // The parser's message would quote the entry, and with it perhaps the token.
+      // The parser's message could contain the token, so it is not logged.
       console.warn(`[TokenStorage.get]: The ${kind} token is not readable`);
       return null;
     }
@@ -58,7 +58,7 @@ export class TokenStorage implements TokenStore {
   }
 }
 
-/** For a manager who works in the name of a tenant beside a session of their own. */
+/** Keeps the tokens in memory, for a manager who also has a session of their own. */
 @Service()
 export class MemoryTokenStorage implements TokenStore {
   private readonly tokens = new Map<TokenKind, string>();

@@ -16,7 +16,7 @@ const inSeconds = (seconds: number): Date => new Date(Date.now() + seconds * 100
 
 function inDays(days: number): Date {
   const date = new Date();
-  date.setDate(date.getDate() + days); // the same time of day, also over a clock change
+  date.setDate(date.getDate() + days); // setDate keeps the time of day when the clocks change
   return date;
 }
 
@@ -52,7 +52,7 @@ export class TokensService {
     }
   }
 
-  /** Without a refresh token both tokens come new, for the web token. */
+  /** Returns the stored refresh token, or exchanges the web token for new tokens. */
   async getRefreshToken(attempt = 0): Promise<{ refreshToken: string; accessToken?: string }> {
     const stored = this.tokenStore.get('refresh');
     if (stored) return { refreshToken: stored };
@@ -96,7 +96,7 @@ export class TokensService {
     return access_token;
   }
 
-  /** With a token given, only that one is forgotten: a newer one may have taken its place. */
+  /** Deletes the access token. If a token is given, a newer one is kept. */
   flushAccessToken(token?: string): void {
     this.forget('access', token);
   }
@@ -105,7 +105,7 @@ export class TokensService {
     this.forget('refresh');
   }
 
-  /** Throws the error on unless another token may help. */
+  /** Deletes a refused token so that another one is tried. Rethrows all other errors. */
   private forgetRefused(kind: TokenKind, token: string, error: unknown, attempt: number): void {
     if (attempt === lastAttempt || !isRefusal(error)) throw error;
     this.forget(kind, token);

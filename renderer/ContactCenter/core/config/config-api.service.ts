@@ -5,7 +5,7 @@ import { REQUIRES_AUTH } from '../auth/requires-auth.model';
 import { WINDOW_CONFIG } from '../platform/window';
 import type { ConfigDocument } from './config-document.model';
 
-/** Nothing works without the configuration, so an answer that never comes must not be waited for. */
+/** The page can't start without the configuration, so a missing response must count as an error. */
 const longestWaitMs = 30_000;
 
 @Service()

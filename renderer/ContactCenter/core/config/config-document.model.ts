@@ -1,6 +1,6 @@
 import type { IsoText } from '../utils/iso-text.model';
 
-/** Who the tenant and the user are, what the user may do, and where everything else lives. */
+/** The tenant, the user, the user's rights and the addresses of all endpoints. */
 export type ConfigDocument = {
   authInfo: AuthInfo;
   profile: ConfigProfile;
@@ -18,7 +18,7 @@ export type ConfigDocument = {
   product: ProductInfo;
   resellerPolicies?: ResellerPolicies;
   timeZones: TimeZone[];
-  /** Over how many presence channels the realtime service spreads the users. */
+  /** The number of presence channels over which the realtime service distributes the users. */
   presenceChannelGranularity?: number;
   analytics?: { mixpanelToken?: string };
 };
@@ -31,7 +31,9 @@ export type AuthInfo = {
   userId: string;
 };
 
-/** The signed-in user, as far as the document itself is read; `data/users` knows the rest. */
+/**
+ * The fields of the signed-in user that are read from this document. `data/users` has all of them.
+ */
 export type ConfigProfile = {
   id: number;
   userGuid: string;
@@ -39,7 +41,7 @@ export type ConfigProfile = {
   email: string;
   first_name: string;
   last_name: string;
-  /** Empty for the time zone of the computer. */
+  /** Empty if the user has the time zone of their computer. */
   timezone_id: string;
 };
 
@@ -65,7 +67,7 @@ export type WebPhoneSettings = {
 
 export type WebphoneConnectionConfig = {
   telephonyId: string;
-  /** Hosts, each with a port where it isn't the usual one; the first is the one in use. */
+  /** Hosts, with a port unless it is the default one. The first host is used. */
   webRtcProxies: string[];
 };
 
@@ -100,13 +102,13 @@ export type SupportInfo = {
   salesEmail: string;
   widget: string;
   knowledgeBase: string;
-  /** Without it there is no support chat. */
+  /** If it is absent, there is no support chat. */
   hubspotPortalId?: string;
 };
 
 export type ProductInfo = { version: string; videoTutorial: string };
 
-/** What the reseller lets the interface show. */
+/** The parts of the interface that the reseller permits. */
 export type ResellerPolicies = {
   ShowChat: boolean;
   ShowCallUs: boolean;
@@ -117,7 +119,7 @@ export type ResellerPolicies = {
 
 export type TimeZone = { Id: string; Name: string };
 
-/** The addresses of the backend's operations; API services join their paths to them. */
+/** The base addresses of the backend. API services append their paths to them. */
 export type Endpoints = Partial<Record<EndpointKey, string>>;
 
 type EndpointKey =
@@ -150,7 +152,7 @@ type EndpointKey =
   | 'updateTimezoneUrl'
   | 'userStatusesUrl';
 
-/** Without these parts nobody can tell who is there and what they may do. */
+/** Checks for the parts that the page can't work without. */
 export const isConfigDocument = <Document extends Partial<ConfigDocument>>(
   document: Document | null,
 ): document is Document & ConfigDocument =>

@@ -21,8 +21,9 @@ import { ConfigStore } from './config.store';
 type ConfigState = Partial<ConfigDocument> & StoreStatus;
 
 /**
- * Answers from the configuration document. The first selection loads it; all wait until it is there, and fail when it
- * can't be had. Only the whole state, the loading flag and the error are read as they are.
+ * Reads the configuration document. The first selection loads it. Selections emit once it is
+ * loaded, and fail if it can't be loaded. Only the whole state, the loading flag and the error can
+ * be read before.
  */
 @Service()
 export class ConfigStateQuery extends StoreQuery<Partial<ConfigDocument>> {
@@ -58,7 +59,7 @@ export class ConfigStateQuery extends StoreQuery<Partial<ConfigDocument>> {
     super(inject(ConfigStore));
   }
 
-  /** What is held now; nothing before the document has loaded. */
+  /** Undefined before the document is loaded. */
   get subscriptionLimits(): SubscriptionLimits | undefined {
     return this.getValue().subscriptionLimits;
   }

@@ -5,7 +5,7 @@ import { ConfigStore } from './config.store';
 export class ConfigStateService {
   private readonly configStore = inject(ConfigStore);
 
-  /** Only here: the backend has been told already. */
+  /** Changes only the local copy. The caller has already saved the file at the backend. */
   updateRingFile(webPhoneRingtone: string): void {
     this.configStore.update(({ webPhoneSettings }) => ({
       webPhoneSettings: webPhoneSettings && { ...webPhoneSettings, webPhoneRingtone },

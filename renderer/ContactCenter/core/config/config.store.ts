@@ -7,7 +7,7 @@ import { transaction } from '../store/transaction';
 import { ConfigApiService } from './config-api.service';
 import { isConfigDocument, type ConfigDocument } from './config-document.model';
 
-/** Holds the parts of the configuration document; none before it has loaded. */
+/** Holds the configuration document. It is empty before the document is loaded. */
 @Service()
 export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
   private readonly accessControlService = inject(AccessControlService);
@@ -20,7 +20,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     super({}, { name: 'config' });
   }
 
-  /** Loads the document once; after a failure the next call tries again. */
+  /** Loads the document once. After a failure, the next call tries again. */
   async init(): Promise<void> {
     if (this.isStarted) return;
     this.isStarted = true;
@@ -36,18 +36,20 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     });
   }
 
-  /** Everything again, the user's rights included. */
+  /** Loads the document and the user's rights again. */
   reload(): Promise<void> {
     this.isStarted = false;
     return this.init();
   }
 
-  /** Only the document, without showing that it loads. */
+  /**
+   * Loads the document again without setting the loading flag. The user's rights stay as they are.
+   */
   refresh(): Promise<void> {
     return this.load((document) => this.update(document));
   }
 
-  /** One after another, so that the latest answer stays and each does what it was asked for. */
+  /** Runs the requests one after another, so that the latest response wins. */
   private load(accept: (document: ConfigDocument) => void): Promise<void> {
     this.lastLoad = this.lastLoad.then(() => this.request(accept));
     return this.lastLoad;
@@ -55,7 +57,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
 
   private async request(accept: (document: ConfigDocument) => void): Promise<void> {
     try {
-      // The page's address may still hold the token that the request needs.
+      // The request needs the token that may still be in the page's address.
       await this.authService.loaded;
       const document = await this.configApiService.getConfig();
       if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');
@@ -68,7 +70,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     }
   }
 
-  /** The page works on with a document that it has; without one everybody must learn of the error. */
+  /** Keeps a loaded document. The error is only stored if there is none. */
   private fail(error: unknown): void {
     const isHeld = isConfigDocument(this.getValue());
     if (isHeld) console.error('[ConfigStore.request]:', toLoggedError(error));

@@ -1,3 +1,3 @@
-/** Where an outside contact record comes from; "Self" is our own address book. */
+/** The sources of contact records. "Self" is our own address book. */
 export const crmSystems = ['Self', 'HubSpot', 'SalesForce', 'Zoho'] as const;
 export type CrmSystem = (typeof crmSystems)[number];

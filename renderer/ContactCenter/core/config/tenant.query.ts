@@ -3,7 +3,7 @@ import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import { filterDefined } from '../utils/stream-operators.model';
 import { ConfigStateQuery } from './config-state.query';
 
-/** Tells of the tenant once the configuration is there. It leaves the loading to others. */
+/** Emits the tenant once the configuration is loaded. It doesn't load the configuration itself. */
 @Service()
 export class TenantQuery {
   private readonly authInfo$ = inject(ConfigStateQuery)

@@ -1,6 +1,6 @@
 import type { RendererEnvironment } from './environment.model';
 
-// The build puts this file in the other's place, so it can't import that one.
+// The build replaces environment.ts with this file, so it can't import that one.
 export const rendererEnvironment: RendererEnvironment = {
   production: false,
   brand: 'Brevane',

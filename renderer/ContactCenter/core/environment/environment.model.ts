@@ -1,4 +1,4 @@
-/** What the build fixes for the page. */
+/** Settings that differ between the builds of the page. */
 export type RendererEnvironment = {
   production: boolean;
   brand: string;
@@ -8,6 +8,6 @@ export type RendererEnvironment = {
   privacyLink: string;
   termsLink: string;
   microphoneLink: string;
-  /** From `agents` users on a tenant is large, and its live views follow events with a delay. */
+  /** A tenant with at least `agents` users is large. Its live views are updated with a delay. */
   hugeTenant: { agents: number; updateDelayMs: number };
 };

@@ -4,20 +4,20 @@ import { switchMap, take, type Observable } from 'rxjs';
 import { ConfigStateQuery } from '../config/config-state.query';
 import type { Endpoints } from '../config/config-document.model';
 
-/** Looks up the addresses of the backend's operations for the API service of a feature. */
+/** The base class of API services. It reads their addresses from the configuration. */
 export abstract class BaseApiService {
   protected readonly configQuery = inject(ConfigStateQuery);
   protected readonly $http = inject(HttpClient);
   /** Written out, because the release build shortens the names of classes. */
   protected abstract readonly serviceLogName: string;
 
-  /** `pick` takes the address, or one made from it, out of the configuration's endpoints. */
+  /** Calls `request` with the address that `pick` returns for the configured endpoints. */
   protected withConfigEndpoints<Result>(
     pick: (endpoints: Endpoints) => string | undefined,
     request: (url: string) => Observable<Result>,
     tag = '',
   ): Observable<Result> {
-    // Only the first: when the configuration loads again, a running request must not be sent twice.
+    // Without `take(1)`, a running request would be sent again when the configuration is reloaded.
     return this.withObservable(this.configQuery.getEndpoints().pipe(take(1)), pick, request, tag);
   }
 

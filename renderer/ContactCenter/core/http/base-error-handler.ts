@@ -3,7 +3,10 @@ import { inject } from '@angular/core';
 import { ToastNotificationsService } from '../toasts/toast-notifications.service';
 import { readErrorMessages } from './error-messages.model';
 
-/** Lets a feature's service tell the user of a failed request; the service then throws the error on. */
+/**
+ * The base class of services that show failed requests as toasts. The service itself rethrows the
+ * error.
+ */
 export abstract class BaseErrorHandler {
   protected readonly toast = inject(ToastNotificationsService);
 

@@ -1,10 +1,10 @@
 import { isExceptionMessage, isObjectOperationStatus } from '../utils/operation-status.model';
 
-/** What the body of a refused request says to the user: one message, or one for each thing that is wrong. */
+/** Returns the messages for the user from the body of a failed response. */
 export function readErrorMessages(body: unknown): string[] {
   if (!isObjectOperationStatus(body) && !isExceptionMessage(body)) return [];
   if (body.message) return [body.message];
-  // Errors of the backend's framework have a status too, and a record of errors instead of a list.
+  // Errors of the backend's framework also have a status, but their `errors` are a record, not a list.
   const errors = isObjectOperationStatus(body) && Array.isArray(body.errors) ? body.errors : [];
   return errors.map(({ message }) => message).filter(Boolean);
 }

@@ -1,4 +1,7 @@
-/** Appends path segments. Ids may come from outside, so none of them can reach another address. */
+/**
+ * Appends path segments to an address. They are encoded, because an id from outside could change
+ * the path.
+ */
 export function joinUrl(base: string, ...segments: string[]): string {
   const path = segments.map((segment) => {
     if (/^\.{0,2}$/.test(segment)) throw new Error(`"${segment}" cannot be part of an address`);

@@ -1,9 +1,12 @@
 import { HttpErrorResponse } from '@angular/common/http';
 
-/** What a log may hold of a failure: an answer and its address can name clients. */
+/**
+ * Returns what may be logged of an error. Responses and their addresses can contain data of
+ * clients.
+ */
 export const toLoggedError = (error: unknown): unknown =>
   error instanceof HttpErrorResponse ? `HTTP status ${error.status}` : error;
 
-/** Whether the log would say the same of both. */
+/** Returns whether two errors look the same in the log. */
 export const isSameError = (left: unknown, right: unknown): boolean =>
   String(toLoggedError(left)) === String(toLoggedError(right));

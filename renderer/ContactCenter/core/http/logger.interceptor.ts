@@ -4,7 +4,7 @@ import { secretsRedactor } from '@bridge/redact-secrets.model';
 import type { Observable } from 'rxjs';
 import { IPC_PLATFORM, WINDOW_CONFIG } from '../platform/window';
 
-/** Writes every request into the desktop host's log. */
+/** Logs every request. */
 @Service()
 export class LoggerInterceptor implements HttpInterceptor {
   private readonly ipcPlatform = inject(IPC_PLATFORM);

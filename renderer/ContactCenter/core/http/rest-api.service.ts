@@ -5,7 +5,7 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { BaseApiService } from './base-api.service';
 import { joinUrl } from './join-url.model';
 
-/** An endpoint's key, and the segments of the path below its address. */
+/** The key of an endpoint and the path segments below its address. */
 export type RestAddress = [endpoint: keyof Endpoints, ...path: string[]];
 
 type RestOptions = {
@@ -17,9 +17,9 @@ type RestOptions = {
 /** Options of a request that goes out with the user's access token. */
 export const authorized = { context: new HttpContext().set(REQUIRES_AUTH, true) };
 
-/** Sends authorized requests that are answered once. */
+/** The base class of API services that send authorized requests with a single response. */
 export abstract class RestApiService extends BaseApiService {
-  /** `name` is the operation's, for the message that its endpoint is missing. */
+  /** `name` is the name of the operation. It appears in the error for a missing endpoint. */
   protected send<Answer>(
     name: string,
     method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
@@ -31,7 +31,7 @@ export abstract class RestApiService extends BaseApiService {
     );
   }
 
-  /** For answers that are no JSON, or whose headers count. */
+  /** Sends a request whose response is not JSON, or whose headers are needed. */
   protected sendTo<Answer>(
     name: string,
     address: RestAddress,
@@ -40,7 +40,7 @@ export abstract class RestApiService extends BaseApiService {
     return firstValueFrom(this.open(name, address, request));
   }
 
-  /** Sends the request when somebody subscribes, and aborts it when they leave. */
+  /** Sends the request on subscription, and aborts it on unsubscription. */
   protected open<Answer>(
     name: string,
     [endpoint, ...path]: RestAddress,

@@ -1,13 +1,13 @@
 export const MAX_SMS_PARTS = 12;
 
-// Characters, when all of them are in the GSM 7-bit alphabet. Parts of a longer message hold fewer.
+// Characters in the GSM 7-bit alphabet. The parts of a longer message have fewer.
 export const GSM7_SINGLE_SMS_LENGTH = 160;
 export const GSM7_PART_LENGTH = 153;
 
-// Characters of any other text.
+// Characters in any other alphabet.
 export const UCS2_SINGLE_SMS_LENGTH = 70;
 export const UCS2_PART_LENGTH = 67;
 
 export const ALLOWED_UPLOAD_FILES_COUNT = 10;
-/** All attachments of a message together. */
+/** The total size of all attachments of a message. */
 export const ALLOWED_UPLOAD_SIZE_IN_BYTES = 500_000;

@@ -3,13 +3,13 @@ import type { PlatformNotificationOptions } from '@bridge/channels.model';
 import { IPC_PLATFORM, isDesktopPlatform, WINDOW } from '../platform/window';
 import { PlatformNotification } from './platform-notification';
 
-/** Shows notifications outside of the window, through the desktop host where there is one. */
+/** Shows desktop notifications. In the desktop application, the host shows them. */
 @Service()
 export class BrowserNotificationController {
   private readonly window = inject(WINDOW);
   private readonly ipcPlatform = inject(IPC_PLATFORM);
 
-  /** Asks the user when they have not decided yet. */
+  /** Asks for the permission if the user has not decided yet. */
   async getNotificationPermission(): Promise<boolean> {
     if (!('Notification' in this.window)) return false;
     const { permission } = this.window.Notification;
@@ -18,7 +18,7 @@ export class BrowserNotificationController {
     return decision === 'granted';
   }
 
-  /** False when none may be shown. */
+  /** Returns false if notifications are not permitted. */
   async notification(
     title: string,
     options?: PlatformNotificationOptions,

@@ -1,6 +1,6 @@
 import type { PlatformBridge, PlatformNotificationOptions } from '@bridge/channels.model';
 
-/** A notification that the desktop host shows. It is used like one of the browser. */
+/** A notification of the desktop host, with the interface of the browser's `Notification`. */
 export class PlatformNotification {
   onclick: (() => void) | null = null;
   private readonly notification: PlatformBridge['notification'];
@@ -12,7 +12,7 @@ export class PlatformNotification {
     this.shown = this.show(title, options);
   }
 
-  /** Also right after the opening, when the host has not yet told the id. */
+  /** Also works before the host has returned the id of the notification. */
   close(): void {
     if (this.isClosed) return;
     this.isClosed = true;

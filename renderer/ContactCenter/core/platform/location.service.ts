@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { IPC_PLATFORM, isDesktopPlatform, WINDOW } from './window';
 
-/** Moves the page's window. Tests bring their own, since a page can't survive it. */
+/** Reloads or leaves the page. Tests replace this service, because a navigation would end them. */
 @Service()
 export class LocationService {
   private readonly window = inject(WINDOW);

@@ -3,7 +3,7 @@ import { WINDOW } from './window';
 
 export type StorageKind = 'local' | 'session';
 
-/** Keeps values in the browser as JSON text. */
+/** Stores values as JSON in the browser. */
 @Service()
 export class StorageService {
   private readonly window = inject(WINDOW);
@@ -12,7 +12,7 @@ export class StorageService {
     this.getStorage(kind).setItem(key, JSON.stringify(value));
   }
 
-  /** Null for a missing entry and for one that can't be read. The caller knows what it has stored. */
+  /** Returns null for a missing or unreadable entry. The type of the value is not checked. */
   getItem<Value>(key: string, kind?: StorageKind): Value | null {
     try {
       return JSON.parse(this.getStorage(kind).getItem(key) || 'null');

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { WINDOW } from './window';
 
-/** Holds the page while leaving it would lose work, and lets features end well when it goes. */
+/** Asks before the page is closed with unfinished work, and runs callbacks when it is closed. */
 @Service()
 export class WindowUnloadController {
   private readonly unfinished = new Set<string>();
@@ -13,17 +13,17 @@ export class WindowUnloadController {
     window.onbeforeunload = (event) => {
       if (this.unfinished.size > 0) event.preventDefault();
     };
-    // Browsers are giving up the unload event in favour of this one.
+    // Browsers are deprecating the unload event.
     window.onpagehide = () => this.runUnloadCallbacks();
   }
 
-  /** Each piece of work has its own name. */
+  /** Marks a piece of work as unfinished. Each one has its own name. */
   updateBeforeUnloadValue(name: string, isUnfinished: boolean): void {
     if (isUnfinished) this.unfinished.add(name);
     else this.unfinished.delete(name);
   }
 
-  /** Answers the function that takes the callback out again. */
+  /** Returns a function that removes the callback. */
   registerUnload(callback: () => void): () => void {
     this.unloadCallbacks.add(callback);
     return () => this.unloadCallbacks.delete(callback);
@@ -34,7 +34,7 @@ export class WindowUnloadController {
       try {
         callback();
       } catch (error) {
-        // The others still have calls to hang up or drafts to save.
+        // An error must not keep the other callbacks from hanging up calls or saving drafts.
         console.error('[WindowUnloadController.runUnloadCallbacks]:', error);
       }
     }

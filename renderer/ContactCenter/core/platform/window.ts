@@ -18,12 +18,12 @@ export const WINDOW = new InjectionToken<PageWindow>('window', {
   factory: () => assertDefined(inject(DOCUMENT).defaultView, 'The page has no window'),
 });
 
-/** The page configuration: addresses and periods that differ between deployments. */
+/** The configuration of the deployment, such as addresses and periods. */
 export const WINDOW_CONFIG = new InjectionToken<WindowConfig>('window.config', {
   factory: () => assertDefined(inject(WINDOW).config, 'app.config is not loaded'),
 });
 
-/** The desktop host as the page sees it; null in an ordinary browser. */
+/** The bridge to the desktop host. Null in an ordinary browser. */
 export const IPC_PLATFORM = new InjectionToken<PlatformBridge | null>('ipc.platform', {
   factory: () => inject(WINDOW).platform ?? null,
 });

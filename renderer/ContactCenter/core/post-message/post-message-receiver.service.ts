@@ -4,7 +4,7 @@ import { WINDOW } from '../platform/window';
 import { parseUrlDomain, readPostMessage, type PostMessage } from './post-message.model';
 
 export type PostMessageConfig = {
-  /** Messages from elsewhere are dropped, and all of them while it is not known. */
+  /** Messages from other origins are ignored. While it is not set, all messages are. */
   targetOrigin: string;
 };
 
@@ -15,7 +15,7 @@ export const POSTMESSAGE_CONFIG = new InjectionToken<PostMessageConfig>('postmes
   },
 });
 
-/** Hears the pages of the web console that are shown in frames. */
+/** Receives messages from the pages of the web console that are shown in frames. */
 @Service()
 export class PostMessageReceiverService implements OnDestroy {
   private readonly config = inject(POSTMESSAGE_CONFIG);
@@ -23,7 +23,7 @@ export class PostMessageReceiverService implements OnDestroy {
   readonly subject$ = this._subject$.asObservable();
   private window?: Window;
 
-  /** Called by everybody who wants to hear; the window still has one listener. */
+  /** Can be called several times, but registers only one listener. */
   initPostmessageSync(window: Window): void {
     this.window = window;
     window.addEventListener('message', this.receive);

@@ -1,6 +1,6 @@
 import type { ToastKind } from '../toasts/toast.model';
 
-/** What pages of the web console tell the page whose frame they are in. */
+/** The messages that framed pages of the web console send. */
 type Payloads = {
   'webphone-call': { targetPhone: string };
   'expand-webphone': { number: string };
@@ -36,22 +36,22 @@ export const isFormDirtyMessage = is('form-dirty');
 export const isKeydownEscapeMessage = is('keydown-escape');
 export const isRefreshPhonesMessage = is('refresh-phones');
 
-/** Frames also hold scripts of others, which send messages of their own. */
+/** Third-party scripts in the frames also send messages. */
 export const isBvInternalMessage = (data: unknown): boolean =>
   typeof data === 'string' ? data.includes('event') : 'event' in Object(data);
 
-/** Null for what is no message of the console's. */
+/** Returns null if the data is not a message of the web console. */
 export function readPostMessage(data: unknown): PostMessage | null {
   if (!isBvInternalMessage(data)) return null;
   if (typeof data !== 'string') return data as PostMessage;
   try {
     return JSON.parse(data);
   } catch {
-    return null; // a text that only mentions events
+    return null; // The text is not JSON.
   }
 }
 
-/** The origin of an address with a path, as a message from there carries it. */
+/** Returns the origin of an address. */
 export function parseUrlDomain(url: string): string {
   const address = /^https?:\/\/[^/]+\//.test(url) ? URL.parse(url) : null;
   if (!address) throw new Error(`cound not parse domain from url = ${url}`);

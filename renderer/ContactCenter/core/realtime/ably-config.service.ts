@@ -2,7 +2,7 @@ import { Service } from '@angular/core';
 import type { TokenDetails, TokenRequest } from 'ably';
 import { RestApiService } from '../http/rest-api.service';
 
-/** Fetches what the realtime client proves itself with. */
+/** Requests the token of the realtime client. */
 @Service()
 export class AblyConfigService extends RestApiService {
   protected readonly serviceLogName = 'AblyConfigService';

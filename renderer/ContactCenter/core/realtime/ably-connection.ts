@@ -2,12 +2,12 @@ import type { ClientOptions, ConnectionStateChange } from 'ably';
 import type { BaseRealtime } from 'ably/modular';
 import { defer, Observable, retry, switchMap, timer } from 'rxjs';
 
-/** How long a listener, or a connection, waits after a failure before it tries again. */
+/** The pause before a failed subscription or connection is tried again. */
 export const retryPauseMs = 15_000;
 
 /**
- * Emits the client once it is connected, and a new one when that has failed for good. Shorter breaks are the client's
- * own business: it comes back with all its channels.
+ * Emits the client once it is connected, and a new client after a permanent failure. After shorter
+ * breaks, the client reconnects by itself and keeps its channels.
  */
 export const connectToAbly = (
   options: ClientOptions,

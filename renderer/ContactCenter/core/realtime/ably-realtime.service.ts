@@ -37,18 +37,21 @@ import {
 import { RealtimeSession, type MessageSource } from './realtime-session';
 
 const PRESENCE_CHANNEL_INDEX_KEY = '_bv_presence_channel_index';
-/** Whoever comes back soon, as after a change of screens, finds the channels attached. */
+/** Channels stay attached for a moment, because the next screen often needs them again. */
 const detachDelayMs = 3000;
 const attachTimeMs = 1000;
-/** When the first connection takes longer, more than the lists can be old. */
+/** If the first connection takes longer, all data may be outdated, not only the lists. */
 const quickStartMs = 10_000;
 
 type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publishedAt?: number };
 
-/** A slow connection must not make the client ask outside addresses whether there is a network. */
+/** Keeps the client from checking external addresses for a network when the connection is slow. */
 const untypedOptions = { webSocketSlowTimeout: 60_000 };
 
-/** One stream for each kind of message serves all its listeners. The first one connects and attaches its channels. */
+/**
+ * All subscribers to a kind of message share one stream. The first one connects and attaches the
+ * channels.
+ */
 @Service({ autoProvided: false })
 export class AblyRealtimeService extends RealtimeEventsService {
   private readonly accessControlService = inject(AccessControlService);
@@ -62,7 +65,9 @@ export class AblyRealtimeService extends RealtimeEventsService {
   private connectionId?: string;
   private startedAt = 0;
   private readonly _missedEvents$ = new Subject<MissedEvents>();
-  /** The channels need a moment to attach: what is read before that could be old again. */
+  /**
+   * Emits after the channels had time to attach. Data that is read earlier could miss events again.
+   */
   readonly missedEvents$ = this._missedEvents$.pipe(
     buffer(this._missedEvents$.pipe(debounceTime(attachTimeMs))),
     map((kinds) => (kinds.includes('break') ? 'break' : 'start')),
@@ -70,7 +75,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
   );
   private readonly restart$ = new Subject<void>();
 
-  /** A new connection brings a new session, and everybody who listens moves over to it. */
+  /** Emits a session for each new connection. All streams switch to the latest session. */
   private readonly session$ = inject(ConfigStateQuery).$config.pipe(
     take(1),
     switchMap((document) => {
@@ -111,7 +116,10 @@ export class AblyRealtimeService extends RealtimeEventsService {
     filterDefined(),
   );
 
-  /** The statuses that are active already come to the user's own channel, in answer to the presence. */
+  /**
+   * When the user enters the presence channel, the service sends the current statuses to the user's
+   * own channel.
+   */
   private readonly activeStatuses$ = this.listen<ActiveStatusesEvent>(
     'status_batch_update',
     ({ tenant, user, unsGlobal }) => ({ channels: [tenant, user], presence: unsGlobal }),
@@ -165,7 +173,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
   ): Observable<Payload> {
     return this.session$.pipe(
       switchMap(({ session, channels }) =>
-        // Chosen anew each time: a channel may refuse a user whose rights have changed.
+        // The channels depend on the user's rights, so they are selected again for each attempt.
         defer(() => session.listen<Payload>({ name, ...selectSource(channels) })).pipe(
           retry({ delay: () => timer(retryPauseMs) }),
         ),
@@ -183,7 +191,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
         try {
           answer(null, await this.ablyConfigService.loadConfig(presenceIndex));
         } catch {
-          // Without an answer the client tries again; an error in its place could end it for good.
+          // If there is no response, the client tries again. An error could stop it permanently.
         }
       },
     };
@@ -199,7 +207,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
     if (current === 'connected') this.noticeBreak(connectionId);
   }
 
-  /** A client that comes back in time keeps its connection, and gets what it has missed. */
+  /** If the client reconnects in time, it keeps its connection id and receives the missed events. */
   private noticeBreak(connectionId?: string): void {
     const isBreak = this.connectionId
       ? this.connectionId !== connectionId
@@ -208,7 +216,7 @@ export class AblyRealtimeService extends RealtimeEventsService {
     this.connectionId = connectionId;
   }
 
-  /** Kept for good, so that the user is always seen in the same place. */
+  /** The index is stored, so that the user always enters the same presence channel. */
   private getPresenceIndex({ presenceChannelGranularity = 1 }: ConfigDocument): string {
     const stored = this.localStorage.getItem(PRESENCE_CHANNEL_INDEX_KEY);
     if (stored) return stored;

@@ -6,7 +6,7 @@ export type ContactEventType = (typeof ContactEventType)[keyof typeof ContactEve
 export const ContactChannelType = { Unspecified: 0, PhoneNumber: 1, Email: 2 } as const;
 export type ContactChannelType = (typeof ContactChannelType)[keyof typeof ContactChannelType];
 
-/** The record inside "contact_operation_event"; each list may be absent. */
+/** The content of a "contact_operation_event". Each list may be absent. */
 export type ContactOperationEvent = {
   eventType?: ContactEventType;
   createdContacts?: ContactEventContact[];
@@ -48,7 +48,7 @@ export type ContactEventUser = {
   Role: string;
   RoleName?: string;
   TimezoneId: string;
-  /** One address for both sizes of the picture. */
+  /** The address of the picture, for both sizes. */
   AvatarUrl?: string;
   LastLogin?: string;
   IsSupervisor: boolean;

@@ -48,7 +48,7 @@ export type MessageOrigin = 'undefined' | 'inbound' | 'outbound';
 
 export type SessionSupervisionMode = 'Spy' | 'Whisper' | 'BargeIn' | 'Intercept';
 
-/** How one party's part in a call ended. */
+/** The reasons why a party left a call. */
 export const CallEndReason = {
   None: 0,
   Connected: 1,
@@ -76,7 +76,7 @@ export type CallEndReason = (typeof CallEndReason)[keyof typeof CallEndReason];
 
 export type RequestUser = {
   guid?: string;
-  /** Of a party that is not a user. */
+  /** Set only for parties that are not users. */
   name?: string;
   /** Empty for a user of the system. */
   phone?: string;
@@ -84,7 +84,7 @@ export type RequestUser = {
   wasDisconnected?: boolean;
 };
 
-/** The state of one call or message, as events carry it and as a contact's last request. */
+/** The state of a call or message, in events and in a contact's last request. */
 export type RequestEventRecord = {
   requestGuid?: string;
   evt?: InteractionEventKind;
@@ -100,10 +100,13 @@ export type RequestEventRecord = {
   businessNumber?: string;
   isWidget?: boolean;
   widgetAddress?: string;
-  /** The first is the owner; of an internal call the caller. */
+  /** The first user is the owner of the request, or the caller of an internal call. */
   users?: RequestUser[];
   internalCallUsers?: { guid: string }[];
-  /** "call" or "msg", and the owners that a user needs rights to: "bn:", "uid:" and "grid:" items. */
+  /**
+   * Contains "call" or "msg", and items such as "bn:…", "uid:…" and "grid:…". Access requires a
+   * right on one of them.
+   */
   scopes?: string[];
   text?: string;
   read?: boolean;
@@ -112,24 +115,27 @@ export type RequestEventRecord = {
   campaignId?: string;
   agentDispositionId?: string;
   systemDispositionId?: number | string;
-  /** The telephony node that carries the call; supervising needs it. */
+  /** The telephony node of the call. It is needed for supervision. */
   telNodeId?: string;
 };
 
 export type CrmResolvedContact = {
-  /** Set when the contact is one of our own. */
+  /** Set only for contacts from our own address book. */
   contactId?: string;
-  /** Names a `CrmSystem`, in any letter case. */
+  /** The name of a `CrmSystem` in any letter case. */
   system: string;
   fullName: string;
   properties?: { link?: string };
   systemConnectedDate?: IsoText;
 };
 
-/** One "requests_resolved_event", and one live call of the supervisors' lists. */
+/** The content of a "requests_resolved_event", and also an entry in the list of live calls. */
 export type InteractionDataEvent = {
   requestGuid: string;
-  /** When the realtime service took the event, in ms since 1970. After a break it may come much later. */
+  /**
+   * The time when the realtime service received the event, in ms since 1970. After a break, the
+   * page receives it much later.
+   */
   publishedAt?: number;
   interaction?: RequestEventRecord;
   crmResolvedContacts?: { number?: string; contacts?: CrmResolvedContact[] };
@@ -137,7 +143,7 @@ export type InteractionDataEvent = {
   clientWaitingStartTime?: IsoText | null;
   supervisorInfos?: { guid: string; role: SessionSupervisionMode }[];
   applicationContainers?: { name: string }[];
-  /** Until when sending is refused, with "tooManySmsMmsRequests". */
+  /** The end of the time in which sending is refused. Set only for "tooManySmsMmsRequests". */
   rateLimiting?: { retryAfter: string };
 };
 

@@ -5,10 +5,13 @@ import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
 import { RealtimeEventsService, type MissedEvents } from './realtime-events.service';
 
-/** `rights`: those of the user have changed, and what they don't bring any more must go. */
+/** `rights`: the user's rights have changed. Data that they no longer permit must be removed. */
 export type ReadAgainReason = MissedEvents | 'rights';
 
-/** Tells everybody who keeps data of the service when events alone can't keep it current. */
+/**
+ * Tells the stores when their data must be loaded again, because events alone can't keep it
+ * current.
+ */
 @Service()
 export class ReadAgainService {
   private readonly accessControlConfig = inject(ACCESS_CONTROL_CONFIG);
@@ -19,12 +22,13 @@ export class ReadAgainService {
     inject(RealtimeEventsService).missedEvents$,
     this.followRights(),
   ).pipe(
-    // Before anybody reads: an access token carries the rights of the time when it was made.
+    // An access token contains the rights at the time of its creation. It must be replaced before data
+    // is loaded.
     tap((reason) => reason !== 'start' && this.authService.flushAccessToken()),
     share(),
   );
 
-  /** Emits each time that data must be read again for one of these reasons. */
+  /** Emits when data must be loaded again for one of these reasons. */
   on(...reasons: ReadAgainReason[]): Observable<ReadAgainReason> {
     return this.reasons$.pipe(filter((reason) => reasons.includes(reason)));
   }
@@ -34,7 +38,7 @@ export class ReadAgainService {
       let isKnown = !!this.accessControlConfig.scope;
       const handle = this.accessControlService.registerUpdateHandler(() => {
         if (isKnown) subscriber.next('rights');
-        isKnown = true; // the first rights come with the configuration, and change nothing
+        isKnown = true; // The first rights come with the configuration and are not a change.
       });
       return () => this.accessControlService.unregisterUpdateHandler(handle);
     });

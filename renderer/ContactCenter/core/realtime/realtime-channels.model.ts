@@ -1,7 +1,7 @@
 type Names = {
   tenantIdx: number;
   userGuid: string;
-  /** Spreads the users of all tenants over several channels. */
+  /** The index of the user's presence channel. */
   presenceIndex: string;
 };
 

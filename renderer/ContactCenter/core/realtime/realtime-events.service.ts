@@ -4,7 +4,7 @@ import type { Observable } from 'rxjs';
 import type { ContactOperationEvent } from './contact-operation-event.model';
 
 export type RealtimeConnectionState = 'unknown' | 'ok' | 'failed';
-/** The message is empty when no reason is known. */
+/** The message is empty if the reason is unknown. */
 export type RealtimeConnectionEvent = { state: RealtimeConnectionState; message: string };
 
 export type ContactOperationMessage = { ContactOperationEvent?: ContactOperationEvent };
@@ -12,26 +12,29 @@ export type ContactOperationMessage = { ContactOperationEvent?: ContactOperation
 export type AuthEventMessage = { AuthEvent?: { Data: { Scopes: string } } };
 
 /**
- * `start`: events come from now on, soon after the page has read its first data. Only what changes every minute can be
- * old by then.
- * `break`: none came for longer, so any data can be old.
+ * `start`: the first events arrive, shortly after the page has loaded its data. Only the lists of
+ * requests may have missed something. `break`: no events arrived for a longer time, so any data may
+ * be outdated.
  */
 export type MissedEvents = 'start' | 'break';
 
 /**
- * What the cloud service tells by itself. Nothing is asked of it before somebody subscribes, and the
- * streams never end.
+ * The realtime events of the cloud service. The first subscription connects, and the streams never
+ * complete.
  */
 export abstract class RealtimeEventsService {
-  /** Changes from now on. */
+  /** Emits only future changes. */
   abstract readonly connectionState$: Observable<RealtimeConnectionEvent>;
-  /** Events were missed that the service does not deliver any more. Data follows `ReadAgainService` instead. */
+  /**
+   * Emits after events were missed. Stores use `ReadAgainService` instead, which also covers
+   * changes of the rights.
+   */
   abstract readonly missedEvents$: Observable<MissedEvents>;
   abstract subscribeForInteractionData(): Observable<InteractionDataEvent>;
   abstract subscribeForActiveStatuses(): Observable<ActiveStatusesEvent>;
   abstract subscribeForMainStatuses(): Observable<CatalogEvent>;
   abstract subscribeForContactUpdates(): Observable<ContactOperationMessage>;
   abstract subscribeForAccessUpdates(): Observable<AuthEventMessage>;
-  /** Connects again when the connection is down. */
+  /** Reconnects if the connection is down. */
   abstract restart(): Promise<void>;
 }

@@ -3,21 +3,21 @@ import { Observable } from 'rxjs';
 import { TaskQueues } from '../utils/task-queues.model';
 import { SharedChannel, type ChannelUse } from './shared-channel';
 
-/** Where messages of one kind come from. */
+/** The channels that carry one kind of message. */
 export type MessageSource = {
   name: string;
   channels: string[];
-  /** Where the user is seen as soon as the channels are attached. */
+  /** The presence channel that the user enters once the channels are attached. */
   presence?: string;
-  /** Called when the messages begin to come. */
+  /** Called when the channels are attached. */
   onAttached?: () => void;
 };
 
-/** What all listeners have in common while one connection lasts. */
+/** Shares the channels of one connection between all subscribers. */
 export class RealtimeSession {
   private readonly client: Pick<BaseRealtime, 'channels'>;
   private readonly channels = new Map<string, SharedChannel>();
-  /** A channel refuses to attach while it detaches, and the other way round. */
+  /** A channel can't attach while it detaches, or detach while it attaches. */
   private readonly queues = new TaskQueues<string>();
 
   constructor(client: Pick<BaseRealtime, 'channels'>) {

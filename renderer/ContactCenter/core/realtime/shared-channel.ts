@@ -1,7 +1,10 @@
 import type { InboundMessage, RealtimeChannel } from 'ably';
 import type { Subscriber } from 'rxjs';
 
-/** One listener's use of a channel: it wants the messages of a name, or only to be seen there. */
+/**
+ * A subscriber to the messages with a name. Without a name, the user only enters the channel's
+ * presence.
+ */
 export type ChannelUse = { subscriber: Subscriber<unknown>; messageName?: string };
 
 /** Returns null for broken JSON and for whatever is no record. */
@@ -16,12 +19,15 @@ function readPayload({ name, data, timestamp }: InboundMessage): object | null {
   }
 }
 
-/** Is attached for the first who uses it, and detached after the last. Its steps must come one after another. */
+/**
+ * A channel that is attached for its first use and detached after its last one. `join` and `leave`
+ * must not overlap.
+ */
 export class SharedChannel {
   private readonly channel: RealtimeChannel;
   private readonly uses = new Set<ChannelUse>();
 
-  /** The channel must not attach by itself when it is subscribed to. */
+  /** The channel must have been created with `attachOnSubscribe: false`. */
   constructor(channel: RealtimeChannel) {
     this.channel = channel;
     void channel.subscribe((message) => this.receive(message));
@@ -30,11 +36,12 @@ export class SharedChannel {
     });
   }
 
-  /** Ends when the messages come in, or when the user can be seen. */
+  /** Resolves when the channel is attached and the user has entered, if the use asks for it. */
   async join(use: ChannelUse): Promise<void> {
     this.uses.add(use);
     await this.channel.attach();
-    // Also when another use has entered: the service greets everybody who does.
+    // This is repeated for each use, because the service responds to each entry with the current
+    // statuses.
     if (!use.messageName) await this.channel.presence.enter();
   }
 
@@ -44,7 +51,7 @@ export class SharedChannel {
     try {
       if (!use.messageName && !isSeen) await this.channel.presence.leave();
     } finally {
-      // A channel that stayed attached would enter its presence again after a break.
+      // An attached channel would enter its presence again after a break.
       if (this.uses.size === 0) await this.channel.detach();
     }
   }

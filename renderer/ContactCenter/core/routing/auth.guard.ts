@@ -9,10 +9,10 @@ import { StorageService } from '../platform/storage.service';
 import { IPC_PLATFORM, WINDOW_CONFIG } from '../platform/window';
 import { LoginRedirectService } from './login-redirect.service';
 
-/** The support chat keeps here for whom it was opened. */
+/** The support chat stores the user's identification under this key. */
 export const HUBSPOT_CHAT_SETTINGS_KEY = 'hubspot_chat_identification_settings';
 
-/** The page starts here: it takes the web token out of the address, and lets agents and supervisors in. */
+/** The root guard. It removes the web token from the address, and admits agents and supervisors. */
 export const AuthGuard: CanActivateFn = async (_route, { url }) => {
   const { authQueryParam, loginUrl, defaultUrl } = inject(WINDOW_CONFIG);
   const authService = inject(AuthService);
@@ -30,12 +30,12 @@ export const AuthGuard: CanActivateFn = async (_route, { url }) => {
     storageService.deleteItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
     address.queryParams = queryParams;
     address.fragment = null;
-    // No history entry may lead back to the token.
+    // The web token must not stay in the browser's history.
     return new RedirectCommand(address, { replaceUrl: true });
   }
 
   if (!authService.hasTokens()) {
-    // Whoever waits for the configuration goes on waiting until the page is gone.
+    // `setLoaded` is not called, so that nothing requests the configuration before the page is left.
     console.log('[AuthGuard.CanActivate]: Nobody is logged in');
     void loginRedirectService.leaveFor(defaultUrl);
     return false;

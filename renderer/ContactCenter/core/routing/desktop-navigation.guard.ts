@@ -2,7 +2,10 @@ import { inject } from '@angular/core';
 import { Router, type CanMatchFn } from '@angular/router';
 import { IPC_PLATFORM, isDesktopPlatform } from '../platform/window';
 
-/** The desktop host opens pages of the web console in the external browser; here nothing moves. */
+/**
+ * Cancels navigations to pages of the web console. The desktop host opens them in the external
+ * browser.
+ */
 export const DesktopNavigationGuard: CanMatchFn = (_route, segments) => {
   const ipcPlatform = inject(IPC_PLATFORM);
   if (!isDesktopPlatform(ipcPlatform)) return true;

@@ -7,32 +7,33 @@ import { sleep } from '../utils/async-utils.model';
 const FAILED_LOGINS_KEY = 'failed_logins';
 const longestPauseInSec = 60;
 
-/** Sends users to a login whom the page can't let in. */
+/** Sends users to the login if the page can't admit them. */
 @Service()
 export class LoginRedirectService {
   private readonly locationService = inject(LocationService);
   private readonly storageService = inject(StorageService);
   private readonly ipcPlatform = inject(IPC_PLATFORM);
   private readonly config = inject(WINDOW_CONFIG);
-  /** The page was opened by a login. */
+  /** Whether a login has opened the page. */
   isAfterLogin = false;
 
   /**
-   * The console sends a user who is still signed in there straight back. After a login that led nowhere there is
-   * therefore a pause, longer each time, so that a service in trouble is not run over.
+   * Leaves the page for a login. The console redirects users who still have a session there back to
+   * the page. After a failed login, there is an increasing pause, so that this doesn't overload a
+   * service in trouble.
    */
   async leaveFor(url: string): Promise<void> {
     const failures = this.storageService.getItem<number>(FAILED_LOGINS_KEY, 'session') ?? 0;
     this.storageService.setItem(FAILED_LOGINS_KEY, failures + 1, 'session');
     const pauseInSec = failures && Math.min(2 ** (failures - 1), longestPauseInSec);
-    // The desktop host takes its own pauses.
+    // The desktop host has pauses of its own.
     if (!isDesktopPlatform(this.ipcPlatform)) await sleep(pauseInSec * 1000);
     this.locationService.goTo(url);
   }
 
   /**
-   * For users without a right to any workplace. After a login the console would send them straight back, so they get
-   * the form where somebody else can log in.
+   * Refuses users without a workplace. After a login, they are sent to the login form, because the
+   * console would redirect them straight back.
    */
   refuse(tag: string): false {
     const { loginUrl, defaultUrl } = this.config;
@@ -42,7 +43,7 @@ export class LoginRedirectService {
     return false;
   }
 
-  /** The user is in: the next login starts at once. */
+  /** Called when the user is admitted. The next login starts without a pause. */
   forgetFailures(): void {
     this.storageService.deleteItem(FAILED_LOGINS_KEY, 'session');
   }

@@ -2,9 +2,9 @@ import { inject, InjectionToken } from '@angular/core';
 import { RoutePaths } from './route-paths.model';
 
 export const PowerDialerRouteTokens = {
-  /** The campaign in the path of its editor. */
+  /** The id of the campaign in the path. */
   id: 'id',
-  /** A query parameter: the campaign has just been created. */
+  /** The query parameter that marks a newly created campaign. */
   create: 'create',
   lists: 'lists',
   campaigns: 'campaigns',

@@ -38,6 +38,6 @@ export const LegacyRoutePaths = {
   my: 'my',
 } as const;
 
-/** Fragments with which the agent workplace opens a new contact or a new message. */
+/** The fragments that open a new contact or a new message in the agent workplace. */
 export const NEW_CONTACT_FRAGMENT = 'new_contact';
 export const NEW_MESSAGE_FRAGMENT = 'new_message';

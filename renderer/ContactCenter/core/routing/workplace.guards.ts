@@ -9,7 +9,7 @@ const workplaces = [
   { scope: 'contactcenter:agent', path: RoutePaths.agentWorkplace },
 ];
 
-/** The first workplace that the user may enter. */
+/** Returns the first workplace that the user may enter. */
 const findWorkplace = () => {
   const accessControlService = inject(AccessControlService);
   return workplaces.find(({ scope }) => accessControlService.isAllowed('view', scope))?.path;
@@ -22,7 +22,7 @@ export const SupervisorWorkplaceGuard: CanActivateFn = () => {
   return path === RoutePaths.supervisorWorkplace || inject(Router).createUrlTree(['/', path]);
 };
 
-/** Every address that leads nowhere leads to the user's workplace. */
+/** Redirects unknown addresses to the user's workplace. */
 export const RedirectionGuardFn: CanActivateFn = () => {
   const path = findWorkplace();
   return path
@@ -30,7 +30,7 @@ export const RedirectionGuardFn: CanActivateFn = () => {
     : inject(LoginRedirectService).refuse('RedirectionGuardFn:');
 };
 
-/** For pages with a right of their own. */
+/** Creates a guard for pages that require a right. */
 export const requireViewRight =
   (scope: string): CanActivateFn =>
   () =>

@@ -27,7 +27,7 @@ beforeEach(async () => {
   store.set([ann, bob, eve]);
   query = new UsersQuery(store, () => true);
   query.selectLoading().subscribe();
-  await Promise.resolve(); // the loader has answered: later selections get their value at once
+  await Promise.resolve(); // After the loader has finished, selections emit immediately.
 });
 
 it('wakes the subscriber of one entity only for its own changes, and leaves other objects alone', () => {

@@ -7,15 +7,15 @@ import { EntityTable } from './entity-table';
 import { mergeChange, resolveChange, type Change } from './merge-change.model';
 import { transaction } from './transaction';
 
-/** What every entity store holds beside its entities and the state of its feature. */
+/** The status that every entity store has. */
 export type EntityStatus<Id> = {
-  /** The chosen entity. It may be named before it is there. */
+  /** The id of the active entity. It may be set before the entity is loaded. */
   active: Id | null;
   /** Whether the whole list has been set. */
   cached: boolean;
 };
 
-/** `ids` and `entities` are those of the moment of the state, and are built when first read. */
+/** The state of an entity store. `ids` and `entities` are built when they are first read. */
 export type EntityState<Entity, State, Id extends EntityId> = State &
   EntityStatus<Id> &
   Pick<EntityLists<Entity, Id>, 'ids' | 'entities'>;
@@ -30,7 +30,7 @@ export type EntityStoreOptions<Entity> = StoreOptions & { idKey: keyof Entity & 
 const toList = <Item>(items: Item | readonly Item[]): readonly Item[] =>
   new Array<Item>().concat(items);
 
-/** Holds entities by their id, in the order in which they came, beside the state of a feature. */
+/** Holds entities by their id, in the order in which they were added, and the state of a feature. */
 export abstract class BaseEntityStore<
   Entity extends object,
   State extends object = object,
@@ -40,7 +40,7 @@ export abstract class BaseEntityStore<
   private readonly table = new EntityTable<Entity, Id>((entity) => this.idOf(entity));
   private newActions: { type: EntityAction<Id>['type']; ids: Id[] }[] = [];
   private readonly _actions$ = new Subject<EntityAction<Id>>();
-  /** What happened to which entities, told when it has happened. */
+  /** Emits after each change of the entities. */
   readonly actions$ = this._actions$.asObservable();
 
   constructor(
@@ -103,7 +103,7 @@ export abstract class BaseEntityStore<
     });
   }
 
-  /** Leaves entities alone whose id is already there. */
+  /** Adds entities. Those whose id already exists are ignored. */
   add(entities: Entity | readonly Entity[], { atFront = false } = {}): void {
     const ids: Id[] = [];
     for (const entity of toList(entities)) {
@@ -116,7 +116,7 @@ export abstract class BaseEntityStore<
     if (ids.length > 0) this.tell('add', ids);
   }
 
-  /** Changes the state of the feature, or those entities of the ids that are there. */
+  /** Changes the state of the feature, or the existing entities with these ids. */
   override update(change: Change<State & EntityStatus<Id> & StoreStatus>): void;
   override update(ids: Id | readonly Id[], change: Change<Entity>): void;
   override update(
@@ -131,14 +131,14 @@ export abstract class BaseEntityStore<
     });
   }
 
-  /** Changes an entity, or adds one that consists of the change and the id. */
+  /** Changes an entity. If it doesn't exist, it is added with the fields of the change. */
   upsert(id: Id, change: Change<Partial<Entity>>): void {
     if (this.getEntity(id)) return this.update(id, change);
     const entity = { ...resolveChange(change, {}), [this.idKey]: id };
     this.add(entity as Entity);
   }
 
-  /** Merges entities into those with their ids, and adds the others at the end. */
+  /** Merges entities into existing ones with the same id, and appends the others. */
   upsertMany(entities: readonly Entity[]): void {
     transaction(() => {
       for (const entity of entities) {
@@ -160,7 +160,7 @@ export abstract class BaseEntityStore<
     });
   }
 
-  /** Removes all entities. Unlike `set([])` it says nothing about what is loaded. */
+  /** Removes all entities. Unlike `set([])`, it doesn't change `loading` and `cached`. */
   clear(): void {
     this.remove(this.table.lists.ids);
   }
@@ -183,14 +183,17 @@ export abstract class BaseEntityStore<
   }
 
   /**
-   * Makes the entities findable by another key than their id. A store keeps the result in a field:
+   * Creates an index that finds entities by another key than their id. A store keeps it in a field:
    * `readonly byExtension = this.index((user) => user.extension);`
    */
   protected index<Key extends EntityId>(keysOf: KeysOf<Entity, Key>): EntityIndex<Entity, Id, Key> {
     return this.table.addIndex(keysOf);
   }
 
-  /** Lets a store settle by itself what its entities hold, each time that one is about to be written. */
+  /**
+   * Called before an entity is written. A subclass can override it to complete or correct the
+   * entity.
+   */
   protected prepare(entity: Entity, _before?: Entity): Entity {
     return entity;
   }
@@ -215,7 +218,7 @@ export abstract class BaseEntityStore<
       if (this.getActiveId() === id) this.setActive(newId);
     }
     this.table.write(newId, changed);
-    // Whoever keeps entities by their id has to drop the old one.
+    // Listeners also need the old id in order to remove it.
     this.tell('update', newId === id ? [id] : [id, newId]);
   }
 

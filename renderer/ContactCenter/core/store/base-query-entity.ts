@@ -15,7 +15,7 @@ export type ListOptions<Entity> = {
   limitTo?: number;
 };
 
-/** Computes again only for another argument than last time. */
+/** Caches the result for the latest argument. */
 function forLatest<Argument, Result>(compute: (argument: Argument) => Result) {
   let latest: { argument: Argument; result: Result } | undefined;
   return (argument: Argument): Result => {
@@ -33,7 +33,10 @@ function arrange<Entity>(
   return limitTo === undefined ? sorted : sorted.slice(0, limitTo);
 }
 
-/** Reads an entity store. Its lists come in the order of the store, or sorted by `sortBy`. */
+/**
+ * The base class of queries for entity stores. Lists have the order of the store, or that of
+ * `sortBy`.
+ */
 export abstract class BaseQueryEntity<
   Entity extends object,
   State extends object = object,
@@ -86,8 +89,8 @@ export abstract class BaseQueryEntity<
   }
 
   /**
-   * For long lists that change all the time: what changes within the period comes together, and the
-   * rest of the list costs nothing.
+   * Emits a filtered and sorted list that changes often. Changes within the period are emitted
+   * together, and their cost doesn't depend on the length of the list.
    */
   selectView(options: EntityViewOptions<Entity>, periodMs: number): Observable<readonly Entity[]> {
     const view$ = defer(() => {
@@ -120,7 +123,10 @@ export abstract class BaseQueryEntity<
     return this.follow(() => this.getAll().at(-1));
   }
 
-  /** By id it wakes its subscribers only when that entity changes, which no predicate can. */
+  /**
+   * With an id, it is cheaper than with a predicate, because only changes of that entity are
+   * checked.
+   */
   selectEntity(id: Id): Observable<Entity | undefined>;
   selectEntity<Value>(id: Id, project: (entity: Entity) => Value): Observable<Value | undefined>;
   selectEntity(predicate: (entity: Entity) => boolean): Observable<Entity | undefined>;
@@ -143,7 +149,7 @@ export abstract class BaseQueryEntity<
     );
   }
 
-  /** The entities that an index of the store finds under the key. */
+  /** Emits the entities with this key in an index of the store. */
   selectBy<Key extends EntityId>(
     index: EntityIndex<Entity, Id, Key>,
     key: Key,
@@ -163,7 +169,7 @@ export abstract class BaseQueryEntity<
     return this.follow(() => this.getHasCache());
   }
 
-  /** Changes of the entities from now on, of all kinds or of those named. */
+  /** Emits future changes of the entities, of all types or only of the given ones. */
   selectEntityAction(...types: EntityAction<Id>['type'][]): Observable<EntityAction<Id>> {
     const isWanted = ({ type }: EntityAction<Id>) => types.length === 0 || types.includes(type);
     return this._withInit(this.store.actions$.pipe(filter(isWanted)));

@@ -18,7 +18,10 @@ import type { ReadableStore, StoreStatus } from './base-store';
 import type { LoadOptions } from './run-load';
 import { StoreQuery } from './store-query';
 
-/** Loads the data of a feature, each time that it is called. False, like an exception, means a failure. */
+/**
+ * Loads the data of a feature. It may be called again. Failures are reported by false or by an
+ * exception.
+ */
 export type InitQuery = (options?: LoadOptions) => boolean | Promise<boolean>;
 
 const longestPauseInSec = 60;
@@ -27,19 +30,20 @@ const isRefusal = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [403, 404].includes(error.status);
 
 /**
- * Loads its data at the first selection. After a failure it tries again by itself, after growing pauses and without
- * showing it. Only refusals end that, after three attempts.
+ * The base class of queries that load their data on the first selection. After a failure, the query
+ * tries again with increasing pauses, without a loading sign. It only stops after three refusals in
+ * a row.
  */
 export abstract class BaseQuery<State extends object> extends StoreQuery<State> {
   private readonly initQuery: InitQuery;
   private readonly _allowedAttempts = 3;
-  /** How many have begun. The latest one decides whether there is another. */
+  /** The number of started loads. Only the latest one decides about the next attempt. */
   private loads = 0;
   private failures = 0;
   private refusals = 0;
   private lastError: unknown;
   private nextAttempt?: Subscription;
-  /** Emits when the store ends. */
+  /** Emits when the store is destroyed. */
   private readonly end$: Observable<unknown>;
 
   constructor(store: ReadableStore<State & StoreStatus>, initQuery: InitQuery) {
@@ -48,7 +52,10 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
     this.end$ = store.changes$.pipe(ignoreElements(), endWith(undefined));
   }
 
-  /** Loads at once, as for "Try again", whatever is there or was refused. */
+  /**
+   * Loads immediately, for example for "Try again". Works also after the data was loaded or
+   * refused.
+   */
   async reload(options?: LoadOptions): Promise<void> {
     this.failures = 0;
     this.refusals = 0;
@@ -65,7 +72,10 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
     });
   }
 
-  /** Whoever starts the load waits until it has ended, well or not; others get what is there. */
+  /**
+   * The selection that starts the load emits after it has finished or failed. Others emit
+   * immediately.
+   */
   protected override _withInit<Value>(selection$: Observable<Value>): Observable<Value> {
     return defer(() => {
       const loading = this.startLoading();
@@ -73,7 +83,10 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
     });
   }
 
-  /** For constructors: data that has been asked for is read again for these reasons, without showing it. */
+  /**
+   * Loads the data again, without a loading sign, for these reasons. To be called in the
+   * constructor.
+   */
   protected readAgainAfter(...reasons: ReadAgainReason[]): void {
     inject(ReadAgainService)
       .on(...reasons)
@@ -87,7 +100,7 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
 
   private async load(options?: LoadOptions): Promise<void> {
     this.nextAttempt?.unsubscribe();
-    // Counted before the loader runs, which may itself select from this query.
+    // The counter has to change before the loader runs, because the loader may select from this query.
     const load = ++this.loads;
     const isLoaded = await this.runInitQuery(options);
     if (load !== this.loads) return;

@@ -3,7 +3,7 @@ import { Subject, type Observable } from 'rxjs';
 import { mergeChange, resolveChange, type Change } from './merge-change.model';
 import { announceAfterTransaction } from './transaction';
 
-/** What every store holds beside its own state. */
+/** The status that every store has. */
 export type StoreStatus = { loading: boolean; error: unknown };
 
 export type StoreOptions = { name: string };
@@ -17,7 +17,8 @@ export type ReadableStore<State> = {
   getValue(): State;
 };
 
-// A class with ngOnDestroy needs a decorator, and beside one the framework takes parameters for injected ones.
+// A class with ngOnDestroy needs a decorator, and Angular injects the constructor's parameters of
+// decorated classes. So this class has no constructor.
 @Injectable()
 abstract class EndsWithInjector implements OnDestroy {
   abstract destroy(): void;
@@ -27,7 +28,7 @@ abstract class EndsWithInjector implements OnDestroy {
   }
 }
 
-/** Holds the state of one feature. It ends with the injector that provides it. */
+/** The base class of stores. A store is destroyed with the injector that provides it. */
 export abstract class BaseStore<State extends object>
   extends EndsWithInjector
   implements ReadableStore<State & StoreStatus>
@@ -64,13 +65,13 @@ export abstract class BaseStore<State extends object>
     this.merge({ error });
   }
 
-  /** Brings the initial state back. */
+  /** Restores the initial state. */
   reset(): void {
     this.state = this.initialState;
     this.markChanged();
   }
 
-  /** Ends the streams of everything selected from the store. */
+  /** Completes all streams that were selected from the store. */
   destroy(): void {
     this._changes$.complete();
   }
@@ -82,7 +83,7 @@ export abstract class BaseStore<State extends object>
     this.markChanged();
   }
 
-  /** Wakes the subscribers, at once or after the running transaction. */
+  /** Notifies the subscribers, immediately or after the current transaction. */
   protected markChanged(): void {
     announceAfterTransaction(this.announcement);
   }

@@ -1,6 +1,6 @@
 import { EMPTY, Observable, Subject } from 'rxjs';
 
-/** Wakes those who follow a key when that key changed, and nobody else. */
+/** Notifies the subscribers of single keys. */
 export class ChangesByKey<Key> {
   private readonly followed = new Map<Key, Subject<void>>();
   private readonly touched = new Set<Key>();

@@ -2,10 +2,13 @@ export type EntityId = string | number;
 
 const CHUNK_SIZE = 256;
 
-/** All entities at one moment: a writer copies what it changes of rows that were handed out. */
+/** All entities at one time. Rows that were handed out are copied before they are changed. */
 export type EntityRows<Entity> = readonly (readonly (Entity | undefined)[])[];
 
-/** Entities by id, in the order in which they came. A write costs the same however many there are. */
+/**
+ * Holds entities by id, in the order in which they were added. The cost of a write doesn't depend
+ * on their number.
+ */
 export class EntityCollection<Entity, Id extends EntityId> {
   private slots = new Map<Id, number>();
   private nextSlot = 0;
@@ -33,7 +36,7 @@ export class EntityCollection<Entity, Id extends EntityId> {
     return slot === undefined ? undefined : this.read(slot);
   }
 
-  /** The entities of these ids, in the order of the collection. */
+  /** Returns the entities with these ids, in the order of the collection. */
   list(ids: Iterable<Id>): readonly Entity[] {
     const slots: number[] = [];
     for (const id of ids) {
@@ -56,7 +59,7 @@ export class EntityCollection<Entity, Id extends EntityId> {
     this.write(slot, entity);
   }
 
-  /** The entity keeps its place in the order. */
+  /** Changes the id of an entity, which keeps its position. */
   rename(id: Id, newId: Id): void {
     const slot = this.slots.get(id);
     if (slot === undefined) return;
@@ -69,11 +72,11 @@ export class EntityCollection<Entity, Id extends EntityId> {
     if (slot === undefined) return;
     this.slots.delete(id);
     this.write(slot, undefined);
-    // Removed entities leave gaps; they are closed before they outnumber what is left.
+    // Removed entities leave gaps. They are closed before they outnumber the entities.
     if (this.nextSlot > 2 * this.size + CHUNK_SIZE) this.replaceAll(this.listEntries());
   }
 
-  /** Of several entries with one id the last stays, in the place of the first. */
+  /** If an id occurs several times, the last entry is kept at the position of the first one. */
   replaceAll(entries: Iterable<readonly [Id, Entity]>): void {
     const entities = new Map(entries);
     this.slots = new Map([...entities.keys()].map((id, slot) => [id, slot]));
@@ -88,7 +91,7 @@ export class EntityCollection<Entity, Id extends EntityId> {
     }
   }
 
-  /** Alone among the writes it goes through the whole collection. */
+  /** Unlike the other writes, its cost depends on the size of the collection. */
   moveToFront(ids: readonly Id[]): void {
     const moved = new Set(ids);
     const entries = this.listEntries();

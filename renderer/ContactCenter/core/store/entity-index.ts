@@ -5,7 +5,7 @@ import { follow, isSameList } from './follow';
 
 export type KeysOf<Entity, Key> = (entity: Entity) => Key | readonly Key[] | null | undefined;
 
-/** Finds entities by another key than their id, without looking through all of them. */
+/** Finds entities by another key than their id, without a search through all of them. */
 export class EntityIndex<Entity, Id extends EntityId, Key extends EntityId> {
   private readonly collection: EntityCollection<Entity, Id>;
   private readonly keysOf: KeysOf<Entity, Key>;
@@ -17,17 +17,20 @@ export class EntityIndex<Entity, Id extends EntityId, Key extends EntityId> {
     this.keysOf = keysOf;
   }
 
-  /** The entities with that key, in the order of the store. */
+  /** Returns the entities with this key, in the order of the store. */
   get(key: Key): readonly Entity[] {
     return this.collection.list(this.idsByKey.get(key) ?? []);
   }
 
-  /** Wakes its subscribers only when an entity with that key changes. */
+  /** Emits the entities with this key, only when one of them changes. */
   select(key: Key): Observable<readonly Entity[]> {
     return follow(this.changes.follow(key), () => this.get(key), isSameList);
   }
 
-  /** Told by the store at each write; an absent entity was not there before, or is no more. */
+  /**
+   * Called by the store for each write. `before` is undefined for a new entity, and `after` for a
+   * removed one.
+   */
   move(id: Id, before: Entity | undefined, after: Entity | undefined): void {
     const oldKeys = this.listKeys(before);
     const newKeys = this.listKeys(after);

@@ -1,6 +1,6 @@
 import type { EntityId, EntityRows } from './entity-collection.model';
 
-/** The entities of one moment. Each form of them is made when somebody first reads it. */
+/** The entities at one time. Each list is built when it is first read. */
 export class EntityLists<Entity, Id extends EntityId> {
   readonly rows: EntityRows<Entity>;
   private readonly idOf: (entity: Entity) => Id;

@@ -4,7 +4,7 @@ import { EntityCollection, type EntityId } from './entity-collection.model';
 import { EntityIndex, type KeysOf } from './entity-index';
 import { EntityLists } from './entity-lists.model';
 
-/** The entities of a store, with all that has to follow each write: lists, indexes and subscribers. */
+/** Holds the entities of a store, and updates its lists, indexes and subscribers after each write. */
 export class EntityTable<Entity, Id extends EntityId> {
   private readonly idOf: (entity: Entity) => Id;
   private readonly collection = new EntityCollection<Entity, Id>();
@@ -32,7 +32,7 @@ export class EntityTable<Entity, Id extends EntityId> {
     return this.collection.get(id);
   }
 
-  /** An absent entity removes the one that is there. */
+  /** Writes an entity, or removes it if `entity` is undefined. */
   write(id: Id, entity: Entity | undefined): void {
     const before = this.collection.get(id);
     if (entity === undefined) this.collection.delete(id);
@@ -40,7 +40,10 @@ export class EntityTable<Entity, Id extends EntityId> {
     this.follow(id, before, entity);
   }
 
-  /** The entity keeps its place, and one that had the new id gives way. */
+  /**
+   * Changes the id of an entity, which keeps its position. An entity that already has the new id is
+   * removed.
+   */
   rename(id: Id, newId: Id): void {
     this.write(newId, undefined);
     const entity = this.collection.get(id);

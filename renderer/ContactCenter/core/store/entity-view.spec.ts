@@ -43,6 +43,7 @@ it.each([
     .sort((a, b) => b.time - a.time);
   expect(lists[0]).toHaveLength(count);
   expect(lists.at(-1)).toEqual(expected);
-  // The first list, the first change at once, and the others together.
+  // The stream has emitted the first list, the first change immediately, and the other changes
+  // together.
   expect(lists).toHaveLength(3);
 });

@@ -11,10 +11,13 @@ type Source<Entity extends object, Id extends EntityId> = Pick<
   'getAll' | 'getEntity' | 'idOf'
 >;
 
-/** With more changes at once it is cheaper to make the list anew. */
+/** If there are more changes at once, it is cheaper to rebuild the list. */
 const MOST_CHANGES = 200;
 
-/** Some entities of a store, in an order of their own. Single changes cost little, however many there are. */
+/**
+ * A filtered and sorted list of entities. The cost of a single change hardly depends on the length
+ * of the list.
+ */
 export class EntityView<Entity extends object, Id extends EntityId> {
   private readonly source: Source<Entity, Id>;
   private readonly options: EntityViewOptions<Entity>;
@@ -27,7 +30,7 @@ export class EntityView<Entity extends object, Id extends EntityId> {
     this.rebuild();
   }
 
-  /** Answers the same list as last time when the changes don't concern it. */
+  /** Returns the same array as before if the changes don't affect the list. */
   update(changedIds: ReadonlySet<Id>): readonly Entity[] {
     if (changedIds.size > MOST_CHANGES) this.rebuild();
     else for (const id of changedIds) this.updateOne(id);
@@ -57,7 +60,7 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   }
 }
 
-/** Behind those that are equal. */
+/** Returns the position behind all equal items. */
 function findPlace<Item>(
   sorted: readonly Item[],
   item: Item,

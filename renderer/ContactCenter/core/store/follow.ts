@@ -1,16 +1,16 @@
 import { distinctUntilChanged, map, merge, of, type Observable } from 'rxjs';
 
-/** Reads now and after each change, and passes on what differs from the last reading. */
+/** Emits the current value, and the new value after each change that affects it. */
 export function follow<Value>(
   changes$: Observable<void>,
   read: () => Value,
   isSame: (left: Value, right: Value) => boolean = Object.is,
 ): Observable<Value> {
-  // The changes are listened to first: the first reading may itself lead to a change.
+  // Subscribes to the changes first, because the first call of `read` may cause one.
   return merge(changes$, of(undefined)).pipe(map(read), distinctUntilChanged(isSame));
 }
 
-/** Tells a list that was merely built again from one that changed. */
+/** Returns whether two lists have the same items, even if they are different arrays. */
 export function isSameList<Item>(left: readonly Item[], right: readonly Item[]): boolean {
   return (
     left === right ||

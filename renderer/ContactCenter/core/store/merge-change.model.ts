@@ -3,7 +3,7 @@ export type Change<Value> = Partial<Value> | ((value: Value) => Partial<Value>);
 export const resolveChange = <Value>(change: Change<Value>, value: Value): Partial<Value> =>
   typeof change === 'function' ? change(value) : change;
 
-/** Keeps the object itself when the change brings nothing new, so that nobody is woken for it. */
+/** Returns the same object if nothing has changed, so that subscribers are not notified. */
 export function mergeChange<Value extends object>(value: Value, change: object): Value {
   const isChanged = Object.keys(change).some(
     (key) => !Object.is(Reflect.get(value, key), Reflect.get(change, key)),

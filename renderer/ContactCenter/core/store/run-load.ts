@@ -3,7 +3,7 @@ import type { StoreStatus } from './base-store';
 import { transaction } from './transaction';
 
 export type LoadOptions = {
-  /** Shows neither that it loads, nor an error that the store already has. */
+  /** Loads without the loading flag, and doesn't report an error again that the store already has. */
   skipLoadingIndication?: boolean;
 };
 
@@ -15,12 +15,12 @@ type LoadingStore = {
 };
 
 let loadCount = 0;
-/** The load that each store's data came with. */
+/** The number of the load that each store's data came from. */
 const newestLoads = new WeakMap<LoadingStore, number>();
 
 /**
- * Loads data into a store. Returns false after a failure, which becomes the store's error. That is what
- * the loader of a query returns. A load that a later one has overtaken leaves the store as it is.
+ * Loads data into a store. Returns false after a failure and stores the error, as the loader of a
+ * query should. The result of an older load never replaces that of a newer one.
  */
 export async function runLoad<Data>(
   store: LoadingStore,

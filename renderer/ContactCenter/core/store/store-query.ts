@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import type { ReadableStore, StoreStatus } from './base-store';
 import { follow } from './follow';
 
-/** Reads a store: `get...` answers with what is there now, `select...` follows it. */
+/** The base class of queries. `get...` returns the current value, `select...` returns a stream. */
 export abstract class StoreQuery<State extends object> {
   private readonly readableStore: ReadableStore<State & StoreStatus>;
 
@@ -35,7 +35,7 @@ export abstract class StoreQuery<State extends object> {
   }
 
   /**
-   * The same as a signal, which also follows the signals that the reading uses:
+   * Returns a signal. It also depends on the signals that `read` uses:
    * `usersQuery.selectSignal((users) => users.getEntity(this.userGuid()))`
    */
   selectSignal<Value>(read: (query: this) => Value): Signal<Value> {
@@ -52,7 +52,7 @@ export abstract class StoreQuery<State extends object> {
     return this._withInit(follow(this.readableStore.changes$, read, isSame));
   }
 
-  /** Every selection passes through here, so that a query can make sure of its data first. */
+  /** Wraps every selection, so that a subclass can load its data first. */
   protected _withInit<Value>(selection$: Observable<Value>): Observable<Value> {
     return selection$;
   }

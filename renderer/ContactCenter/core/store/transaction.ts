@@ -5,8 +5,8 @@ let openTransactions = 0;
 let isAnnouncing = false;
 
 /**
- * Groups changes of any stores: those who follow them are woken once, when the work returns.
- * Of asynchronous work only the part before its first `await` is grouped.
+ * Groups changes of any stores. Their subscribers are notified once, when `work` returns. For
+ * asynchronous work, only the part before the first `await` is grouped.
  */
 export function transaction<Result>(work: () => Result): Result {
   openTransactions += 1;
@@ -18,14 +18,18 @@ export function transaction<Result>(work: () => Result): Result {
   }
 }
 
-/** Runs the announcement once after the outermost transaction, however often it is asked for. */
+/**
+ * Runs the announcement once after the outermost transaction, even if it is requested several
+ * times.
+ */
 export function announceAfterTransaction(announcement: Announcement): void {
   waiting.add(announcement);
   announceWaiting();
 }
 
 function announceWaiting(): void {
-  // What a woken subscriber writes joins the end of the round, so that all hear the changes in one order.
+  // Changes by a notified subscriber are announced at the end, so that all subscribers see the changes
+  // in the same order.
   if (openTransactions > 0 || isAnnouncing) return;
   isAnnouncing = true;
   try {

@@ -1,6 +1,6 @@
 import { filter, type Observable, switchMap, take } from 'rxjs';
 
-/** Follows the selection as soon as the store has loaded, or has failed to. */
+/** Switches to the selection once the store has loaded, or has failed to load. */
 export function whenLoaded<Value>(
   query: { selectLoading(): Observable<boolean> },
   selection$: Observable<Value>,

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import type { ToastResult } from './toast.model';
 import { ToastNotificationsStore } from './toast-notifications.store';
 
-/** Removes toasts and tells them how, at once or when their time is over. */
+/** Removes toasts, immediately or after a delay, and calls their `closed`. */
 @Service()
 export class ToastAutoDeleteService {
   private readonly DEFAULT_DURATION_IN_MS = 5000;

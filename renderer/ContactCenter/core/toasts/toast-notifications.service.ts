@@ -4,7 +4,7 @@ import { NotificationTexts } from './notification-texts.model';
 import type { ToastKind, ToastOptions } from './toast.model';
 import { ToastNotificationsStore } from './toast-notifications.store';
 
-/** Tells the user how something ended. Every `open...` answers the id by which `close` takes the toast back. */
+/** Shows toasts. Every `open...` returns the id for `close`. */
 @Service()
 export class ToastNotificationsService {
   private readonly toastNotificationsStore = inject(ToastNotificationsStore);
@@ -43,7 +43,7 @@ export class ToastNotificationsService {
     return id;
   }
 
-  /** Without a word to the toast's `closed`. */
+  /** Removes the toast without calling its `closed`. */
   close(id: string): void {
     this.toastNotificationsStore.remove(id);
   }

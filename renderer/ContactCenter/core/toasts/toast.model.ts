@@ -3,13 +3,13 @@ export type ToastKind = keyof typeof priorities;
 
 export type ToastOptions = {
   action?: { label: string; handler: () => void };
-  /** Keeps the toast until somebody closes it. */
+  /** Keeps the toast until the user closes it. */
   preventAutoclose?: boolean;
-  /** Told once when the user or the time has removed the toast. */
+  /** Called once when the toast was removed by the user or after its time. */
   closed?: (result: ToastResult) => void;
 };
 
-/** Whether the toast was left through its action. */
+/** Whether the toast was closed by its action. */
 export type ToastResult = { useActionHandler: boolean };
 
 export type ToastItem = { id: string; kind: ToastKind; message: string; options?: ToastOptions };
@@ -17,7 +17,7 @@ export type ToastItem = { id: string; kind: ToastKind; message: string; options?
 const priorityOf = ({ kind, options }: ToastItem): number =>
   priorities[kind] + (options?.action ? 1 : 0);
 
-/** The most urgent first; equal ones keep their order. */
+/** Sorts toasts by their urgency, the most urgent first. */
 export const byPriority = (left: ToastItem, right: ToastItem): number =>
   priorityOf(right) - priorityOf(left);
 

@@ -1,9 +1,9 @@
-/** The access check of a record, such as a call recording, said no. */
+/** Thrown if the user has no access to a record, such as a call recording. */
 export class AccessDeniedError extends Error {
   override readonly name = 'AccessDeniedError';
 }
 
-/** A report would answer with more data than the service sends. */
+/** Thrown if a report has more data than the service can send. */
 export class PayloadTooLargeError extends Error {
   override readonly name = 'PayloadTooLargeError';
 }

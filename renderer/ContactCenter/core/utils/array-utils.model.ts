@@ -9,7 +9,10 @@ export function randomItem<T>(list: readonly T[]): T {
   return list[getRandomInt(0, list.length)] as T;
 }
 
-/** Shuffled, and shorter than the list as soon as that has two elements. */
+/**
+ * Returns a random, shuffled part of the list. It is never the whole list if that has two or more
+ * elements.
+ */
 export function randomSubset<T>(list: readonly T[]): T[] {
   const shuffled = [...list];
   for (let last = shuffled.length - 1; last > 0; last--) {
@@ -19,7 +22,7 @@ export function randomSubset<T>(list: readonly T[]): T[] {
   return shuffled.slice(0, 1 + Math.round(Math.random() * Math.max(0, list.length - 2)));
 }
 
-/** Takes a value of a wider type too, and narrows it. */
+/** Works like `list.includes`, but accepts a value of a wider type and narrows it. */
 export const includes = <T>(list: readonly T[], value: unknown): value is T =>
   (list as readonly unknown[]).includes(value);
 
@@ -28,7 +31,7 @@ export function includesAll<T>(list: readonly T[], values: readonly T[]): boolea
   return values.every((value) => known.has(value));
 }
 
-/** Texts are compared in lower case unless `caseSensitive`, and given back as they were compared. */
+/** Texts are compared and returned in lower case, unless `caseSensitive` is set. */
 export function findDuplicates<T>(
   list: readonly T[],
   { caseSensitive = false, trim = false } = {},
@@ -44,7 +47,9 @@ export function findDuplicates<T>(
   return [...duplicates];
 }
 
-/** Keeps the first of equal elements. A comparator costs a comparison with every element kept. */
+/**
+ * Keeps the first of equal elements. With a comparator, each element is compared to all kept ones.
+ */
 export function unique<T>(
   list: readonly T[],
   { comparator }: { comparator?: (a: T, b: T) => boolean } = {},
@@ -60,7 +65,7 @@ export function unique<T>(
 export const compact = <T>(list: readonly T[]) => list.filter(Boolean) as Truthy<T>[];
 type Truthy<T> = Exclude<T, null | undefined | false | 0 | '' | 0n>;
 
-/** The last of several elements with one key wins. */
+/** If several elements have the same key, the last one is kept. */
 export const keyBy = <T, K>(list: readonly T[], toKey: (item: T) => K): Map<K, T> =>
   new Map(list.map((item) => [toKey(item), item]));
 
@@ -68,7 +73,7 @@ export const nullArray = (count: number): null[] => Array<null>(count).fill(null
 
 type ArraysEqualOptions<T> = { ignoreOrder?: boolean; comparator?: (a: T, b: T) => boolean };
 
-/** Nested lists are compared by the same rule, records by their contents. */
+/** Compares nested lists recursively, and records by their content. */
 export function arraysEqual<T>(
   a: readonly T[],
   b: readonly T[],
@@ -96,7 +101,7 @@ export function partition<T>(
   return [passed, failed];
 }
 
-/** Without a key function an element is its own key. */
+/** If there is no key function, the element itself is the key. */
 export function diffByKey<T>(previous: readonly T[], next: readonly T[]): Difference<T>;
 export function diffByKey<T, K>(
   previous: readonly T[],
@@ -132,7 +137,7 @@ export async function filterAsync<T>(
   return list.filter((_, index) => passes[index]);
 }
 
-/** Gives the page a turn before each batch, so that a long list doesn't freeze it. */
+/** Yields to the event loop before each batch, so that a long list doesn't block the page. */
 export async function processInBatches<T>(
   list: readonly T[],
   handleBatch: (batch: T[]) => Promise<unknown>,

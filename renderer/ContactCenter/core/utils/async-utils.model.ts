@@ -22,18 +22,21 @@ export async function withRetry<T>(
 type AsyncMethod<A extends unknown[], R> = TypedPropertyDescriptor<(...args: A) => Promise<R>>;
 
 type MemoizeOptions = {
-  /** Without it a result stays valid for good. */
+  /** If it is absent, results never expire. */
   ttlInSec?: number;
-  /** Index of an argument that, when true, makes the call go past the cache. */
+  /** The index of an argument. If that is true, the call ignores the cache. */
   forceParamter?: number;
 };
 
-/** Decorates a method: all instances of its class share the answers to equal arguments. */
+/**
+ * Decorates a method. Calls with equal arguments share one result, across all instances of the
+ * class.
+ */
 export function memoizePromise({ ttlInSec = Infinity, forceParamter = -1 }: MemoizeOptions = {}) {
   return <A extends unknown[], R>(_: object, _name: string, method: AsyncMethod<A, R>): void => {
     const load = method.value;
     if (!load) return;
-    // In the order of their expiry, since all live equally long.
+    // The entries are ordered by their expiry, because all have the same lifetime.
     const cache = new Map<string, { promise: Promise<R>; expiresAt: number }>();
 
     method.value = function (...args) {
@@ -47,16 +50,16 @@ export function memoizePromise({ ttlInSec = Infinity, forceParamter = -1 }: Memo
         if (now < expiresAt) break;
         cache.delete(oldKey);
       }
-      cache.delete(key); // or the new entry would take the old one's place in the order
+      cache.delete(key); // Otherwise the new entry would keep the old position.
       cache.set(key, entry);
       const forget = () => cache.get(key) === entry && cache.delete(key);
-      entry.promise.catch(forget); // the caller is told by the promise itself
+      entry.promise.catch(forget); // The caller handles the rejection.
       return entry.promise;
     };
   };
 }
 
-/** Decorates a method: calls on an instance share one promise until that has settled. */
+/** Decorates a method. Calls on the same instance share one promise until it settles. */
 export function singleFlight() {
   return <A extends unknown[], R>(_: object, name: string, method: AsyncMethod<A, R>): void => {
     const run = method.value;

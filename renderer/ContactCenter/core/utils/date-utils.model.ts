@@ -1,7 +1,7 @@
 import { DateTime, type DateTimeOptions } from 'luxon';
 import { MS_IN_DAY, MS_IN_MINUTE, MS_IN_SECOND, SECONDS_IN_HOUR } from './time-units.model';
 
-/** A moment, as a date or as a text that the platform reads. */
+/** A date, or a text that `Date` can parse. */
 type Moment = Date | string;
 export type DatePeriod = 'today' | 'last7Days' | 'thisYear' | 'moreThanAYearAgo';
 export type TimeUnit = 'milliseconds' | 'seconds' | 'minutes' | 'hours' | 'days';
@@ -61,7 +61,10 @@ export function msBetween(a: Moment, b: Moment): number {
 const readClock = (text: string): Date =>
   DateTime.fromISO(text, { setZone: true }).setZone('utc', { keepLocalTime: true }).toJSDate();
 
-/** By what the two texts say, whatever their offsets: a day has 24 hours also when the clock changes. */
+/**
+ * Subtracts the local times of two texts and ignores their offsets. A day always has 24 hours, even
+ * when the clocks change.
+ */
 export const msBetweenClocks = (a: string, b: string): number =>
   msBetween(readClock(a), readClock(b));
 
@@ -78,17 +81,17 @@ export function elapsedSince(date: Moment, unit: 'ms' | 's' = 's'): number {
 
 type DateText = string | null | undefined;
 
-/** Sorts the earliest first. Missing dates stay where they are, and equal ones give -1. */
+/** Sorts by date, the earliest first. Missing dates keep their position. Equal dates return -1. */
 export function compareDateStrings(a: DateText, b: DateText): number {
   if (!a || !b) return 0;
   return new Date(a) > new Date(b) ? 1 : -1;
 }
 
-/** Begun days count; a missing date gives 0. */
+/** Counts started days. Returns 0 if a date is missing. */
 export const daysBetween = (a: DateText, b: DateText): number =>
   a && b ? Math.ceil(msBetween(a, b) / MS_IN_DAY) : 0;
 
-/** Counts the calendar days, both ends included, that the mask allows. */
+/** Counts the calendar days that the mask permits, including the first and the last one. */
 export function countWeekdays(a: DateText, b: DateText, mask?: WeekMask): number {
   if (!a || !b || !mask) return daysBetween(a, b);
   const [start, end] = [readIso(a, { setZone: true }), readIso(b, { setZone: true })];
@@ -99,27 +102,30 @@ export function countWeekdays(a: DateText, b: DateText, mask?: WeekMask): number
   return weeks + Array.from({ length: days % 7 }).filter(isAllowed).length;
 }
 
-/** Gives the text back unless it lies in the future. */
+/** Returns the text, or the current time if the text lies in the future. */
 export function clampToNow(text: string, zone: string): string {
   const now = DateTime.now().setZone(zone);
   return DateTime.fromISO(text, { zone }) > now ? (now.toISO() ?? text) : text;
 }
 
-/** The first one's day with the second one's clock, each in its own offset. The second may be a time alone. */
+/**
+ * Combines the day of `date` with the time of day of the second text. That may also be a time
+ * without a date.
+ */
 export function combineDateAndTime(date: string, time: string): string {
-  // Read in UTC, where no clock change skips a time.
+  // UTC has no clock changes that would skip a time.
   const { hour, minute, second } = readIso(time, { zone: 'utc', setZone: true });
   return readIso(date, { setZone: true }).set({ hour, minute, second }).toISO();
 }
 
-/** Goes by the calendar of the user's zone. */
+/** Compares the days in the user's time zone. */
 export function isSameDay(...texts: string[]): boolean {
   if (texts.length < 2) throw new Error('At least two dates are required');
   const [first, ...others] = texts.map((text) => DateTime.fromISO(text).toISODate());
   return first !== null && others.every((day) => day === first);
 }
 
-/** Goes by the calendar of the offset that the text carries. */
+/** Compares the days in the offset of the text. */
 export function isToday(text: string): boolean {
   const date = DateTime.fromISO(text, { setZone: true });
   return date.isValid && date.toISODate() === DateTime.now().setZone(date.zone).toISODate();
@@ -136,7 +142,7 @@ export function formatQuarter(value: DateTime | string): string {
   return `${quarters[date.quarter - 1]} ${date.toFormat('yyyy')}`;
 }
 
-/** Says how much of a date is worth showing; the user's zone decides where a day ends. */
+/** Classifies a date by its distance from today, in the user's time zone. */
 export function getDatePeriod(date: Moment | null | undefined): DatePeriod | undefined {
   const time = date && DateTime.fromJSDate(new Date(date));
   if (!time || !time.isValid) return undefined;
@@ -146,7 +152,7 @@ export function getDatePeriod(date: Moment | null | undefined): DatePeriod | und
   return time >= now.minus({ years: 1 }).endOf('day') ? 'thisYear' : 'moreThanAYearAgo';
 }
 
-/** For generated data. */
+/** Returns a random date for generated data. */
 export function randomDate(period: 'day' | 'week'): Date;
 export function randomDate(from?: Date, to?: Date): Date;
 export function randomDate(start: 'day' | 'week' | Date = new Date(0), to = new Date()): Date {

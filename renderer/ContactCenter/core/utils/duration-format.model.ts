@@ -9,7 +9,7 @@ import {
 
 type Seconds = number | null | undefined;
 
-/** "05:07", and "01:05:07" from an hour on or when the full form is asked for. */
+/** Returns "05:07". From one hour on, or in full, it returns "01:05:07". */
 export function formatClock(seconds: Seconds, { full = false } = {}): string {
   const total = Math.round(Math.abs(seconds || 0));
   const hours = Math.floor(total / SECONDS_IN_HOUR);
@@ -19,7 +19,7 @@ export function formatClock(seconds: Seconds, { full = false } = {}): string {
   return total && Number(seconds) < 0 ? `-${clock}` : clock;
 }
 
-/** Reads from the right: "5" is seconds, "1:5" minutes and seconds. */
+/** Parses a clock text from the right: "5" is seconds, "1:5" is minutes and seconds. */
 export function parseClock(clock: string): number {
   const [seconds = 0, minutes = 0, hours = 0] = clock
     .split(':')
@@ -28,7 +28,7 @@ export function parseClock(clock: string): number {
   return hours * SECONDS_IN_HOUR + minutes * SECONDS_IN_MINUTE + seconds;
 }
 
-/** Stops at either end of the day, or else goes on around midnight. */
+/** Adds seconds to a time of day. The result stops at midnight or wraps around. */
 export function addSecondsToClock(clock: string, seconds: number, isClamped = true): string {
   const total = parseClock(clock) + seconds;
   const time = isClamped
@@ -46,7 +46,10 @@ const wordsFor: [seconds: number, one: string, many: string][] = [
   [1, 'sec', 'sec'],
 ];
 
-/** "1 day 2 hours 5 min 1 sec"; every part but the seconds brings its own blank. */
+/**
+ * Returns a text such as "1 day 2 hours 5 min 1 sec". All parts except for the seconds end with a
+ * space.
+ */
 export function formatDurationWords(seconds: Seconds): string {
   let rest = Math.round(seconds || 0);
   let words = '';
@@ -58,7 +61,7 @@ export function formatDurationWords(seconds: Seconds): string {
   return words;
 }
 
-/** "2d 5h", "1h 5m" or "05:07"; in full "2 days" or "01:05:07". */
+/** Returns a text such as "2d 5h", "1h 5m" or "05:07", or in full "2 days" or "01:05:07". */
 export function formatDurationShort(seconds: Seconds, { full = false } = {}): string {
   const total = Math.max(0, Math.round(seconds || 0));
   const days = Math.floor(total / SECONDS_IN_DAY);

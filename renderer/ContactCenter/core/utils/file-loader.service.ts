@@ -5,10 +5,10 @@ import { navigateToUrl, resolveAddress, saveAddress } from './navigate-to-url';
 
 type DownloadOptions = { fileName?: string; withAuth?: boolean };
 
-// Nothing tells when the browser has read a blob; after a minute it has long begun to.
+// There is no event for the end of a download. After a minute, the browser has certainly read the blob.
 const releaseAfterMs = 60_000;
 
-/** Hands files to the browser's downloads. */
+/** Saves files through the browser's downloads. */
 @Service()
 export class FileLoader {
   private readonly httpClient = inject(HttpClient);
@@ -24,7 +24,7 @@ export class FileLoader {
     const context = new HttpContext().set(REQUIRES_AUTH, true);
     this.httpClient.get(url, { context, responseType: 'blob' }).subscribe({
       next: (blob) => this.downloadBlob(blob),
-      // Not the whole error: its address may carry a signature.
+      // Only the status is logged, because the address may contain a signature.
       error: ({ status }: HttpErrorResponse) =>
         console.error('[FileLoader.downloadWithAuth]:', status),
     });

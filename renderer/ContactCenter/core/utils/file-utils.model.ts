@@ -1,6 +1,6 @@
 export const IMAGE_EXTENSIONS = ['jpg', 'jpeg', 'png', 'bmp'];
 
-/** What a message from an ordinary business number may carry. */
+/** The file types that can be sent from an ordinary business number. */
 export const ATTACHMENT_EXTENSIONS = [
   ...IMAGE_EXTENSIONS,
   ...['csv', 'txt', 'rtf', 'pdf', '3gp', 'mp4', 'flv', 'mov', 'mp3', 'wav'],
@@ -11,14 +11,14 @@ export const TOLL_FREE_ATTACHMENT_EXTENSIONS = ['jpeg', 'png', 'gif', 'bmp', 'mp
 export type FileValidationError = 'format' | 'size';
 export type FileRules = { allowedExtensions: readonly string[]; maxSizeBytes: number };
 
-/** The accept list of a file input. */
+/** Returns the value of a file input's `accept` attribute. */
 export const extensionsText = (extensions: readonly string[]): string =>
   extensions.map((extension) => `.${extension}`).join(', ');
 
 export const fileExtension = (name: string | null | undefined): string =>
   name?.match(/\.([^.]*)$/)?.[1]?.toLowerCase() ?? '';
 
-/** Keeps the beginning, and the extension with the two characters before it: "Invoice of the t…er.pdf". */
+/** Shortens the middle of a name, such as "Invoice of the t…er.pdf". */
 export function shortenFileName(name: string | null | undefined, maxLength = 25): string {
   if (!name) return 'Unknown file';
   if (name.length <= maxLength) return name;

@@ -1,12 +1,12 @@
 const openProtocols = ['http:', 'https:', 'blob:'];
 
-/** Null for an address that is blank, unreadable, or of a kind that a page must not open. */
+/** Returns null for an empty or invalid address, and for schemes that a page must not open. */
 export function resolveAddress(url: string | null | undefined): URL | null {
   const address = url?.trim() ? URL.parse(url, document.baseURI) : null;
   return address && openProtocols.includes(address.protocol) ? address : null;
 }
 
-/** Saves the page's own files, and opens everything else in a new window: the page stays. */
+/** Downloads files of the page itself, and opens all other addresses in a new window. */
 export function navigateToUrl(url: string | null | undefined): boolean {
   const address = resolveAddress(url);
   if (!address) return false;
@@ -15,7 +15,7 @@ export function navigateToUrl(url: string | null | undefined): boolean {
   return true;
 }
 
-/** Without a name the browser takes the one that comes with the file. */
+/** Downloads a file. If there is no name, the browser uses the one from the response. */
 export function saveAddress(address: string, fileName = ''): void {
   const link = document.createElement('a');
   link.href = address;

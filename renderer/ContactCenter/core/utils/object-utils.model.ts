@@ -1,13 +1,13 @@
 export type PlainObject = Record<string, unknown>;
 
-/** A record of values: neither a list nor a class instance such as a date. */
+/** Returns whether the value is a record, not an array or a class instance such as a date. */
 export function isPlainObject(value: unknown): value is PlainObject {
   if (typeof value !== 'object' || value === null) return false;
   const prototype: unknown = Object.getPrototypeOf(value);
   return prototype === Object.prototype || prototype === null;
 }
 
-/** The source's entries win; two records under one key are merged. Neither argument changes. */
+/** Returns a merged copy. Values of `source` take precedence, and nested records are merged. */
 export function deepMerge<T extends object, S extends object>(target: T, source: S): T & S {
   const merged = { ...target } as PlainObject;
   for (const [key, value] of Object.entries(source)) {
@@ -30,11 +30,11 @@ export const objectEntries = <T extends object>(record: T) =>
 export const mapKeys = <V>(record: Record<string, V>, toKey: (key: string) => string) =>
   Object.fromEntries(Object.entries(record).map(([key, value]) => [toKey(key), value]));
 
-/** The order of the entries counts. */
+/** Compares two values by their JSON, so the order of the entries matters. */
 export const jsonEqual = (a: unknown, b: unknown): boolean =>
   a === b || JSON.stringify(a) === JSON.stringify(b);
 
-/** Looks into lists and plain records; anything else is equal only to itself. */
+/** Compares lists and plain records by their content, and everything else by identity. */
 export function deepEqual(a: unknown, b: unknown): boolean {
   if (Array.isArray(a) && Array.isArray(b)) {
     return a.length === b.length && a.every((item, index) => deepEqual(item, b[index]));
@@ -45,7 +45,7 @@ export function deepEqual(a: unknown, b: unknown): boolean {
   return Object.is(a, b);
 }
 
-/** Searches nested records; a list counts as a value, also an empty one. */
+/** Returns whether a record has a value at any depth. An empty list also counts as a value. */
 export const hasAnyValue = (record: object | null | undefined): boolean =>
   Object.values(record ?? {}).some((value) =>
     isPlainObject(value) ? hasAnyValue(value) : Boolean(value),

@@ -1,8 +1,8 @@
-/** How the backend says what became of a write operation. */
+/** The result codes of write operations. */
 export const OperationStatusCode = {
   CREATED: 'crd',
   UPDATED: 'upd',
-  /** `errors` says what failed. */
+  /** `errors` lists what has failed. */
   PARTIAL_UPDATE: 'pupd',
   DELETED: 'del',
   NO_CHANGES: 'nochanges',
@@ -41,16 +41,16 @@ export type ApiErrorCode =
   | 'PhoneIsBusinessNumber'
   | 'InternationalPhoneNotAllowed';
 
-/** The body that write operations answer, and that some refused requests carry. */
+/** The response body of write operations and of some failed requests. */
 export type OperationAnswer<Data = unknown> = {
   status: OperationStatusCode;
-  /** Meant for the user. */
+  /** A message for the user. */
   message?: string;
   errors?: { error_code: ApiErrorCode; message: string }[];
   data?: Data;
 };
 
-/** The other body of a refused request. */
+/** The other response body of failed requests. */
 export type ExceptionMessage = { message: string; details: string };
 
 const successCodes: readonly string[] = [

@@ -23,7 +23,7 @@ export function periodToSeconds({ type, value }: PeriodUnitValue): number {
   return value * secondsIn[type];
 }
 
-/** The coarsest unit up to days that the time fills, rounded up. */
+/** Returns the time in the largest unit up to days that it fills, rounded up. */
 export function secondsToPeriod(seconds: number): PeriodUnitValue {
   const units: PeriodUnit[] = ['days', 'hours', 'minutes'];
   const type = units.find((unit) => seconds >= secondsIn[unit]);

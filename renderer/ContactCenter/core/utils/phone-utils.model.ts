@@ -8,21 +8,27 @@ export const INTERNATIONAL_NUMBER_PATTERN = /^\d{11,15}$/;
 type NormalizeOptions = { omitPlus?: boolean };
 type PhoneOptions = { ignoreLength?: boolean; onlyFullNumber?: boolean };
 type PhoneControlOptions = { allowExtensions?: boolean; allowLocal?: boolean; minLength?: number };
-/** What can be reached has channels, some of them without a phone. */
+/** A channel of a contact. Some channels have no phone. */
 type Channel = { phone?: string | null };
 
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
-/** Brackets, and marks that nobody sees, may stand around the plus of a copied number. */
+/**
+ * Returns whether a "+" stands before the first digit. Copied numbers may have brackets or
+ * invisible characters around it.
+ */
 export const hasLeadingPlus = (text: string): boolean => /^\D*\+/.test(text);
 
-/** What follows a letter in a copied number is an extension, or another text. */
+/**
+ * Removes everything from the first letter after the digits on. In copied numbers, that is an
+ * extension or other text.
+ */
 export const cutAfterNumber = (text: string): string => text.replace(/(\d\P{L}*)\p{L}.*/su, '$1');
 
 export const normalizePhone = (text: string, { omitPlus }: NormalizeOptions = {}): string =>
   (!omitPlus && hasLeadingPlus(text) ? '+' : '') + digitsOf(text);
 
-/** A full number or an extension, unless the options say otherwise. */
+/** Returns whether the text is a full number or an extension. The options change this rule. */
 export function isValidPhone(
   text: string | null | undefined,
   { ignoreLength, onlyFullNumber }: PhoneOptions = {},
@@ -35,7 +41,10 @@ export function isValidPhone(
 
 export const isExtension = (text: string): boolean => /^\d{2,3}$/.test(normalizePhone(text));
 
-/** Takes the first digit for the country code; anything but a full number stays as it is. */
+/**
+ * Formats a full number and takes its first digit for the country code. Other texts are returned
+ * unchanged.
+ */
 export function formatPhone(text: string): string {
   const digits = digitsOf(text);
   if (!isValidPhone(digits, { onlyFullNumber: true })) return text;
@@ -57,7 +66,7 @@ export const isSamePhone = (a: string, b: string, options?: NormalizeOptions): b
 
 export const trimLeadingPlus = (text: string): string => text.replace(/^\+/, '');
 
-/** An empty field is valid: whether it may be empty is another validator's business. */
+/** Validates a phone field. An empty field is valid, because `Validators.required` checks that. */
 export function validatePhoneControl(
   { value }: Pick<AbstractControl<string | null>, 'value'>,
   options: PhoneControlOptions = { allowExtensions: true, allowLocal: true, minLength: 10 },
@@ -78,10 +87,10 @@ export const phoneValidator =
   (control) =>
     validatePhoneControl(control, options);
 
-// A stored number may lack the country prefix that the searched one has, never the reverse.
+// The stored number may lack the country code, but the searched number may not.
 const shortestSearched = 7;
 
-/** The number's digits and their endings under which a contact may have been stored. */
+/** Returns the digits of the number, and all endings under which a contact may be stored. */
 export function getNumbersForSearch(number: string): Set<string> {
   const digits = digitsOf(number);
   const forms = new Set(digits ? [digits] : []);
@@ -96,7 +105,7 @@ export const hasContactNumber = (
   number: string,
 ): boolean => resolveContactNumberIndex(channels, number) !== undefined;
 
-/** Counts from 1. */
+/** Returns the position of the matching number, starting with 1. */
 export function resolveContactNumberIndex(
   channels: readonly Channel[] | null | undefined,
   number: string,

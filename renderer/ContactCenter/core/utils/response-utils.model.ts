@@ -1,19 +1,19 @@
 import type { HttpResponse } from '@angular/common/http';
 
-/** Reply headers of bulk imports. */
+/** The response headers of bulk imports. */
 export const ImportResponseHeader = {
   ImportedAmount: 'X-IMPORTED-AMOUNT',
   TotalAmount: 'X-TOTAL-AMOUNT',
   ErrorAmount: 'X-ERROR-AMOUNT',
-  /** The most lines that a list may hold. */
+  /** The maximum number of lines in a list. */
   LinesLimit: 'X-LINES-LIMIT',
-  /** The most lists that the tenant may hold. */
+  /** The maximum number of lists of the tenant. */
   ListsLimit: 'X-LISTS-LIMIT',
   Tag: 'X-TAG',
   CreatedId: 'X-CREATED-ID',
 } as const;
 
-/** 0 when the header is missing. */
+/** Returns 0 if the header is missing. */
 export const readImportAmount = (headers: HeaderReader, name: string): number =>
   parseInt(headers.get(name) ?? '', 10) || 0;
 
@@ -26,13 +26,13 @@ export const isClientError = ({ status }: { status: number }): boolean =>
 export function fileNameFromHeaders(headers: HeaderReader, fallback: string): string;
 export function fileNameFromHeaders(headers: HeaderReader, fallback?: string): string | undefined;
 export function fileNameFromHeaders(headers: HeaderReader, fallback?: string) {
-  // A quoted name may hold semicolons.
+  // A quoted name may contain semicolons.
   const parameter = /(?:^|;)\s*filename=("[^"]*"|[^;]*)/;
   const name = headers.get('Content-Disposition')?.match(parameter)?.[1];
   return name?.replace(/["']/g, '').trim() ?? fallback;
 }
 
-/** Nothing for an answer without a body. */
+/** Returns undefined for a response without a body. */
 export function toFileResponse({
   body,
   headers,

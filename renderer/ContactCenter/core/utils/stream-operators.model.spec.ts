@@ -15,7 +15,7 @@ import {
 beforeEach(() => void vi.useFakeTimers({ now: 0 }));
 afterEach(() => void vi.useRealTimers());
 
-/** What a stream gives, each value with its time. */
+/** Records the values of a stream with their times. */
 function record(stream$: Observable<unknown>): [number, unknown][] {
   const values: [number, unknown][] = [];
   const add = (value: unknown) => values.push([Date.now(), value]);
@@ -105,7 +105,8 @@ it.each<[string, Observable<unknown>, unknown[]]>([
     of(1, 2, 3, 4).pipe(assertValue((value) => value < 3)),
     [1, 2, 'Check has not passed'],
   ],
-  ['pairs from the start value on', of(1, 2).pipe(pairwiseWithStart(null)), [[null, 1], [1, 2]]], // prettier-ignore
+  // prettier-ignore
+  ['pairs from the start value on', of(1, 2).pipe(pairwiseWithStart(null)), [[null, 1], [1, 2]]],
   [
     'replaces only missing values',
     of(0, null).pipe(defaultIfNull(() => of('a', 'b'))),

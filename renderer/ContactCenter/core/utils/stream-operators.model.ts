@@ -23,7 +23,7 @@ import {
 import { randomGuid } from './guid-utils.model';
 import { isDefined } from './value-utils.model';
 
-/** Fails the stream at the first value that the predicate refuses. */
+/** Lets the stream fail on the first value that doesn't match the predicate. */
 export const assertValue = <T>(
   predicate: (value: T) => boolean,
   message = 'Check has not passed',
@@ -38,7 +38,7 @@ export const filterFalsy = <T>() => filter<T>((value) => !value);
 
 export const filterDefined = <T>() => filter<T, NonNullable<T>>(isDefined);
 
-/** Drops what comes before the flag's first value. */
+/** Values before the flag's first value are dropped. */
 export const filterByFlag = <T>(
   flag$: Observable<unknown>,
   { inversed = false } = {},
@@ -72,8 +72,8 @@ export const skipFirst = <T>() => skip<T>(1);
 export const anyTrue = () => map((values: readonly unknown[]) => values.some(Boolean));
 
 /**
- * For what a user types: later values wait for a pause. Values that never pause, such as the events
- * of a busy list, would be held back for good: they take `followWithin`.
+ * Emits the first value immediately, and later ones after a pause. It is meant for typing. For
+ * values that never pause, such as the events of a busy list, use `followWithin`.
  */
 export const debounceAfterFirst = <T>(delayMs: number): MonoTypeOperatorFunction<T> => {
   return (source) =>
@@ -84,7 +84,7 @@ export const debounceAfterFirst = <T>(delayMs: number): MonoTypeOperatorFunction
     );
 };
 
-/** The first value at once, then the latest one each period: never further behind than that. */
+/** Emits the first value immediately, and then the latest value once per period. */
 export const followWithin = <T>(periodMs: number) =>
   throttleTime<T>(periodMs, undefined, { leading: true, trailing: true });
 
@@ -97,10 +97,13 @@ export const pairwiseWithStart =
       map(([previous, current]) => [previous, current as T]),
     );
 
-/** `allowed` asks for the second emission. Without `map` the value itself is emitted. */
+/**
+ * If `allowed` is true, the value is emitted a second time. Without `map`, the value is emitted
+ * unchanged.
+ */
 type RepeatMapper<T, R> = { allowed: boolean; map: (value: T, isFirst: boolean) => R };
 
-/** Emits each value at once, and after the delay again what is then the latest value. */
+/** Emits each value immediately, and the latest value again after the delay. */
 export function repeatMapAfter<T, R>(
   createMapper: (id: string, value: T) => RepeatMapper<T, R>,
   delayMs: number,
@@ -131,7 +134,7 @@ export function repeatMapAfter<T>(
 
 type Size = { height: number; width: number };
 
-/** Follows the element's content box. */
+/** Emits the size of the element's content box. */
 export const observeResize = (element: Element): Observable<Size> =>
   new Observable((subscriber) => {
     const observer = new ResizeObserver(([entry]) => {
@@ -143,7 +146,7 @@ export const observeResize = (element: Element): Observable<Size> =>
     return () => observer.disconnect();
   });
 
-/** 0 at once, then 1, 2, 3 ... */
+/** Emits 0 immediately, and then 1, 2, 3 and so on. */
 export const intervalCounter = (periodMs: number): Observable<number> =>
   interval(periodMs).pipe(
     map((index) => index + 1),

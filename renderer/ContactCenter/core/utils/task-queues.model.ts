@@ -1,8 +1,8 @@
-/** Runs the tasks of one key one after another. Those of other keys don't wait for them. */
+/** Runs the tasks of each key one after another. Tasks of different keys run at the same time. */
 export class TaskQueues<Key> {
   private readonly tails = new Map<Key, Promise<unknown>>();
 
-  /** Answers when the task has ended. A task that fails doesn't hold up the next one. */
+  /** Resolves when the task has finished. A failed task doesn't stop the next one. */
   run(key: Key, task: () => Promise<void> | void): Promise<void> {
     const result = (this.tails.get(key) ?? Promise.resolve()).then(task);
     const leave = () => this.tails.get(key) === tail && this.tails.delete(key);
@@ -12,7 +12,7 @@ export class TaskQueues<Key> {
   }
 }
 
-/** Whoever asks for a task whose key is running gets that one's outcome. */
+/** Returns the result of the running task if there is one with the same key. */
 export class SharedTasks<Key> {
   private readonly running = new Map<Key, Promise<void>>();
 

@@ -10,7 +10,7 @@ export const joinFullName = (
 
 const links = /https?:\/\/[\p{L}\p{N}\-._~:/?#@!$&()*+,;=%]+/gu;
 
-/** Cuts a message into plain text and addresses that are ready to be opened. */
+/** Splits a message into text and links. */
 export function splitLinks(text: string): TextPiece[] {
   const pieces: TextPiece[] = [];
   let end = 0;
@@ -24,5 +24,5 @@ export function splitLinks(text: string): TextPiece[] {
   return pieces.filter(({ value }) => value);
 }
 
-/** Leaves the escapes that the address has already. */
+/** Encodes an address without encoding existing escapes again. */
 const encodeAddress = (address: string) => encodeURI(address).replace(/%25([\da-f]{2})/gi, '%$1');

@@ -4,7 +4,7 @@ import { IPC_PLATFORM } from '../platform/window';
 import { BaseStore } from '../store/base-store';
 
 export type VersionUpdateState = {
-  /** Null in an ordinary browser, and until the host has answered. */
+  /** Null in an ordinary browser, and until the host has responded. */
   data: {
     version: string;
     isFirstRunAfterUpdate: boolean;
@@ -25,7 +25,7 @@ export class VersionUpdateStore extends BaseStore<VersionUpdateState> {
     this.setLoading(true);
     await this.loadInitialState();
     this.updater?.onNewRelease((release) => this.newUpdateDownloaded(release));
-    // The host may have announced a release before anybody listened.
+    // The host may have announced a release before this store was created.
     this.updater?.requestUpdate();
     this.setLoading(false);
     return true;

@@ -3,7 +3,7 @@ import { MacOSAssociatedProtocol } from './macos-associated-protocol';
 import { phoneSchemes, readPhoneLink } from './phone-link.model';
 import { WindowsAssociatedProtocol } from './windows-associated-protocol';
 
-/** Links that the operating system hands to the application. */
+/** Handles links that the operating system passes to the application. */
 export class AssociatedProtocol {
   private static readonly _number$ = new Subject<string>();
   static readonly number$ = this._number$.asObservable();
@@ -17,7 +17,7 @@ export class AssociatedProtocol {
     return process.platform === 'win32' && WindowsAssociatedProtocol.unregister();
   }
 
-  /** False when the link is not for us or carries no number. */
+  /** Returns false if the scheme is unknown or the link has no number. */
   static handler(address: URL): boolean {
     const scheme = address.protocol.slice(0, -1);
     if (!phoneSchemes.some((known) => known === scheme)) {

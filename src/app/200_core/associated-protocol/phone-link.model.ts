@@ -1,18 +1,26 @@
 /** The schemes whose links become telephone numbers. */
 export const phoneSchemes = ['tel', 'callto', 'brevane'] as const;
 
-/** Empty without any digit. A number without a country code is North American. */
+/**
+ * Returns an empty text if there is no digit. A number without a country code is taken for a North
+ * American one.
+ */
 export function formatNumber(text: string): string {
-  // Parameters follow, pauses for an extension, or a letter that names one.
+  // The number may be followed by parameters, by pauses before an extension, or by a letter that names
+  // an extension.
   const [number = ''] = text.replace(/(\d\P{L}*)\p{L}.*/su, '$1').split(/[;,]/);
   const digits = number.replace(/\D/g, '');
   if (digits === '') return '';
   if (/^\D*\+/.test(number)) return `+${digits}`;
-  const isShort = digits.length === 2 || digits.length === 3; // an extension or an emergency number
+  // Extensions and emergency numbers have two or three digits.
+  const isShort = digits.length === 2 || digits.length === 3;
   if (isShort) return digits;
   return digits.startsWith('1') ? `+${digits}` : `+1${digits}`;
 }
 
-/** Links written with "//" carry the number as their host. Throws on a broken percent-encoding. */
+/**
+ * Reads the number of a link. In links with "//", it is the host. Throws if the percent-encoding is
+ * invalid.
+ */
 export const readPhoneLink = ({ host, pathname }: URL): string =>
   formatNumber(decodeURIComponent(host || pathname));

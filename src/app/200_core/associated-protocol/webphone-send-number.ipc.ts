@@ -5,10 +5,10 @@ import { filterNull } from '../../400_shared/helpers/filter-null';
 import { WebContentsIpc } from '../bridge/web-contents-ipc';
 import { WebphoneState } from './webphone-state';
 
-/** Nobody expects an older link to call any more. */
+/** The user no longer expects a call from an older link. */
 const maxWaitMs = 10 * 60_000;
 
-/** Hands the main page the number that waits, once its softphone can dial it. */
+/** Sends the waiting number to the main page once its softphone can dial. */
 export class WebphoneSendNumberIpc extends WebContentsIpc {
   constructor(webContents: WebContents) {
     super(webContents);

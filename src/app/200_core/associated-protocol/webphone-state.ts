@@ -1,10 +1,10 @@
 import { BehaviorSubject, type Observable } from 'rxjs';
 
 type State = {
-  /** The softphone of the current main page has its line. */
+  /** Whether the softphone of the current main page is registered. */
   isInitialized: boolean;
   waitedNumber: string | null;
-  /** When it came, in ms. */
+  /** The time when the number arrived, in ms since 1970. */
   waitedSince: number;
 };
 
@@ -27,7 +27,7 @@ export class WebphoneState {
     this.state$.next({ ...this.state$.value, isInitialized });
   }
 
-  /** A newer number takes the place of one that still waits. */
+  /** Stores the number that waits for the softphone, and replaces an older one. */
   static updateWaitedNumber(waitedNumber: string | null): void {
     this.state$.next({ ...this.state$.value, waitedNumber, waitedSince: Date.now() });
   }

@@ -17,7 +17,10 @@ const keys = createRegistryKeys(name);
 const systemFolder = join(process.env['SystemRoot'] ?? 'C:\\Windows', 'System32');
 const tag = '[WindowsAssociatedProtocol]:';
 
-/** Run by the installer, for the entries outlive the process. */
+/**
+ * Registers the URL schemes at Windows. Only the installer runs this, because the entries are
+ * permanent.
+ */
 export class WindowsAssociatedProtocol {
   static async register(): Promise<boolean> {
     console.log(tag, 'Set regedit location', systemFolder);

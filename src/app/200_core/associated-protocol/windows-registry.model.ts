@@ -1,7 +1,7 @@
-/** A value under the current user; without a name it is the key's default value. */
+/** A registry value of the current user. If it has no name, it is the default value of its key. */
 export type RegistryValue = { key: string; name?: string; data: string };
 
-/** The keys that make the application known to Windows as a handler of URL schemes. */
+/** Returns the registry keys that register the application as a handler of URL schemes. */
 export function createRegistryKeys(application: string) {
   const LocalCapabilitiesKey = `Software\\${application}\\Capabilities`;
   const CapabilitiesKey = `HKCU\\${LocalCapabilitiesKey}`;
@@ -40,7 +40,7 @@ export function protocolValues(
   ];
 }
 
-/** Arguments of the system's `reg` program. */
+/** Returns the arguments for the system's `reg` program. */
 export const keyArguments = (key: string): string[] => ['add', key, '/f'];
 export const valueArguments = ({ key, name, data }: RegistryValue): string[] => [
   'add',

@@ -9,7 +9,7 @@ import { VersionUpdaterToolHandlerIpc } from '../version-update-tool/version-upd
 import { NavigationHandlerIpc } from '../windows/navigation.handler-ipc';
 import { BrowserFocusHandlerIpc } from './browser-focus.handler-ipc';
 
-/** What the host answers; once a process. */
+/** Registers the handlers for messages of the page. Called once per process. */
 export function loadIpcHandlers(): void {
   VersionUpdaterToolHandlerIpc.init();
   AuthHandlerIpc.init();
@@ -20,7 +20,7 @@ export function loadIpcHandlers(): void {
   WebphoneHandlerIpc.init();
 }
 
-/** What the host sends by itself, to each new main page. */
+/** Starts the messages that the host sends to a new main page. */
 export function loadIpcWebContents(contents: WebContents): void {
   new UpdaterEventsIpc(contents);
   new WebphoneSendNumberIpc(contents);

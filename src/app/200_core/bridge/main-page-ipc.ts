@@ -2,10 +2,10 @@ import { ipcMain, type IpcMainEvent, type IpcMainInvokeEvent } from 'electron';
 import type { PageMessages, PageRequests } from '@bridge/channels.model';
 import { MainWindowModule } from '../windows/main-window.module';
 
-/** What a page has sent is anybody's until its receiver has looked at it. */
+/** Payloads from a page are unknown until their receiver has checked them. */
 type Unchecked<Payload extends unknown[]> = { [Index in keyof Payload]: unknown };
 
-/** Registers what answers the main page; messages of any other sender are dropped. */
+/** Registers handlers for messages of the main page. Messages of other senders are ignored. */
 export class MainPageIpc {
   static on<C extends keyof PageMessages>(
     channel: C,

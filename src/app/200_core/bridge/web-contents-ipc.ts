@@ -2,7 +2,7 @@ import type { WebContents } from 'electron';
 import type { HostMessages } from '@bridge/channels.model';
 import { Subscription } from 'rxjs';
 
-/** Sends to one page for as long as that page lives. */
+/** The base class of senders that belong to one page and end with it. */
 export abstract class WebContentsIpc {
   private readonly subscriptions = new Subscription();
 

@@ -4,7 +4,10 @@ import { environment } from '../../environment';
 
 const { name, userModelId } = environment.application;
 
-/** Windows groups windows and shows notifications by this id, which the Start Menu shortcut must carry. */
+/**
+ * Windows uses this id to group windows and to show notifications. The Start Menu shortcut must
+ * have the same id.
+ */
 export class AppUserModelId {
   static get currentShortcutPath(): string {
     const programs = join('Microsoft', 'Windows', 'Start Menu', 'Programs');

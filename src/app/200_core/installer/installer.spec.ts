@@ -3,7 +3,10 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
-/** Holds the installer's update program beside the application's folder, and the system's programs. */
+/**
+ * Contains the installer's update program beside the application's folder, and the system's
+ * programs.
+ */
 let folder: string;
 
 // The commands start programs.
@@ -24,7 +27,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** Puts a program there that only notes its arguments, and answers how to read them. */
+/** Installs a program that only records its arguments. Returns a function that reads them. */
 function install(program: string): () => string[] {
   const file = join(folder, program);
   mkdirSync(dirname(file), { recursive: true });

@@ -6,7 +6,7 @@ import { StartupModule } from '../startup/startup.module';
 import { VersionUpdateToolStore } from '../version-update-tool/store/version-update-tool.store';
 import { SquirrelWindowsInstaller, type InstallerHooks } from './squirrel-windows-installer';
 
-/** Holds the data of every browsing session. */
+/** Deletes the data of all browsing sessions. */
 const removePartition = (): Promise<void> =>
   shell.trashItem(join(app.getPath('sessionData'), 'Partitions'));
 
@@ -27,7 +27,7 @@ export class Installer {
     },
   };
 
-  /** True when an installer command was taken, and nothing else is to be started. */
+  /** Returns true if this process only runs an installer command. */
   static check(): boolean {
     if (process.platform !== 'win32') return false;
     const [command] = ownArguments(process.argv, app.isPackaged);

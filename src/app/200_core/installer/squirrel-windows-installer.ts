@@ -6,15 +6,15 @@ const { updateExe, exeName } = environment.installer.win32;
 const createShortcut = `--createShortcut=${exeName}`;
 const removeShortcut = `--removeShortcut=${exeName}`;
 
-/** The application's own share of the work, done after the shortcut's. */
+/** The steps of the application itself. They run after the shortcut was changed. */
 export type InstallerHooks = Record<
   'installHandle' | 'updatedHandle' | 'uninstallHandle',
   () => void | Promise<void>
 >;
 
-/** The installer starts the application with a command at each of its steps. */
+/** Runs the commands with which the installer starts the application. */
 export class SquirrelWindowsInstaller {
-  /** True when this process serves only the command; it quits by itself once that is done. */
+  /** Returns true if this process only runs the command. It then quits by itself. */
   static check(command: string | undefined, hooks: InstallerHooks): boolean {
     if (command?.startsWith('--squirrel-')) {
       console.log('[SquirrelWindowsInstaller.commandHandler]: SquirrelWindows command', command);
@@ -32,7 +32,7 @@ export class SquirrelWindowsInstaller {
       case '--squirrel-obsolete':
         app.quit();
         return true;
-      default: // "--squirrel-firstrun" too is an ordinary start
+      default: // "--squirrel-firstrun" is also an ordinary start.
         return false;
     }
   }

@@ -1,7 +1,7 @@
 import { IpcChannel } from '@bridge/channels.model';
 import { MainPageIpc } from '../bridge/main-page-ipc';
 
-/** Writes the page's console into the host's log. */
+/** Writes the page's console output into the host's log. */
 export class BrowserConsoleHandlerIpc {
   static init(): void {
     MainPageIpc.on(IpcChannel.ConsoleInfo, (_event, ...data) =>

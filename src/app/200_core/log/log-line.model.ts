@@ -1,7 +1,10 @@
 import { join } from 'node:path';
 import { inspect } from 'node:util';
 
-/** One file a day of start and version: "Fri Nov 07 2025.log" in the folder of the version. */
+/**
+ * Returns the path of the log file, such as "Fri Nov 07 2025.log" in the folder of the version.
+ * There is one per day of start.
+ */
 export const logFilePath = (logsFolder: string, version: string, start: Date): string =>
   join(logsFolder, version, `${start.toDateString()}.log`);
 
@@ -9,7 +12,7 @@ const twoDigits = (value: number) => String(value).padStart(2, '0');
 const toText = (value: unknown) =>
   typeof value === 'string' ? value : inspect(value, { depth: 5, breakLength: Infinity });
 
-/** "[{h}:{i}:{s} {d}.{m}.{y}] [{level}]: {text}" in local time. */
+/** Formats a log entry as "[{h}:{i}:{s} {d}.{m}.{y}] [{level}]: {text}", in local time. */
 export function logLine(level: string, data: unknown[], at: Date): string {
   const clock = [at.getHours(), at.getMinutes(), at.getSeconds()].map(twoDigits).join(':');
   const date = [at.getDate(), at.getMonth() + 1, at.getFullYear()].map(twoDigits).join('.');

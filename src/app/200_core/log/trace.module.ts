@@ -5,7 +5,7 @@ import { logFilePath, logLine } from './log-line.model';
 
 const tenMegabytes = 10 * 1024 * 1024;
 
-/** Puts the log file behind the host's console, so everything logged anywhere lands in it. */
+/** Writes the host's console output into the log file. */
 export class TraceModule {
   static isInitialized = false;
   static readonly date = new Date();
@@ -23,7 +23,8 @@ export class TraceModule {
     ];
     file.resolvePathFn = () => this.logFile;
     file.maxSize = tenMegabytes;
-    // A closed terminal reports an error, which would be logged to it again.
+    // Writing to a closed terminal causes an error. Without this listener, the error would be written
+    // to it again.
     for (const output of [process.stdout, process.stderr]) output.on('error', () => undefined);
 
     Object.assign(console, log.functions);
@@ -31,7 +32,7 @@ export class TraceModule {
     return true;
   }
 
-  /** Once the deployment is known, its own name for the web token is blanked as well. */
+  /** Also hides the query parameter with this name, which carries the deployment's web token. */
   static hideParameter(name: string): void {
     this.redactSecrets = secretsRedactor(name);
   }

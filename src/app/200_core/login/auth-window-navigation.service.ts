@@ -22,7 +22,7 @@ export class AuthWindowNavigationService {
     return null;
   }
 
-  /** Nothing opens anywhere: the login pages have no business outside their window. */
+  /** Denies all new windows, because login pages don't need any. */
   static windowOpenHandler({ url }: HandlerDetails): { action: 'deny' } {
     console.log('[AuthWindowNavigationService.WindowOpenHandler]: Deny open window', url);
     return { action: 'deny' };

@@ -11,7 +11,7 @@ const loginPages = [
   '/Panel/Login/2fa-new-password',
 ];
 
-/** The web console's login pages, with every leading part of the login address. */
+/** Returns the permitted login pages of the web console, including each parent path of `loginUrl`. */
 export function RoutingWhiteList({ loginUrl }: WindowConfig): WhiteList {
   const { protocol, host, pathname } = new URL(loginUrl);
   const segments = pathname.split('/').filter((segment) => segment !== '');
@@ -27,7 +27,10 @@ export function RoutingWhiteList({ loginUrl }: WindowConfig): WhiteList {
 
 export type LoginRoute = 'logged-in' | 'stay' | 'external';
 
-/** Where a navigation of the login window leads: below `appUrl` the login has ended. */
+/**
+ * Decides about a navigation of the login window. An address under `appUrl` means that the login
+ * has succeeded.
+ */
 export function chooseLoginRoute(address: string, config: WindowConfig): LoginRoute {
   if (isUnder(address, config.appUrl)) return 'logged-in';
   return isAllowedUrl(address, RoutingWhiteList(config)) ? 'stay' : 'external';

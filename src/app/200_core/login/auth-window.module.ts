@@ -6,7 +6,7 @@ import { askBeforeUnload } from '../windows/unload-question';
 import { WindowExtensions } from '../windows/window-extensions';
 import { AuthWindowNavigationService } from './auth-window-navigation.service';
 
-/** The web console's login pages, with a browsing session of their own. */
+/** The window with the web console's login pages. It has its own browsing session. */
 export class AuthWindowModule {
   static window: BrowserWindow | null = null;
 
@@ -17,7 +17,7 @@ export class AuthWindowModule {
   private static readonly _failed$ = new Subject<string>();
   static readonly failed$ = this._failed$.asObservable();
 
-  /** Stays hidden until `show`. */
+  /** Creates the window, which stays hidden until `show` is called. */
   static create(address: string): void {
     if (this.window) return;
     const window = WindowExtensions.createWindow('auth', {
@@ -58,7 +58,8 @@ export class AuthWindowModule {
       this.window = null;
     });
 
-    window.loadURL(address).catch(() => undefined); // `loaded$` and `failed$` tell how it has ended
+    // The result is reported by `loaded$` and `failed$`.
+    window.loadURL(address).catch(() => undefined);
   }
 
   static show(): void {

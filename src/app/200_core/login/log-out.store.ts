@@ -3,7 +3,7 @@ import { getStore } from '../../400_shared/helpers/store.helper';
 
 type LogOutSettings = { isUnfinished: boolean };
 
-/** Remembers over a restart that the console has not heard of a log-out. */
+/** Remembers a log-out that has not reached the console, also over a restart. */
 export class LogOutStore {
   private static store: Conf<LogOutSettings> | undefined;
 

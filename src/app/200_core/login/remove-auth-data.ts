@@ -1,7 +1,7 @@
 import type { WebContents } from 'electron';
 import type { WindowConfig } from '@bridge/window-config.model';
 
-/** Logs the page out: its other stored data stays. */
+/** Deletes the page's tokens. Its other stored data is kept. */
 export async function removeAuthData(
   { webTokenName, accessTokenName, refreshTokenName }: WindowConfig,
   contents: WebContents,

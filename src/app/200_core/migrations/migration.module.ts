@@ -11,7 +11,7 @@ export class MigrationModule {
     }
   }
 
-  /** A failed "standart" migration counts as done: it is not tried again. */
+  /** A failed "standart" migration is not repeated. */
   private static async executeMigration({ id, level, execute }: Migration): Promise<void> {
     try {
       console.info(`${tag} Start migration ${id}`);
@@ -22,7 +22,7 @@ export class MigrationModule {
       console.error(`${tag} Exceiption during migration ${id},${level}`, error);
       if (level === 'blocked') {
         shell.beep();
-        throw error; // ends the start
+        throw error; // This stops the start of the application.
       }
       MigrationStore.add({ id, message: error instanceof Error ? error.message : String(error) });
     }

@@ -1,7 +1,7 @@
 import type Conf from 'conf';
 import { getStore } from '../../400_shared/helpers/store.helper';
 
-/** `message` tells why a migration has failed. */
+/** `message` is the reason of a failure. */
 type MigrationRecord = { id: string; message?: string };
 type MigrationSettings = { migrations: Record<string, MigrationRecord> };
 

@@ -2,17 +2,17 @@ import { app } from 'electron';
 
 export type Migration = {
   id: string;
-  /** The application does not start without a "blocked" one. */
+  /** If a "blocked" migration fails, the application doesn't start. */
   level: 'standart' | 'blocked';
   execute(): void | Promise<void>;
 };
 
-/** In the order in which they run, once on each machine. */
+/** The migrations in their order. Each one runs once per machine. */
 export const Migrations: Migration[] = [
   {
     id: 'migration-startup',
     level: 'standart',
-    // Earlier installations have left login items under these names. Elsewhere an application has only its own.
+    // Earlier installations on Windows have left login items with these names.
     execute: () => {
       if (process.platform !== 'win32') return;
       for (const name of ['com.squirrel.Brevane.Brevane', 'Nortide.Brevane']) {

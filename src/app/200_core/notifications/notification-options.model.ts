@@ -7,7 +7,7 @@ import { fileInside } from '../page-origin/origin.model';
 export const getIconsPath = (page: PageRecord, icon: string): string =>
   fileInside(dirname(fileURLToPath(page.pageEntry)), icon);
 
-/** Takes from the page's options what the platform understands; each of them may be left out. */
+/** Converts the page's options into those of the platform. All of them are optional. */
 export function toNotificationOptions(
   title: unknown,
   options: unknown,

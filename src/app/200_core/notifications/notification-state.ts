@@ -1,6 +1,9 @@
 import type { Notification } from 'electron';
 
-/** The notifications on show; a platform notification that nobody holds would lose its click. */
+/**
+ * Keeps references to the visible notifications. Without one, a notification could be
+ * garbage-collected and lose its click event.
+ */
 export class NotificationState {
   private static readonly notifications = new Map<string, Notification>();
 

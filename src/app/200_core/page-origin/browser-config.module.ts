@@ -7,7 +7,7 @@ import { readWindowConfig } from './window-config.model';
 
 const { internalOrigin, browsers } = environment.application;
 
-/** The page's own configuration file, read once a process. */
+/** Reads the page's configuration file once per process. */
 export class BrowserConfigModule {
   private static config: WindowConfig | null = null;
 
@@ -33,6 +33,9 @@ export class BrowserConfigModule {
   }
 }
 
-/** The address under which the web console serves a route of the page; others stay as they are. */
+/**
+ * Converts an address of the page into that of the same route in the web console. Other addresses
+ * are returned unchanged.
+ */
 export const convertHandlerUrl = (address: string): string =>
   toConsoleAddress(address, internalOrigin, BrowserConfigModule.getConfig().appUrl);

@@ -2,7 +2,7 @@ import { dirname, join, relative, sep } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import type { PageRecord } from '../../environment.model';
 
-/** Whether an address lies at or below another: the same origin, and whole segments of the path. */
+/** Returns whether an address is equal to the base or below it. Only whole path segments count. */
 export function isUnder(address: string, base: string): boolean {
   if (!URL.canParse(address)) return false;
   const { origin, pathname } = new URL(address);
@@ -11,14 +11,17 @@ export function isUnder(address: string, base: string): boolean {
   return origin === parent.origin && (pathname === folder || pathname.startsWith(`${folder}/`));
 }
 
-/** Turns a route of the page into the same route as the web console serves it; others stay. */
+/**
+ * Converts an address of the page into that of the same route in the web console. Other addresses
+ * are returned unchanged.
+ */
 export function toConsoleAddress(address: string, internalOrigin: string, appUrl: string): string {
   if (!isUnder(address, internalOrigin)) return address;
   const { pathname, search, hash } = new URL(address);
   return `${appUrl}${pathname}${search}${hash}`.replace('/#/', '/');
 }
 
-/** Throws for a path that leads out of the folder. */
+/** Returns the path of a file in the folder. Throws if the path leads out of it. */
 export function fileInside(folder: string, path: string): string {
   const file = join(folder, path);
   const way = relative(folder, file);
@@ -28,7 +31,7 @@ export function fileInside(folder: string, path: string): string {
   return file;
 }
 
-/** The file address that serves an address of the internal origin. */
+/** Returns the file address for an address of the internal origin. */
 export function mapPath(address: string, page: PageRecord): string {
   const { pathname, search, hash } = new URL(address);
   const path = decodeURIComponent(pathname);

@@ -6,7 +6,7 @@ import { isUnder, mapPath } from './origin.model';
 const { internalOrigin, protocol: scheme } = environment.application;
 const tag = '[ProtocolHandlerModule.ApplicationProtocolHandle';
 
-/** Passes on every chunk that is present: the platform may put empty ones between them. */
+/** Copies the stream without the empty chunks that the platform may insert. */
 export function getFilteredReadableStream<T>(body: ReadableStream<T>): ReadableStream<T> {
   return body.pipeThrough(
     new TransformStream<T, T>({
@@ -17,7 +17,7 @@ export function getFilteredReadableStream<T>(body: ReadableStream<T>): ReadableS
   );
 }
 
-/** Serves the internal origin from a page's folder, for the browsing session of one window. */
+/** Serves the internal origin from the folder of a page, for the browsing session of one window. */
 export class ProtocolHandlerModule {
   private readonly protocol: Protocol;
 
@@ -47,7 +47,7 @@ export class ProtocolHandlerModule {
         console.error(`${tag} #0]:`, String(error), file);
         return net.fetch(file);
       });
-      // By its extension alone the platform would not know it for a script.
+      // The platform doesn't recognise the extension as that of a script.
       const isScript = new URL(file).pathname.endsWith(environment.browserConfigName);
       return isScript
         ? new Response(response.body, { headers: { 'content-type': 'text/javascript' } })
@@ -58,7 +58,10 @@ export class ProtocolHandlerModule {
     }
   }
 
-  /** All of the page's traffic comes through here, so both bodies stay streams. */
+  /**
+   * Forwards a request to the network. Both bodies stay streams, because all traffic of the page
+   * passes through here.
+   */
   private async passOn(request: Request): Promise<Response> {
     const { body } = request;
     const streamed = body && { body: getFilteredReadableStream(body), duplex: 'half' };

@@ -5,8 +5,8 @@ const addresses = ['appUrl', 'webuiBaseUrl', 'loginUrl'] as const;
 const texts = ['authQueryParam', 'webTokenName', 'accessTokenName', 'refreshTokenName'] as const;
 
 /**
- * Runs the script of `app.config` in a context that holds nothing but `window`, and takes the
- * result over as text: no object of the host is in reach of it.
+ * Runs the script of `app.config` in a context with nothing but `window`. The result is copied as
+ * text, so that the script can't reach objects of the host.
  */
 export function readWindowConfig(script: string): WindowConfig {
   const context = createContext(constants.DONT_CONTEXTIFY);

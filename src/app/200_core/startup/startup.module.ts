@@ -4,13 +4,13 @@ import { environment } from '../../environment';
 
 const { exeName, updateExe } = environment.installer.win32;
 
-/** The login item, and the hidden start that it causes. */
+/** Manages the login item of the operating system, and the hidden start that it causes. */
 export class StartupModule {
   static readonly path = updateExe;
   static readonly args = ['--processStart', `"${exeName}"`, '--process-start-args', '"--hidden"'];
   private static isLoaded = false;
 
-  /** Nothing is shown by itself until the page has been up once. */
+  /** Whether windows stay hidden until the user opens one. It ends when the page was loaded once. */
   static get isHidden(): boolean {
     const isAsked = ownArguments(process.argv, app.isPackaged).includes('--hidden');
     return isAsked && !this.isLoaded;
@@ -24,9 +24,9 @@ export class StartupModule {
     this.update(true, true);
   }
 
-  /** Unless removed in full the entry stays, switched off. */
+  /** Disables the login item, or removes it if `full` is set. */
   static disable(full = false): void {
-    // macOS has no switched-off entry.
+    // macOS has no disabled login items.
     this.update(!full && process.platform !== 'darwin', false);
   }
 

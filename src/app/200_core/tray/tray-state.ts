@@ -1,4 +1,6 @@
-/** Whether a quit is under way: until then the close box only hides the main window. */
+/**
+ * Stores whether the application is quitting. Otherwise, the close box only hides the main window.
+ */
 export class TrayState {
   private static readonly state = { isQuit: false };
 

@@ -3,7 +3,7 @@ import { fromEvent, type Subscription } from 'rxjs';
 import { TrayState } from './tray-state';
 
 export class TrayController {
-  /** The tray keeps the application alive, so closing the window hides it unless a quit is under way. */
+  /** Hides the window instead of closing it, unless the application is quitting. */
   static include(window: BrowserWindow): Subscription {
     return fromEvent(window, 'close', (event: Event) => event).subscribe((event) => {
       if (TrayState.getValue().isQuit) return;

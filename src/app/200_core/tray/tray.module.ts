@@ -8,10 +8,11 @@ import { WindowSwitchModule } from '../windows/window-switch.module';
 import { TrayState } from './tray-state';
 
 const { name, icon } = environment.application;
-const iconFile = join(icon.folder, icon.small); // the platform finds the scaled variants beside it
+// The platform finds the scaled variants in the same folder.
+const iconFile = join(icon.folder, icon.small);
 
 export class TrayModule {
-  /** Held for the life of the process: the icon of a forgotten tray disappears. */
+  /** This reference keeps the tray icon from being garbage-collected. */
   private static tray: Tray | null = null;
 
   static init(): void {
@@ -21,7 +22,7 @@ export class TrayModule {
     tray.setContextMenu(Menu.buildFromTemplate(this.createMenu()));
     tray.on('click', () => WindowSwitchModule.bringForward());
 
-    // The menus of system and window quit without the tray; a page may still hold them up.
+    // The menus of the system and of the window also quit the application. A page may still prevent it.
     app.on('before-quit', () => TrayState.updateIsQuit(true));
     app.on('will-quit', () => {
       this.tray?.destroy();
@@ -54,6 +55,7 @@ export class TrayModule {
   private static quit(): void {
     TrayState.updateIsQuit(true);
     WindowExtensions.closeAllWindows();
-    if (process.platform === 'darwin') app.quit(); // elsewhere the last window's closing quits
+    // On other systems, the application quits when its last window is closed.
+    if (process.platform === 'darwin') app.quit();
   }
 }

@@ -6,11 +6,11 @@ export type StaticStorage = { type: 'static-storage'; baseUrl: string };
 
 const recheckPeriodMs = 10 * 60 * 1000;
 
-/** Checks a static release feed, downloads what is newer and offers a restart. */
+/** Checks a static release feed, downloads newer releases and offers a restart. */
 export class AutomaticUpdates {
   private static isStarted = false;
 
-  /** Only the first hand-over sets the mechanism up; each later one is a fresh check. */
+  /** Starts the automatic updates. Each further call only checks for a new release. */
   static handOver({ baseUrl }: StaticStorage): void {
     if (!isHttps(baseUrl)) throw new Error(`Not an https address: ${baseUrl}`);
     if (this.isStarted) {
@@ -22,14 +22,15 @@ export class AutomaticUpdates {
     autoUpdater.on('error', (error) => console.error('[AutomaticUpdates.Error]:', error));
     fromEvent(autoUpdater, 'update-downloaded', (_event, _notes, name: string) => name)
       .pipe(
-        distinctUntilChanged(), // each check downloads it anew, and "Later" was an answer
+        // Each check downloads the release again, but the user has already chosen "Later".
+        distinctUntilChanged(),
         exhaustMap(() => this.offerRestart()),
       )
       .subscribe();
     timer(0, recheckPeriodMs).subscribe(() => autoUpdater.checkForUpdates());
   }
 
-  // The host keeps working behind the question: a call may go on for an hour before it is answered.
+  // The dialog is not synchronous, because the host must keep working while a call delays the answer.
   private static async offerRestart(): Promise<void> {
     const { response } = await dialog.showMessageBox({
       type: 'info',

@@ -8,7 +8,7 @@ import { downloadedReleases } from './updater-events';
 const { remoteReleasesUrl, checkUpdatesPeriod } = environment;
 const notConfigured = 'autoupdate not configured';
 
-/** Updates on macOS check, download and ask the user by themselves. */
+/** Starts the updates on macOS, where the updater itself asks the user. */
 export class MacOSVersionUpdateToolModule {
   static init(): void {
     console.log('[UpdaterService]: init');
@@ -16,7 +16,7 @@ export class MacOSVersionUpdateToolModule {
       console.error('[UpdaterService]: init error:', notConfigured);
       return;
     }
-    downloadedReleases().subscribe(); // to log them
+    downloadedReleases().subscribe(); // The subscription is only needed for the log.
     autoUpdater.on('before-quit-for-update', () => {
       console.log('[UpdaterService.BeforeQuitForUpdate]: Before quit for update');
       TrayState.updateIsQuit(true);

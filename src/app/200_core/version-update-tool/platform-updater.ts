@@ -1,7 +1,10 @@
 import { MacOSVersionUpdateToolModule } from './macos-version-update-tool.module';
 import { VersionUpdateToolModule } from './version-update-tool.module';
 
-/** Linux has none: its packages are updated by the system. */
+/**
+ * Returns the updater of the platform. There is none on Linux, where the system updates its
+ * packages.
+ */
 export function platformUpdater(): { init(): void; checkUpdates(): void } | null {
   switch (process.platform) {
     case 'win32':

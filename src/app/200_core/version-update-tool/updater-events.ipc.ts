@@ -4,7 +4,7 @@ import { filterNull } from '../../400_shared/helpers/filter-null';
 import { WebContentsIpc } from '../bridge/web-contents-ipc';
 import { VersionUpdateToolModule } from './version-update-tool.module';
 
-/** Tells one page of every downloaded release. */
+/** Notifies a page about downloaded releases. */
 export class UpdaterEventsIpc extends WebContentsIpc {
   constructor(webContents: WebContents) {
     super(webContents);

@@ -4,7 +4,7 @@ import { fromEvent, map, tap, type Observable } from 'rxjs';
 
 type Downloaded = [event: unknown, notes: string, name: string, date: Date, updateURL: string];
 
-/** Releases that the platform's updater has downloaded; each is logged. */
+/** Emits and logs the releases that the platform's updater has downloaded. */
 export const downloadedReleases = (): Observable<NewReleaseData> =>
   fromEvent(autoUpdater, 'update-downloaded', (...release: Downloaded) => release).pipe(
     map(([, releaseNotes, releaseName, releaseDate, updateURL]) => ({
@@ -21,6 +21,6 @@ export const downloadedReleases = (): Observable<NewReleaseData> =>
     }),
   );
 
-/** Updates are programs: they come over https or not at all. */
+/** Updates are programs, so they are only loaded over https. */
 export const isHttps = (address: string): boolean =>
   URL.canParse(address) && new URL(address).protocol === 'https:';

@@ -6,10 +6,13 @@ import { downloadedReleases, isHttps } from './updater-events';
 
 const { remoteReleasesUrl, checkUpdatesPeriod } = environment;
 
-/** Updates on Windows: the page announces a downloaded release and asks for its installation. */
+/**
+ * Starts the updates on Windows, where the page announces a downloaded release and requests its
+ * installation.
+ */
 export class VersionUpdateToolModule {
   private static readonly _updateDownloaded$ = new BehaviorSubject<NewReleaseData | null>(null);
-  /** Holds the latest downloaded release for whoever comes later. */
+  /** Emits the latest downloaded release, also to later subscribers. */
   static readonly updateDownloaded$ = this._updateDownloaded$.asObservable();
 
   static get downloadedRelease(): NewReleaseData | null {

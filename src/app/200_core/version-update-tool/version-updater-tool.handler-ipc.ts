@@ -22,7 +22,7 @@ export class VersionUpdaterToolHandlerIpc {
     });
   }
 
-  /** True once: the answer forgets what the installer has noted. */
+  /** Returns true only once, because it deletes the installer's note. */
   private static isFirstrunAfterUpdate(version: unknown): boolean {
     const lastUpdatedVersion = VersionUpdateToolStore.get('lastUpdatedVersion');
     if (!lastUpdatedVersion || lastUpdatedVersion !== version) return false;

@@ -7,7 +7,10 @@ export async function openExternal(address: string, tag: string): Promise<void> 
   await shell.openExternal(address).catch((error: unknown) => console.error(tag, error));
 }
 
-/** The platform hands on by itself what a page or one of its frames links to, unless it is refused here. */
+/**
+ * Limits which links the platform may pass to other programs. It would otherwise open every link of
+ * a page or frame.
+ */
 export function limitExternalLinks(session: Session): void {
   session.setPermissionRequestHandler((_contents, permission, answer, details) => {
     const address = 'externalURL' in details ? details.externalURL : undefined;

@@ -5,7 +5,7 @@ import { WindowExtensions } from './window-extensions';
 
 const { internalOrigin, browsers } = environment.application;
 
-/** Stands for the application while none of its pages is up. */
+/** The window that is shown while no page is loaded. */
 export class LoadingWindowModule {
   static window: BrowserWindow | null = null;
   private static protocolHandler: ProtocolHandlerModule | null = null;
@@ -14,7 +14,7 @@ export class LoadingWindowModule {
     return this.window?.isVisible() ?? false;
   }
 
-  /** Ends when the window is to be seen, if it is to be shown. */
+  /** Resolves when the window is visible, or created if `show` is false. */
   static async create(show: boolean): Promise<void> {
     if (this.window) {
       if (show && !this.isVisible) this.window.show();
@@ -39,7 +39,7 @@ export class LoadingWindowModule {
       await window.loadURL(`${internalOrigin}/${browsers.loading.rendererName}`);
       if (show && this.window === window) window.show();
     } catch (error) {
-      // A window that is removed early cuts its own load off.
+      // If the window was removed in the meantime, its load was aborted on purpose.
       if (this.window === window) console.error('[LoadingWindowModule.Create]:', error);
     }
   }

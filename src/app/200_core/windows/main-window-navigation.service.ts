@@ -10,7 +10,10 @@ const { protocol, domain, internalOrigin } = environment.application;
 const whiteList = createMainWhiteList(protocol, domain);
 
 export class MainWindowNavigationService {
-  /** Answers the address that the login window has to open, if the navigation asks for it. */
+  /**
+   * Handles a navigation of the main window. Returns the address for the login window if a login is
+   * needed.
+   */
   static async trackChangeRouting(
     { name, event }: NavigationReport,
     contents: WebContents,
@@ -20,7 +23,8 @@ export class MainWindowNavigationService {
     const route = chooseMainRoute(address, config, whiteList);
     if (route === 'stay') return null;
 
-    event.preventDefault(); // before the first wait: the platform looks at once
+    // This must happen before the first `await`, because the platform checks it immediately.
+    event.preventDefault();
     const tag = `[MainWindowNavigationService.${name}]:`;
     if (route === 'login') {
       console.log(tag, `Authorization required: from ${contents.getURL()} to ${address}`);
@@ -28,7 +32,7 @@ export class MainWindowNavigationService {
     }
     if (route === 'logout') {
       console.log(tag, `Log out: ${address}`);
-      // The next login replaces what could not be removed.
+      // The error is harmless, because the next login replaces the tokens.
       await removeAuthData(config, contents).catch((error: unknown) => console.error(tag, error));
       return address;
     }
@@ -37,7 +41,7 @@ export class MainWindowNavigationService {
     return null;
   }
 
-  /** The page has declined a route that only the web console serves. */
+  /** Opens a route in the external browser that only the web console has. */
   static navigationDeclined(path: string): void {
     const target = convertHandlerUrl(`${internalOrigin}${path}`);
     console.log('[MainWindowNavigationService.NavigationDeclined]:', target);

@@ -23,7 +23,7 @@ export const createMainWhiteList = (protocol: string, domain: string): WhiteList
 
 export type MainRoute = 'login' | 'logout' | 'stay' | 'external';
 
-/** Where a navigation of the main page leads: only its own routes stay in the window. */
+/** Decides about a navigation of the main window. Only routes of the page itself stay in it. */
 export function chooseMainRoute(
   address: string,
   { webuiBaseUrl, loginUrl }: WindowConfig,
@@ -34,10 +34,13 @@ export function chooseMainRoute(
   return isAllowedUrl(address, whiteList) ? 'stay' : 'external';
 }
 
-/** The address under `appUrl` that a login has ended on; its query carries the web token. */
+/** The address under `appUrl` to which a successful login leads. Its query contains the web token. */
 export type LoginData = { url: string };
 
-/** The path below the main page's folder becomes the route: /ContactCenter/agent?a=1 opens /#/agent?a=1. */
+/**
+ * Converts the address of a successful login into a route: /ContactCenter/agent?a=1 becomes
+ * /#/agent?a=1.
+ */
 export function toPageAddress(
   { url }: LoginData,
   internalOrigin: string,

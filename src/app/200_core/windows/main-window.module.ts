@@ -11,21 +11,26 @@ import { WindowExtensions } from './window-extensions';
 
 const { internalOrigin, browsers } = environment.application;
 
-/** The window of the application's page. It is made anew for each login. */
+/** The window of the application's page. Each login creates a new one. */
 export class MainWindowModule {
   static window: BrowserWindow | null = null;
 
   private static readonly _created$ = new Subject<WebContents>();
   static readonly created$ = this._created$.asObservable();
   private static readonly _loaded$ = new Subject<boolean>();
-  /** True when the page reports that it is up, false when its window is gone. */
+  /**
+   * Emits true when the page reports that the user is admitted, and false when the window is
+   * closed.
+   */
   static readonly loaded$ = this._loaded$.asObservable();
   private static readonly _authorizationNeeded$ = new Subject<string>();
   static readonly authorizationNeeded$ = this._authorizationNeeded$.asObservable();
   private static readonly _failed$ = new Subject<string>();
   static readonly failed$ = this._failed$.asObservable();
   private static readonly _pageLeft$ = new Subject<void>();
-  /** The page is reloaded or gone: what it had reported or asked for no longer holds. */
+  /**
+   * Emits when the page is reloaded or closed, so that its state and requests are no longer valid.
+   */
   static readonly pageLeft$ = this._pageLeft$.asObservable();
 
   static create(login?: LoginData): void {
@@ -42,7 +47,8 @@ export class MainWindowModule {
     );
     const protocolHandler = new ProtocolHandlerModule(contents, browsers.main);
     const subscription = this.trackNavigations(window);
-    window.once('show', () => window.maximize()); // after a hidden start the tray shows it first
+    // After a hidden start, the window is first shown by the tray.
+    window.once('show', () => window.maximize());
     subscription.add(TrayController.include(window));
     subscription.add(askBeforeUnload(window));
     subscription.add(this.trackFailures(contents));
@@ -58,7 +64,7 @@ export class MainWindowModule {
     const address = login
       ? toPageAddress(login, internalOrigin, browsers.main.rendererName)
       : internalOrigin;
-    window.loadURL(address).catch(() => undefined); // `failed$` tells how a load has ended
+    window.loadURL(address).catch(() => undefined); // Errors are reported by `failed$`.
   }
 
   static async destroy(): Promise<void> {
@@ -69,7 +75,7 @@ export class MainWindowModule {
     this.window?.webContents.reload();
   }
 
-  /** Shows the window as well. */
+  /** `maximize` also shows the window. */
   static show(): void {
     this.window?.maximize();
   }
@@ -78,7 +84,10 @@ export class MainWindowModule {
     this._loaded$.next(true);
   }
 
-  /** The host listens to the page itself only, not to a frame in it or a page that took its place. */
+  /**
+   * Returns whether a message comes from the page itself, not from a frame or from another page in
+   * the window.
+   */
   static isPage(frame: WebFrameMain | null): boolean {
     return (
       frame !== null &&
@@ -87,7 +96,10 @@ export class MainWindowModule {
     );
   }
 
-  /** A link to a program that is not installed fails too, but leaves the page as it is. */
+  /**
+   * Reports crashes and failed loads. Links to programs that are not installed also fail, but they
+   * don't affect the page.
+   */
   private static trackFailures(contents: WebContents): Subscription {
     const failedLoads$ = WindowExtensions.listenToFailedLoads(contents).pipe(
       filter(({ address }) => isUnder(address, internalOrigin)),
@@ -102,7 +114,8 @@ export class MainWindowModule {
     const subscription = WindowExtensions.listenToPendingNavigation(webContents)
       .pipe(
         map((report) => MainWindowNavigationService.trackChangeRouting(report, webContents)),
-        // Each check has begun by now; a log-out that still removes its tokens goes first.
+        // All checks have already started. `concatMap` only keeps the order, so that a log-out has
+        // deleted its tokens first.
         concatMap((answer) => answer),
         filter((address) => address !== null),
       )

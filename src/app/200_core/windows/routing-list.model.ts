@@ -1,18 +1,23 @@
-/** A text allows every path that begins with it. */
+/** A text permits all paths that begin with it. */
 export type PathRule = string | { path: string; equal: boolean };
-/** What a window may show: by scheme without its colon, then by host with its port. */
+/**
+ * The permitted addresses of a window, by scheme without the colon, and then by host with the port.
+ */
 export type WhiteList = Record<string, '*' | Record<string, '*' | PathRule[]>>;
 
 export const normalizeUrl = (text: string): string => text.replace(/\/$/, '');
 
-/** A route of the page lies in the fragment, so a rule may name the path with it. The query never counts. */
+/**
+ * Returns whether an address matches a rule. The rule may contain the fragment, because that is the
+ * page's route. The query is ignored.
+ */
 export function isSamePath({ pathname, hash }: URL, path: string, exact: boolean): boolean {
   return [pathname, pathname + hash].some((own) =>
     exact ? normalizeUrl(own) === normalizeUrl(path) : own.startsWith(path),
   );
 }
 
-/** An address may name a scheme or host like "constructor", which every object has. */
+/** Ignores inherited properties, because a scheme or host could be named "constructor". */
 const ownValue = <T>(record: Record<string, T>, key: string): T | undefined =>
   Object.hasOwn(record, key) ? record[key] : undefined;
 
@@ -31,6 +36,9 @@ export function isAllowedUrl(address: string, whiteList: WhiteList): boolean {
 
 const openableSchemes = ['http:', 'https:', 'mailto:', 'tel:', 'callto:', 'brevane:'];
 
-/** What the operating system may be handed: other schemes can start programs. */
+/**
+ * Returns whether an address may be passed to the operating system. Other schemes could start
+ * programs.
+ */
 export const isOpenable = (address: string): boolean =>
   URL.canParse(address) && openableSchemes.includes(new URL(address).protocol);

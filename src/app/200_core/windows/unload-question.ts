@@ -5,11 +5,14 @@ import { WindowExtensions } from './window-extensions';
 
 const [leave, stay] = [0, 1];
 
-/** A page may hold its unload for a call or unsent work; the platform asks nobody and just stays. */
+/**
+ * Asks the user when a page prevents its unload because of a call or unsaved work. The platform
+ * itself would just keep the page.
+ */
 export function askBeforeUnload(window: BrowserWindow): Subscription {
   return fromEvent(window.webContents, 'will-prevent-unload', (event: Event) => event).subscribe(
     (event) => {
-      WindowExtensions.focusWindow(window); // a question on a hidden window would be hidden too
+      WindowExtensions.focusWindow(window); // The question of a hidden window would not be visible.
       const answer = dialog.showMessageBoxSync(window, {
         type: 'question',
         message: 'Leave this page?',

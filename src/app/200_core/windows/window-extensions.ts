@@ -21,7 +21,7 @@ const unloadTimeMs = 2000;
 const loadAborted = -3;
 
 export class WindowExtensions {
-  /** A hidden window with the browsing session and the fixed title of its kind. */
+  /** Creates a hidden window with the browsing session and the title of its kind. */
   static createWindow(
     kind: keyof typeof environment.application.browsers,
     { webPreferences, ...options }: BrowserWindowConstructorOptions,
@@ -46,7 +46,7 @@ export class WindowExtensions {
     if (fixed) window.on('page-title-updated', (event) => event.preventDefault());
   }
 
-  /** Brings a window forward; without one, the window that was created last. */
+  /** Focuses a window, or the latest one if none is given. */
   static focusWindow(window?: BrowserWindow): void {
     const [newest] = BrowserWindow.getAllWindows().sort((one, other) => other.id - one.id);
     const target = window ?? newest;
@@ -60,12 +60,12 @@ export class WindowExtensions {
     return BrowserWindow.fromWebContents(contents);
   }
 
-  /** Asks every window to close; each may refuse. */
+  /** Closes all windows. Each page may prevent it. */
   static closeAllWindows(): void {
     for (const window of BrowserWindow.getAllWindows()) window.close();
   }
 
-  /** Lets the page unload, so that it hangs up and saves, but neither asks nor waits for long. */
+  /** Closes a window without a question. The page has a short time to hang up and save. */
   static async removeWindow(window: BrowserWindow): Promise<void> {
     if (window.isDestroyed()) return;
     const closed = new Promise<void>((resolve) => window.once('closed', resolve));
@@ -79,7 +79,7 @@ export class WindowExtensions {
     clearTimeout(timer);
   }
 
-  /** Where the window itself goes; what its frames load is their own affair. */
+  /** Emits the navigations of the window itself, not those of its frames. */
   static listenToWindowNavigation(contents: WebContents): Observable<NavigationReport> {
     const kinds = navigationKinds.map((name) =>
       fromEvent(contents, name, (event: NavigationReport['event']) => event).pipe(
@@ -90,8 +90,8 @@ export class WindowExtensions {
   }
 
   /**
-   * The navigations that can still be cancelled. One that is asked for twice at once, as by a double
-   * click, is examined once and gets the same answer both times.
+   * Emits the navigations that can still be cancelled. If one occurs twice at once, as by a double
+   * click, it is only emitted once, and both are cancelled or permitted.
    */
   static listenToPendingNavigation(contents: WebContents): Observable<NavigationReport> {
     return this.listenToWindowNavigation(contents).pipe(
@@ -105,7 +105,7 @@ export class WindowExtensions {
     );
   }
 
-  /** A load that was cut off on purpose has not failed. */
+  /** Emits failed loads, except for those that were aborted on purpose. */
   static listenToFailedLoads(contents: WebContents): Observable<{ address: string; text: string }> {
     type Details = [code: number, text: string, address: string, isMainFrame: boolean];
     return fromEvent(contents, 'did-fail-load', (_event, ...details: Details) => details).pipe(
@@ -114,7 +114,10 @@ export class WindowExtensions {
     );
   }
 
-  /** A proxy answers with a page of its own while the server behind it is down. */
+  /**
+   * Emits responses with a server error. A proxy sends a page with such a status while the server
+   * behind it is down.
+   */
   static listenToServerErrors(contents: WebContents): Observable<string> {
     type Details = [address: string, httpResponseCode: number];
     return fromEvent(contents, 'did-navigate', (_event, ...details: Details) => details).pipe(

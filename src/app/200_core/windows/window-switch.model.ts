@@ -19,7 +19,7 @@ export type WindowSwitch =
   | { name: 'opening' | 'up' | 'waiting'; page: SwitchPage; failures: number };
 
 export type SwitchEvent =
-  /** The application starts, or the user brings it forward. */
+  /** The application was started, or the user has opened it. */
   | { name: 'forward' }
   | { name: 'retry' }
   | { name: 'loaded'; page: SwitchPage['name'] }
@@ -28,11 +28,17 @@ export type SwitchEvent =
   | { name: 'logged-in'; login: LoginData }
   | { name: 'closed' };
 
-/** The console ends its session when it is asked for `loginUrl`; until it has answered, the user is still in. */
+/**
+ * Returns whether a log-out is unfinished. The console only ends its session when `loginUrl` is
+ * requested.
+ */
 export const isLoggingOut = ({ name, page }: WindowSwitch, loginUrl: string): boolean =>
   name !== 'up' && page.name === 'login' && normalizeUrl(page.address) === normalizeUrl(loginUrl);
 
-/** Returns the same state for an event that does not belong to it, such as one of a page already left. */
+/**
+ * Returns the next state. Events that don't belong to the current state, such as those of an
+ * earlier page, don't change it.
+ */
 export function moveWindowSwitch(
   state: WindowSwitch,
   event: SwitchEvent,
@@ -53,7 +59,7 @@ export function moveWindowSwitch(
   switch (event.name) {
     case 'loaded':
       if (state.name !== 'opening' || event.page !== page.name) return state;
-      // The login is used up: after a crash its web token would throw good tokens away.
+      // The login is removed. After a crash, its old web token would replace valid tokens.
       return page.name === 'main'
         ? { name: 'up', page: { name: 'main' }, failures: 0 }
         : { name: 'up', page, failures };
@@ -68,7 +74,8 @@ export function moveWindowSwitch(
     case 'login-needed': {
       if (page.name !== 'main') return state;
       const login: SwitchPage = { name: 'login', address: event.address };
-      // A living console session would send us straight back to a page that could not start.
+      // If the console still has a session, it would redirect immediately to the page that has just
+      // failed.
       return state.name === 'opening' && page.login
         ? { name: 'waiting', page: login, failures: failures + 1 }
         : { name: 'opening', page: login, failures };
@@ -78,7 +85,10 @@ export function moveWindowSwitch(
   }
 }
 
-/** Whoever has not logged out may still have good tokens, so the main page gets the next try. */
+/**
+ * Unless the user has logged out, the tokens may still be valid. So the next attempt opens the main
+ * page.
+ */
 const pageAfterFailure = (page: SwitchPage, loginUrl: string): SwitchPage =>
   page.name === 'main' || normalizeUrl(page.address) === normalizeUrl(loginUrl)
     ? page

@@ -15,14 +15,14 @@ import {
   type WindowSwitch,
 } from './window-switch.model';
 
-/** Opens and removes the windows as the application moves between its page and the login. */
+/** Opens and closes the windows when the application switches between its page and the login. */
 export class WindowSwitchModule {
   private static readonly state$ = new BehaviorSubject<WindowSwitch>({
     name: 'closed',
     page: { name: 'main' },
   });
 
-  /** A log-out that could not reach the console is finished before anything else. */
+  /** Makes the first window finish a log-out that has not reached the console. */
   static restore(): void {
     if (!LogOutStore.isUnfinished) return;
     const { loginUrl } = BrowserConfigModule.getConfig();
@@ -30,7 +30,8 @@ export class WindowSwitchModule {
   }
 
   static init(): void {
-    // One after the other: a new main window waits until the page of the old one has unloaded.
+    // The changes run one after another, so that a new main window waits until the old page has
+    // unloaded.
     const arrange = (state: WindowSwitch) =>
       this.arrangeWindows(state).catch((error: unknown) =>
         console.error('[WindowSwitchModule.ArrangeWindows]:', error),
@@ -59,20 +60,23 @@ export class WindowSwitchModule {
     this.state$.next(next);
   }
 
-  /** Shows what there is to see; a pause before the next try ends. */
+  /** Shows the current window. If the next attempt is waiting, it starts immediately. */
   static bringForward(): void {
     this.move({ name: 'forward' });
     const isUp = this.state$.value.name === 'up';
     WindowExtensions.focusWindow((isUp ? null : LoadingWindowModule.window) ?? undefined);
   }
 
-  /** One window is open at any time, for without any the application quits. */
+  /**
+   * Opens the windows for a state before it closes others, because the application quits without
+   * any window.
+   */
   private static async arrangeWindows(state: WindowSwitch): Promise<void> {
-    // A window that opens while the others close would keep the application running.
+    // A new window would keep the application from quitting.
     if (state.name === 'closed' || TrayState.getValue().isQuit) return;
     const { page } = state;
     if (state.name === 'up') {
-      // Whoever watched the loading window gets the page, even after a hidden start.
+      // If the user has seen the loading window, the page is shown even after a hidden start.
       const isShown = !StartupModule.isHidden || LoadingWindowModule.isVisible;
       const window = page.name === 'main' ? MainWindowModule : AuthWindowModule;
       if (isShown) window.show();
@@ -91,7 +95,7 @@ export class WindowSwitchModule {
     await MainWindowModule.destroy();
     if (TrayState.getValue().isQuit) return;
     if (state.name === 'opening' && page.name === 'main') MainWindowModule.create(page.login);
-    await loadingWindow; // the login stays until something else is to be seen
+    await loadingWindow; // The login window stays open until another window is visible.
     await AuthWindowModule.remove();
   }
 }

@@ -1,4 +1,4 @@
-/** The family of the BSD sysexits. */
+/** The exit codes of the BSD `sysexits.h`. */
 export const ExitCode = {
   EX_USAGE: 64,
   EX_DATAERR: 65,

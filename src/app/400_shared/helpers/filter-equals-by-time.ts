@@ -6,7 +6,7 @@ type Options<T> = {
   blockedAction?: (repeated: T, first: T) => void;
 };
 
-/** Drops an event that repeats the last one let through within `windowInMs`. */
+/** Drops events that repeat the last emitted one within `windowInMs`. */
 export const filterEqualsByTime =
   <T>(windowInMs: number, { value, blockedAction }: Options<T>): MonoTypeOperatorFunction<T> =>
   (source) => {

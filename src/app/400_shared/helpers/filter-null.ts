@@ -1,6 +1,6 @@
 import { filter, map, type OperatorFunction } from 'rxjs';
 
-/** Drops absent values. A present value that reads as false is a mistake of the source and fails. */
+/** Drops null and undefined. Throws on other falsy values, because they are errors of the source. */
 export const filterNull =
   <T>(): OperatorFunction<T, NonNullable<T>> =>
   (source) =>

@@ -1,6 +1,6 @@
 /**
- * The arguments meant for the application. Unpackaged it is started by its path, which may itself
- * follow switches of the browser.
+ * Returns the arguments for the application. If it is not packaged, they begin after the path of
+ * the application, which may follow switches of the browser.
  */
 export function ownArguments(commandLine: string[], isPackaged: boolean): string[] {
   const [, ...rest] = commandLine;

@@ -4,7 +4,10 @@ import { join } from 'node:path';
 import Conf, { type Schema } from 'conf';
 import { app, safeStorage } from 'electron';
 
-/** The store's key lies beside its document, protected by the operating system's secure storage. */
+/**
+ * Reads or creates the encryption key of a store. The operating system's secure storage protects
+ * it.
+ */
 function readKey(folder: string): string {
   const keyFile = join(folder, 'key');
   if (existsSync(keyFile)) return safeStorage.decryptString(readFileSync(keyFile));
@@ -23,12 +26,16 @@ function openStore<T extends Record<string, unknown>>(folder: string, schema: Sc
   });
 }
 
-/** Opens a small settings store. An unreadable one is put aside: nobody could start again otherwise. */
+/**
+ * Opens a settings store. An unreadable file is renamed, because it would otherwise prevent every
+ * start.
+ */
 export function getStore<T extends Record<string, unknown>>(
   folderName: string,
   schema: Schema<T>,
 ): Conf<T> {
-  // Linux without a keyring has no secure storage; these stores hold nothing secret.
+  // Linux has no secure storage without a keyring. Plain text is acceptable, because these stores
+  // contain no secrets.
   if (!safeStorage.isEncryptionAvailable()) safeStorage.setUsePlainTextEncryption(true);
   const folder = join(app.getPath('userData'), folderName);
   try {

@@ -1,7 +1,7 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 import { formatClock, formatDurationShort } from '../duration-format.model';
 
-/** As a clock ("time"), or as the short text for how long something has lasted ("period"). */
+/** Formats a duration as a clock ("time") or as a short text ("period"). */
 @Pipe({ name: 'duration' })
 export class DurationPipe implements PipeTransform {
   transform(seconds: number | null | undefined, form: 'time' | 'period' = 'time', full = false) {

@@ -1,7 +1,7 @@
 import type Conf from 'conf';
 import { getStore } from '../../../400_shared/helpers/store.helper';
 
-/** Null unless an update has installed a version that was not started yet. */
+/** `lastUpdatedVersion` is set after an update until the new version is started. */
 type VersionUpdateToolSettings = { lastUpdatedVersion: string | null };
 
 export class VersionUpdateToolStore {
