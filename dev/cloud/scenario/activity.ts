@@ -16,6 +16,7 @@ import { phonesOf } from './contacts.ts';
 import { type Call, type CampaignPart, createInboundMessage } from './journal.ts';
 import { recordCommunication, type Scenario } from './scenario.ts';
 
+/** At least; a company that begins with more keeps as many. */
 const MOST_CALLS = 18;
 
 /** Clients call and write, and agents answer, as on a working day. */
@@ -23,14 +24,19 @@ export class Activity {
   private readonly scenario: Scenario;
   private readonly dice = new Dice(7);
   private timer: NodeJS.Timeout | undefined;
-  private calls: Call[];
+  private calls: Call[] = [];
+  private mostCalls = MOST_CALLS;
+  private signedIn = new Set<string>();
 
   constructor(scenario: Scenario) {
     this.scenario = scenario;
-    this.calls = scenario.journal.liveCalls();
-    scenario.events.on('replaced', () => {
+    const begin = () => {
       this.calls = scenario.journal.liveCalls();
-    });
+      this.mostCalls = Math.max(MOST_CALLS, this.calls.length);
+      this.signedIn = new Set([...scenario.users.keys()].slice(0, SIGNED_IN_USERS));
+    };
+    begin();
+    scenario.events.on('replaced', begin);
   }
 
   /** 0 stops it. */
@@ -44,32 +50,27 @@ export class Activity {
     const roll = this.dice.roll();
     if (roll < 0.15) return this.receiveMessage();
     this.calls = this.calls.filter(({ state }) => state !== 'completed');
-    const isQuiet = this.calls.length < MOST_CALLS / 2;
-    if (isQuiet || (roll < 0.4 && this.calls.length < MOST_CALLS)) return this.startCall();
+    const isQuiet = this.calls.length < this.mostCalls / 2;
+    if (isQuiet || (roll < 0.4 && this.calls.length < this.mostCalls)) return this.startCall();
     const free = this.calls.filter((call) => !this.isWatched(call));
     if (free.length > 0) this.advance(this.dice.pick(free));
   }
 
-  private get colleagues(): string[] {
-    const users = [...this.scenario.users.values()].slice(SIGNED_IN_USERS);
-    return users.filter(({ isDeleted }) => !isDeleted).map(({ guid }) => guid);
-  }
-
   /** True when a signed-in user supervises or has intercepted the call, which must not end by itself then. */
   private isWatched({ supervisors }: Call): boolean {
-    const { colleagues } = this;
-    return supervisors.some(({ guid }) => !colleagues.includes(guid));
+    return supervisors.some(({ guid }) => this.signedIn.has(guid));
   }
 
   /** Prefers the wanted agents if one of them is free. */
   private pickAgent(wanted: string[] = []): string {
-    const live = this.scenario.journal.liveCalls();
-    const busy = new Set(
-      live.flatMap(({ agents, supervisors }) =>
-        [...agents, ...supervisors].map(({ guid }) => guid),
-      ),
-    );
-    const free = this.colleagues.filter((guid) => !busy.has(guid));
+    const busy = new Set(this.signedIn);
+    for (const { agents, supervisors } of this.scenario.journal.liveCalls()) {
+      agents.filter(({ hasLeft }) => !hasLeft).forEach(({ guid }) => busy.add(guid));
+      supervisors.forEach(({ guid }) => busy.add(guid));
+    }
+    const free = [...this.scenario.users.values()]
+      .filter(({ guid, isDeleted }) => !isDeleted && !busy.has(guid))
+      .map(({ guid }) => guid);
     const preferred = free.filter((guid) => wanted.includes(guid));
     return this.dice.pick(preferred.length > 0 ? preferred : free);
   }

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { createCall, stepCall, toCallAgent } from './calls.ts';
+import { createScenario } from './scenarios.ts';
+import { changeStatus, comeBack, goOffline } from './status-changes.ts';
+import { statusIdOf } from './statuses.ts';
+
+it('brings users back into their status, but not onto a call that ended while they were away', () => {
+  const scenario = createScenario('company');
+  const [guid = ''] = scenario.users.keys();
+  const statusOf = () => scenario.statuses.active.get(guid);
+  const lunch = scenario.statuses.catalog.find(({ name }) => name === 'Lunch')?.id ?? '';
+  changeStatus(scenario, guid, lunch);
+  goOffline(scenario, guid);
+  expect(statusOf()).toMatchObject({ statusId: statusIdOf('offline'), innerPresence: 'dnd' });
+  comeBack(scenario, guid);
+  expect(statusOf()?.statusId).toBe(lunch);
+
+  const client = { clientNumber: '+15125551000', businessNumber: '+15125550100' };
+  const call = createCall({ origin: 'incoming', ...client, agents: [toCallAgent(guid)] });
+  stepCall(scenario, call, 'connected');
+  expect(statusOf()?.statusId).toBe(statusIdOf('onCall'));
+  goOffline(scenario, guid);
+  stepCall(scenario, call, 'completed');
+  comeBack(scenario, guid);
+  expect(statusOf()?.statusId).toBe(lunch);
+});
