@@ -121,7 +121,7 @@ test('a message that could not go out comes back before the one begun since', as
   await expect(messageField(page)).toHaveValue('On my way\nTen minutes');
 });
 
-test('a history that could not be loaded says so, and comes at the next try', async ({
+test('a history that could not be loaded says so, and comes by itself', async ({
   page,
   cloud,
   logIn,
@@ -133,7 +133,6 @@ test('a history that could not be loaded says so, and comes at the next try', as
   await expect(thread(page)).toContainText('Cannot load data.');
   await expect(thread(page)).not.toContainText('No calls or messages yet');
   cloud.control.removeRules();
-  await thread(page).getByRole('button', { name: 'Try again' }).click();
   await expect(thread(page).locator('app-communication-item').first()).toBeVisible();
 });
 
@@ -166,19 +165,11 @@ test('an import says which rows it refused, and can be undone', async ({ page, l
   await expect(page.getByRole('listitem').first()).toBeVisible();
 });
 
-test('a list that the service could not give comes at the next try', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
+test('a list that the service could not give comes by itself', async ({ page, cloud, logIn }) => {
   cloud.control.addRule({ path: '/v4/interactions', answer: { status: 503 } });
   await logIn();
-  const retry = page.getByRole('button', { name: 'Try again' });
-  await expect(retry).toBeVisible();
-  // All clients load behind the list; they would fill it too.
-  await expect.poll(() => cloud.control.requests('/v4/interactions').length).toBe(2);
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   cloud.control.removeRules();
-  await retry.click();
   await expect(page.getByRole('listitem').first()).toBeVisible();
   await openTab(page, 'Clients');
   await expect(page.getByRole('listitem').first()).toBeVisible();

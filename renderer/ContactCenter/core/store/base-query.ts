@@ -1,21 +1,11 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { computed, inject, untracked, type Signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import {
-  defer,
-  endWith,
-  from,
-  ignoreElements,
-  switchMap,
-  takeUntil,
-  timer,
-  type Observable,
-  type Subscription,
-} from 'rxjs';
+import { defer, from, switchMap, type Observable } from 'rxjs';
 import { isSameError, toLoggedError } from '../http/logged-error.model';
 import { ReadAgainService, type ReadAgainReason } from '../realtime/read-again.service';
 import type { ReadableStore, StoreStatus } from './base-store';
 import type { LoadOptions } from './run-load';
+import { NextAttempt } from './next-attempt';
 import { StoreQuery } from './store-query';
 
 /**
@@ -24,11 +14,6 @@ import { StoreQuery } from './store-query';
  */
 export type InitQuery = (options?: LoadOptions) => boolean | Promise<boolean>;
 
-const longestPauseInSec = 60;
-
-const isRefusal = (error: unknown): boolean =>
-  error instanceof HttpErrorResponse && [403, 404].includes(error.status);
-
 /**
  * The base class of queries that load their data on the first selection. After a failure, the query
  * tries again with increasing pauses, without a loading sign. It only stops after three refusals in
@@ -36,20 +21,17 @@ const isRefusal = (error: unknown): boolean =>
  */
 export abstract class BaseQuery<State extends object> extends StoreQuery<State> {
   private readonly initQuery: InitQuery;
-  private readonly _allowedAttempts = 3;
   /** The number of started loads. Only the latest one decides about the next attempt. */
   private loads = 0;
-  private failures = 0;
-  private refusals = 0;
   private lastError: unknown;
-  private nextAttempt?: Subscription;
-  /** Emits when the store is destroyed. */
-  private readonly end$: Observable<unknown>;
+  private readonly nextAttempt = new NextAttempt(
+    () => void this.load({ skipLoadingIndication: true }),
+  );
 
   constructor(store: ReadableStore<State & StoreStatus>, initQuery: InitQuery) {
     super(store);
     this.initQuery = initQuery;
-    this.end$ = store.changes$.pipe(ignoreElements(), endWith(undefined));
+    store.changes$.subscribe({ complete: () => this.nextAttempt.cancel() });
   }
 
   /**
@@ -57,8 +39,7 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
    * refused.
    */
   async reload(options?: LoadOptions): Promise<void> {
-    this.failures = 0;
-    this.refusals = 0;
+    this.nextAttempt.reset();
     await this.load(options);
   }
 
@@ -99,18 +80,13 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
   }
 
   private async load(options?: LoadOptions): Promise<void> {
-    this.nextAttempt?.unsubscribe();
+    this.nextAttempt.cancel();
     // The counter has to change before the loader runs, because the loader may select from this query.
     const load = ++this.loads;
     const isLoaded = await this.runInitQuery(options);
     if (load !== this.loads) return;
-    this.failures = isLoaded ? 0 : this.failures + 1;
-    this.refusals = isLoaded || !isRefusal(this.lastError) ? 0 : this.refusals + 1;
-    if (isLoaded || this.refusals >= this._allowedAttempts) return;
-    const pauseInSec = Math.min(2 ** (this.failures - 1), longestPauseInSec);
-    this.nextAttempt = timer(pauseInSec * 1000)
-      .pipe(takeUntil(this.end$))
-      .subscribe(() => void this.load({ skipLoadingIndication: true }));
+    if (isLoaded) this.nextAttempt.reset();
+    else this.nextAttempt.schedule(this.lastError);
   }
 
   private async runInitQuery(options?: LoadOptions): Promise<boolean> {

@@ -1,5 +1,6 @@
-import { inject, Service } from '@angular/core';
+import { DestroyRef, inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { NextAttempt } from '@core/store/next-attempt';
 import { transaction } from '@core/store/transaction';
 import { type ActiveContact, ActiveContactKind } from './active-contact.model';
 import { type CommunicationRequest, compareByCreated } from './communication-request.model';
@@ -21,6 +22,11 @@ export class CommunicationsLoader {
   private runningLoads = 0;
   /** Where the next page ends. Older requests that came by their guid leave a gap before them. */
   private oldestPaged?: string;
+  private readonly nextAttempt = new NextAttempt(() => this.fetchAgain());
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.nextAttempt.cancel());
+  }
 
   /**
    * Loads the next page, or the requests that are named. Too soon after another load a page is left
@@ -49,6 +55,7 @@ export class CommunicationsLoader {
   retry(): void {
     const { activeContact } = this.communicationsStore.getValue();
     clearTimeout(this.spacing);
+    this.nextAttempt.reset();
     if (activeContact) void this.fetch(activeContact);
   }
 
@@ -56,6 +63,7 @@ export class CommunicationsLoader {
   reset(): void {
     clearTimeout(this.spacing);
     this.spacing = undefined;
+    this.nextAttempt.reset();
     this.waitingGuids.clear();
     this.runningLoads = 0;
     this.oldestPaged = undefined;
@@ -65,17 +73,28 @@ export class CommunicationsLoader {
     const { activeContact } = this.communicationsStore.getValue();
     const guids = [...this.waitingGuids];
     this.waitingGuids.clear();
-    if (activeContact && guids.length > 0) void this.fetch(activeContact, guids);
+    if (activeContact && guids.length > 0) void this.fetch(activeContact, { guids });
   }
 
-  private async fetch(activeContact: ActiveContact, guids?: readonly string[]): Promise<void> {
+  /** The error stays until a repeated attempt has succeeded. */
+  private fetchAgain(): void {
+    const { activeContact } = this.communicationsStore.getValue();
+    if (activeContact) void this.fetch(activeContact, { isRepeated: true });
+  }
+
+  private async fetch(
+    activeContact: ActiveContact,
+    { guids, isRepeated = false }: { guids?: readonly string[]; isRepeated?: boolean } = {},
+  ): Promise<void> {
+    clearTimeout(this.spacing);
     this.spacing = setTimeout(() => {
       this.spacing = undefined;
       this.loadWaiting();
     }, SPACING_MS);
     this.runningLoads += 1;
     // Requests that come by their guid don't make up for a page that is missing.
-    this.communicationsStore.update(guids ? { loading: true } : { loading: true, error: null });
+    if (guids) this.communicationsStore.setLoading(true);
+    else if (!isRepeated) this.communicationsStore.update({ loading: true, error: null });
     const { entities: before } = this.communicationsStore.getValue();
     let apply: () => void;
     try {
@@ -83,12 +102,16 @@ export class CommunicationsLoader {
       apply = () => {
         const requests = answer.filter((request) => this.internal.isContactActive(request));
         this.internal.add(requests.map((request) => this.keepNews(request, before)));
-        if (!guids) this.turnPage(answer);
+        if (guids) return;
+        this.nextAttempt.reset();
+        this.communicationsStore.setError(null);
+        this.turnPage(answer);
       };
     } catch (error) {
-      console.error('[CommunicationsLoader.fetch]:', toLoggedError(error));
+      if (!isRepeated) console.error('[CommunicationsLoader.fetch]:', toLoggedError(error));
       apply = () => {
         this.communicationsStore.setError(error);
+        this.nextAttempt.schedule(error);
         if (!guids) return;
         // Named requests are new ones, so the newest page brings them.
         this.oldestPaged = undefined;

@@ -268,23 +268,30 @@ it('tells a colleague by the id, also one whose extension is gone', async () => 
   expect(getShown()).toEqual(['1']);
 });
 
-it('tells of a page that failed until it has come, at once when the user asks for it', async () => {
+it('goes on trying for a page that failed, and loads it at once when the user asks for it', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue();
   const { service, getClientCommunications, getShown, query, publish } = setUp();
-  getClientCommunications.mockRejectedValueOnce(new Error('offline'));
+  getClientCommunications.mockRejectedValue(new Error('offline'));
   service.setActiveClient([client]);
-  await vi.advanceTimersByTimeAsync(2000);
+  await vi.advanceTimersByTimeAsync(2500);
   expect(query.getValue()).toMatchObject({ loading: false, error: new Error('offline') });
-  expect(error).toHaveBeenCalledOnce();
   publish('2', text);
   await vi.advanceTimersByTimeAsync(0);
   expect(getShown()).toEqual(['2']);
   expect(query.getValue().error).toEqual(new Error('offline'));
-  getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
-  service.retry();
-  await vi.advanceTimersByTimeAsync(0);
+  getClientCommunications.mockResolvedValue([createMessage('1')]);
+  await vi.advanceTimersByTimeAsync(1000);
   expect(getShown()).toEqual(['1', '2']);
   expect(query.getValue().error).toBeNull();
+  expect(error).toHaveBeenCalledOnce();
+
+  getClientCommunications.mockRejectedValueOnce(new Error('offline'));
+  service.setActiveClient([client, otherClient]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toBeNull();
+  service.retry();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toEqual(['1']);
 });
 
 it('reads the newest page for a message that could not be loaded', async () => {

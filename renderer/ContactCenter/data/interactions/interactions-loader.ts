@@ -1,6 +1,7 @@
-import { inject, Service } from '@angular/core';
+import { DestroyRef, inject, Service } from '@angular/core';
 import { ACCESS_CONTROL_CONFIG } from '@core/access-control/access-control.config';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { NextAttempt } from '@core/store/next-attempt';
 import { transaction } from '@core/store/transaction';
 import { keyBy, processInBatches } from '@core/utils/array-utils.model';
 import { singleFlight } from '@core/utils/async-utils.model';
@@ -45,6 +46,7 @@ export class InteractionsLoader {
   private readonly clientsCache = inject(InteractionsCache);
   private readonly accessControlConfig = inject(ACCESS_CONTROL_CONFIG);
   private readonly running = new Map<Promise<void>, InteractionsTab>();
+  private readonly nextAttempts = new Map<InteractionsTab, NextAttempt>();
 
   /** Set when all clients are in the store: only later changes may be missing. */
   private changedSince?: IsoText;
@@ -67,6 +69,12 @@ export class InteractionsLoader {
     Internal: null,
   };
 
+  constructor() {
+    inject(DestroyRef).onDestroy(() => {
+      for (const nextAttempt of this.nextAttempts.values()) nextAttempt.cancel();
+    });
+  }
+
   /**
    * Never throws for a failed request: it becomes the store's error, and the list stays as it is.
    */
@@ -80,6 +88,7 @@ export class InteractionsLoader {
     const isJoining = tab === 'Clients' && [...this.running.values()].includes(tab);
     const setLoading = (loading: boolean) =>
       disableLoading || isJoining || this.interactionsStore.setLoadingTab(tab, loading);
+    this.getNextAttempt(tab).reset();
     transaction(() => {
       setLoading(true);
       this.interactionsStore.setFailedTab(tab, false);
@@ -92,6 +101,7 @@ export class InteractionsLoader {
       console.error('[InteractionsLoader.load]:', tab, toLoggedError(error));
       this.interactionsStore.setFailedTab(tab, true);
       this.interactionsStore.setError({ message: 'Cannot load data.', error });
+      this.getNextAttempt(tab).schedule(error);
     } finally {
       setLoading(false);
     }
@@ -122,19 +132,37 @@ export class InteractionsLoader {
     await Promise.allSettled(loads.map(([loading]) => loading));
   }
 
+  /** Loads a tab without showing it, and goes on trying until that has succeeded. */
   private async updateTab(tab: InteractionsTab): Promise<void> {
     // The answer to a running request may be too old.
     await this.waitForLoading(tab);
     if (tab === 'Colleagues') {
       this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false });
     }
+    const nextAttempt = this.getNextAttempt(tab);
     try {
       await this.track(tab, this.loadByTab[tab]?.());
+      nextAttempt.reset();
+      const { failedTabs } = this.interactionsStore.getValue();
+      if (!failedTabs.includes(tab)) return;
       this.interactionsStore.setFailedTab(tab, false);
+      this.interactionsStore.setError(null);
     } catch (error) {
-      // The list stays as it is, so there is nothing to tell the user.
-      console.error('[InteractionsLoader.updateTab]:', tab, toLoggedError(error));
+      nextAttempt.schedule(error);
     }
+  }
+
+  private getNextAttempt(tab: InteractionsTab): NextAttempt {
+    let nextAttempt = this.nextAttempts.get(tab);
+    if (!nextAttempt) {
+      nextAttempt = new NextAttempt(() => {
+        // Another tab is loaded when the user selects it.
+        const isNeeded = tab === 'Clients' || tab === this.interactionsStore.getValue().selectedTab;
+        if (isNeeded) void this.updateTab(tab);
+      });
+      this.nextAttempts.set(tab, nextAttempt);
+    }
+    return nextAttempt;
   }
 
   private async track(tab: InteractionsTab, loading?: Promise<void>): Promise<void> {

@@ -385,6 +385,25 @@ it('reads the shown tab and the changes of the clients when events begin to come
   expect(loading).toEqual([true, false]);
 });
 
+it('goes on trying for the shown tab, without a loading sign', async () => {
+  const error = vi.spyOn(console, 'error').mockReturnValue();
+  const getUnanswered = vi
+    .fn(async () => toPage([createClient('1', { unanswered: true })]))
+    .mockRejectedValueOnce(new Error('503'))
+    .mockRejectedValueOnce(new Error('503'));
+  vi.useFakeTimers();
+  const { query } = setUpInteractions({ api: { getUnanswered } });
+  const loading: boolean[] = [];
+  query.selectLoading('Unanswered').subscribe((isLoading) => loading.push(isLoading));
+  await vi.advanceTimersByTimeAsync(2900);
+  expect(query.getValue().failedTabs).toEqual(['Unanswered']);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(query.getValue().failedTabs).toEqual([]);
+  expect(idsOf(query.getAll())).toEqual(['1']);
+  expect(loading).toEqual([false]);
+  expect(error).toHaveBeenCalledOnce();
+});
+
 it('keeps only what new rights bring, and the open client with what was typed', async () => {
   const [ann, bob] = [createClient('1'), createClient('2')];
   const getUnanswered = vi.fn(async () => toPage()).mockResolvedValueOnce(toPage([ann, bob]));
