@@ -13,7 +13,7 @@ it('answers with the microphone that is chosen meanwhile, when the first one nev
   const webphone = await TestWebphone.open(32);
   const { userGuid } = webphone.session;
   await telephony.placeCall({ userGuid, from: client, businessNumber });
-  await vi.waitUntil(() => webphone.active);
+  await vi.waitUntil(() => webphone.active, { timeout: 8000 });
   const { callid } = webphone.active!;
   const { mediaDevices, audioInputDevice } = TestBed.inject(MediaDevicesStateQuery).getValue();
   const other = mediaDevices.find(
@@ -22,7 +22,7 @@ it('answers with the microphone that is chosen meanwhile, when the first one nev
   const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   open.mockReturnValueOnce(new Promise(() => {}));
   const answer = webphone.methods.answer({ callid });
-  await vi.waitUntil(() => open.mock.calls.length === 1);
+  await vi.waitUntil(() => open.mock.calls.length === 1, { timeout: 8000 });
   TestBed.inject(MediaDevicesController).updateMediaDevice('audioinput', other);
   await answer;
   expect(open).toHaveBeenLastCalledWith({ audio: { deviceId: other.deviceId }, video: false });

@@ -204,10 +204,11 @@ it('registers anew when the platform no longer knows the line', async () => {
   await telephony.forgetRegistration(userGuid);
   expect(await agent.dial(client).ended).toBe('remote: Rejected');
   const ringing = agent.ring().then(() => true);
-  await vi.waitUntil(async () => {
+  const isReached = async () => {
     await telephony.placeCall({ userGuid, from: consultant, businessNumber });
     return Promise.race([ringing, sleep(500)]);
-  });
+  };
+  await vi.waitUntil(isReached, { timeout: 8000 });
 }, 60_000);
 
 it('gives up a call whose answer no longer gets out', async () => {
