@@ -72,36 +72,36 @@ function observe(): void {
   };
 
   new MutationObserver(() => {
-    const buttons = [...document.querySelectorAll('section button')];
-    if (!buttons.some(({ textContent }) => textContent?.trim() === 'Answer')) return;
+    if (!document.querySelector('app-webphone [aria-label=Answer]')) return;
     if (measurements.ringShownAt > measurements.invitationCameAt) return;
     measurements.ringShownAt = Infinity;
     requestAnimationFrame(() => setTimeout(() => (measurements.ringShownAt = performance.now())));
   }).observe(document, { childList: true, subtree: true });
 }
 
-/** The components page has everything that the softphone can do on plain buttons. */
 async function openSoftphone(page: Page, cloud: Cloud): Promise<void> {
   await page.addInitScript(observe);
   await openAgentPage(page, cloud);
   await fillAgentPage(page, cloud);
-  await page.evaluate(() => (location.hash = '#/components/softphone'));
-  await page.getByText('Ready').waitFor();
-  await page.getByLabel('Number or extension').click();
-  await page.keyboard.type(client);
 }
 
 const press = (page: Page, name: string): Promise<void> =>
-  page.getByRole('button', { name, exact: true }).click();
+  page
+    .locator('app-webphone-item')
+    .getByRole('button', { name, exact: true })
+    .and(page.locator(':not([role=listitem] *)')) // the list of those who can be called has buttons too
+    .click();
 
 async function hangUp(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Hold' }).waitFor(); // somebody has answered
+  await page.getByRole('button', { name: 'Hold', exact: true }).waitFor(); // somebody has answered
   await press(page, 'Hang up');
-  await page.locator('section').waitFor({ state: 'detached' });
+  await page.locator('app-webphone-call').waitFor({ state: 'detached' });
 }
 
 /** Answers ms from the click to the invitation. */
 async function callClient(page: Page): Promise<number> {
+  await press(page, 'Dial pad');
+  await page.getByRole('textbox', { name: 'Phone number' }).fill(client);
   await press(page, 'Call');
   const sent = await page.waitForFunction(() => {
     const { clickedAt, invitationSentAt, waited } = window.callMeasurements;
@@ -140,7 +140,7 @@ async function measureHeld(page: Page, session: CDPSession) {
 }
 
 export default async function callsFigures(): Promise<Figure[]> {
-  await buildApplication('development', 'chromium'); // the components page is in no other
+  await buildApplication('production', 'chromium');
   const cloud = await startCloud({ scenario: 'large' });
   cloud.telephony.setHabit({ number: client, habit: { kind: 'answers', afterMs: 50 } });
   const browser = await chromium.launch({

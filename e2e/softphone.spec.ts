@@ -128,3 +128,111 @@ for (const { button, isHeld } of [
     );
   });
 }
+
+test('an agent consults, switches by the card behind, merges, and leaves the others together', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const guid = cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+  await press(page, 'Answer');
+  const listListeners = () => [ann, bob, cid].filter((client) => isHeard(cloud, guid, client)());
+  const consult = async (number: string) => {
+    await press(page, 'Add to Call');
+    await softphone(page).getByRole('textbox', { name: 'Phone number' }).fill(number);
+    await page.keyboard.press('Enter');
+    await expect.poll(listListeners).toEqual([number]);
+  };
+  const switchCalls = () => softphone(page).getByRole('button', { name: 'Switch call' }).click();
+
+  await consult(bob);
+  await switchCalls();
+  await expect.poll(listListeners).toEqual([ann]);
+  await switchCalls();
+  await expect.poll(listListeners).toEqual([bob]);
+  await press(page, 'Merge');
+  await expect.poll(listListeners).toEqual([ann, bob]);
+
+  await press(page, 'Hang up');
+  await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
+  const next = cloud.telephony.placeCall({ userGuid, from: cid, businessNumber });
+  await press(page, 'Answer');
+  await press(page, 'Add to Call');
+  await softphone(page).getByRole('textbox', { name: 'Phone number' }).fill(bob);
+  await page.keyboard.press('Enter');
+  await expect.poll(isHeard(cloud, next, bob)).toBe(true);
+  await press(page, 'Transfer');
+  await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
+  const areTogether = () => (cloud.telephony.listen(next)[0]?.heard[bob]?.[cid] ?? 0) > 0.02;
+  await expect.poll(areTogether).toBe(true);
+});
+
+test('a supervisor goes through all modes on the card', async ({ page, cloud, logIn }) => {
+  await logIn();
+  await waitForLine(cloud);
+  const call = cloud.scenario.journal
+    .liveCalls()
+    .find(({ state, supervisors }) => state === 'connected' && supervisors.length === 0);
+  if (!call) throw new Error('Nobody talks with a client');
+  const target = { guid: call.guid, command: 'Spy', telNodeId: cloud.scenario.telephony.nodeId };
+  await page.evaluate((globals) => Object.assign(window, globals), target);
+  await press(page, 'Dial pad');
+  await softphone(page).getByRole('textbox', { name: 'Phone number' }).fill('000');
+  await page.keyboard.press('Enter');
+  const findMode = () => call.supervisors.map(({ mode }) => mode).join();
+  await expect.poll(findMode).toBe('Spy');
+  await expect(card(page).getByRole('button', { name: 'Unmute' })).toBeDisabled();
+  for (const [button, mode] of [
+    ['Coach', 'Whisper'],
+    ['Barge', 'BargeIn'],
+  ] as const) {
+    await press(page, button);
+    await expect.poll(findMode).toBe(mode);
+  }
+  await press(page, 'Intercept');
+  await expect(card(page).getByRole('button', { name: 'Transfer' })).toBeEnabled();
+  await press(page, 'Hang up');
+});
+
+test('the agent is told who steps into the call', async ({ page, cloud, logIn }) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const guid = cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+  await press(page, 'Answer');
+  await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
+  const supervisor = [...cloud.scenario.users.values()].find(
+    (user) => user.guid !== userGuid && user.roleId === 'TenantAdmin',
+  );
+  const supervisorGuid = supervisor?.guid ?? '';
+  for (const [mode, text] of [
+    ['Whisper', 'is now in Coach mode'],
+    ['BargeIn', 'is now in Barge mode'],
+    ['Intercept', 'has intercepted your Call'],
+  ] as const) {
+    cloud.telephony.attendCall({ guid, supervisorGuid, mode });
+    await expect(card(page)).toContainText(text);
+  }
+});
+
+test('a call outlives its connection, and can be muted until the line is back', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const guid = cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+  await press(page, 'Answer');
+  await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
+  cloud.telephony.dropConnection(userGuid);
+  await expect(card(page).getByRole('button', { name: 'Hang up' })).toBeDisabled();
+  await press(page, 'Mute');
+  await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
+  await press(page, 'Unmute');
+  await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
+  await expect(card(page).getByRole('button', { name: 'Hang up' })).toBeEnabled();
+  await press(page, 'Hang up');
+  await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
+});

@@ -22,6 +22,7 @@ import { of, switchMap } from 'rxjs';
 import { isOutgoingCall } from '../../calls/call-rules.model';
 import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { CallButtonComponent } from '../buttons/call-button.component';
 import {
   IconMicrophoneComponent,
@@ -61,6 +62,7 @@ export class WebphoneCallRingingComponent {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   protected readonly methods = inject(WebphoneCallMethodsController);
 
+  protected readonly hasLine = inject(WebphoneSignalStore).connected;
   protected readonly call = this.webphoneItemQuery.call;
   /** Calls of a campaign come in too. */
   protected readonly isIncoming = computed(() => {
