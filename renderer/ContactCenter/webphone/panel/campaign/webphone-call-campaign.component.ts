@@ -39,7 +39,7 @@ import { WebphoneCountdownComponent } from './webphone-countdown.component';
       justify-content: space-between;
     }
     app-webphone-countdown {
-      font: var(--heading-1);
+      font: 600 24px/32px var(--font-family-primary);
     }
   `,
 })

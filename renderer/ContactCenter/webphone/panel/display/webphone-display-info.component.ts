@@ -15,6 +15,7 @@ import { Component, input } from '@angular/core';
       max-width: 366px;
       margin-inline: auto;
       text-align: center;
+      text-wrap: balance;
     }
     h2 {
       font: var(--heading-2);

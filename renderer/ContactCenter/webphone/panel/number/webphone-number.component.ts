@@ -1,7 +1,7 @@
-import { booleanAttribute, Component, input, model } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { booleanAttribute, Component, input, model, viewChild } from '@angular/core';
 import { MatCheckbox, type MatCheckboxChange } from '@angular/material/checkbox';
 import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
-import { AutoFocusDirective } from '@ui-kit/directives/auto-focus.directive';
 import { IconMoreHorizontalComponent } from '@ui-kit/icons/icons.component';
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
@@ -12,13 +12,13 @@ import { IconBrickComponent } from './icon-brick.component';
 @Component({
   selector: 'app-webphone-number',
   imports: [
-    AutoFocusDirective,
     IconBrickComponent,
     IconMoreHorizontalComponent,
     MatCheckbox,
     MatMenu,
     MatMenuContent,
     MatMenuTrigger,
+    NgTemplateOutlet,
     PopupBodyDirective,
     SearchHighlightDirective,
     TooltipDirective,
@@ -33,6 +33,8 @@ export class WebphoneNumberComponent {
   /** There is no menu. */
   readonly disabled = input.required({ transform: booleanAttribute });
   readonly doNotCall = model.required<boolean>();
+
+  protected readonly checkbox = viewChild(MatCheckbox);
 
   protected changeDoNotCall({ checked }: MatCheckboxChange): void {
     this.doNotCall.set(checked);
