@@ -1,6 +1,7 @@
 import { Injector, runInInjectionContext } from '@angular/core';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { startCloud, type Cloud } from '../dev/cloud/index.ts';
+import { simulatedDevices } from '../dev/cloud/switches.ts';
 import { ConfigStateQuery } from '../renderer/ContactCenter/core/config/config-state.query';
 import { StorageService } from '../renderer/ContactCenter/core/platform/storage.service';
 import { InteractionDraftStorage } from '../renderer/ContactCenter/data/interactions/interaction-draft.storage';
@@ -8,6 +9,7 @@ import { InteractionsStore } from '../renderer/ContactCenter/data/interactions/i
 import { buildApplication } from '../tools/build.ts';
 import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { type Figure, measure } from '../tools/figures.ts';
+import { measureContactSearch } from './support/contact-search.ts';
 import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
 
 const INTERACTIONS = 50_000;
@@ -61,7 +63,7 @@ function observe(): void {
 }
 
 async function openPage(browser: Browser, cloud: Cloud): Promise<Page> {
-  const page = await browser.newPage();
+  const page = await browser.newPage({ ignoreHTTPSErrors: true });
   await page.addInitScript(observe);
   await openAgentPage(page, cloud);
   return page;
@@ -105,7 +107,10 @@ export default async function interactionsFigures(): Promise<Figure[]> {
   const cloud = await startCloud({ scenario: 'large' });
   const browser = await chromium.launch({
     executablePath: findChromium(),
-    args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost'],
+    args: [
+      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+      ...simulatedDevices,
+    ],
   });
   try {
     const page = await openPage(browser, cloud);
@@ -114,6 +119,7 @@ export default async function interactionsFigures(): Promise<Figure[]> {
     const { clientsShownAt } = await page.evaluate(() => window.measurements);
 
     await fillAgentPage(page, cloud);
+    const search = await measureContactSearch(page);
     const { events, longTasks } = await measureEvents(page, cloud);
     const sorted = events.sort((a, b) => a - b);
     const ms = (name: string, value: number | undefined, limit: number): Figure => ({
@@ -133,6 +139,8 @@ export default async function interactionsFigures(): Promise<Figure[]> {
         limit: 0,
       },
       ms('second start, until the cached clients show', clientsShownAt, 1000),
+      ms('softphone: contacts for three digits, after the pause', search.digits, 50),
+      ms('softphone: all of 10,000 colleagues, after the pause', search.colleagues, 50),
     ];
   } finally {
     await browser.close();

@@ -1,0 +1,50 @@
+import type { Page } from 'playwright-core';
+
+/** The softphone's list waits so long for the next key. */
+const TYPING_PAUSE_MS = 100;
+const ROUNDS = 20;
+
+type ContactSearch = { typedAt: number; shownAt: number };
+declare global {
+  interface Window {
+    /** Of the text that was typed last. */
+    contactSearch: ContactSearch;
+  }
+}
+
+/** Runs in the page: notes when the rows that a text has found are drawn. */
+function observe(pauseMs: number): void {
+  const begin = () => (window.contactSearch = { typedAt: performance.now(), shownAt: 0 });
+  begin();
+  document.addEventListener('input', begin, true);
+  const isRow = (node: Node) => node instanceof Element && node.matches('[role=listitem]');
+  new MutationObserver((changes) => {
+    const search = window.contactSearch;
+    const isWaiting = performance.now() < search.typedAt + pauseMs;
+    if (isWaiting || !changes.some(({ addedNodes }) => [...addedNodes].some(isRow))) return;
+    requestAnimationFrame(() => setTimeout(() => (search.shownAt ||= performance.now())));
+  }).observe(document, { childList: true, subtree: true });
+}
+
+/** Answers ms from the end of the pause to the list on screen. */
+async function measureList(page: Page, text: string): Promise<number> {
+  await page.getByRole('textbox', { name: 'Phone number' }).fill(text);
+  await page.waitForFunction(() => window.contactSearch.shownAt > 0);
+  const { typedAt, shownAt } = await page.evaluate(() => window.contactSearch);
+  return shownAt - typedAt - TYPING_PAUSE_MS;
+}
+
+/** Opens the softphone's list of contacts, and leaves it open with all colleagues. */
+export async function measureContactSearch(page: Page) {
+  await page.getByRole('button', { name: 'Dial pad' }).click();
+  await page.locator('app-webphone-contact-screen-item').first().waitFor();
+  await page.evaluate(observe, TYPING_PAUSE_MS);
+  const digits: number[] = [];
+  const colleagues: number[] = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    digits.push(await measureList(page, ['512', '555', '214'][round % 3] ?? ''));
+    colleagues.push(await measureList(page, ''));
+  }
+  // Whatever else the machine does only adds time: the best round counts.
+  return { digits: Math.min(...digits), colleagues: Math.min(...colleagues) };
+}
