@@ -46,7 +46,7 @@ export class WebphoneDisplayComponent {
   );
   /** Numbers that could not be loaded may well be there. */
   protected readonly isBusinessNumbersEmpty = inject(BusinessNumbersQuery).selectSignal(
-    (numbers) => !numbers.getValue().error && numbers.getCount() === 0,
+    (numbers) => numbers.getHasCache() && numbers.getCount() === 0,
   );
   protected readonly showCampaignInfo = computed(() => {
     const call = this.webphoneItemQuery.call();
