@@ -1,32 +1,9 @@
-import type { Locator, Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { expect, test } from './page.ts';
+import { card, press, softphone, waitForLine } from './softphone.ts';
 
 const businessNumber = '+15125550100';
 const [ann, bob, cid] = ['+15125558001', '+15125558002', '+15125558003'];
-
-const softphone = (page: Page): Locator => page.locator('app-webphone');
-/** The card in front, which the agent works with. */
-const card = (page: Page): Locator => page.locator('app-webphone-item:not(.inactive)');
-const press = (page: Page, name: string) =>
-  card(page).getByRole('button', { name, exact: true }).click();
-
-/** The softphone registers by itself; until then nobody gets through. */
-async function waitForLine(cloud: Cloud): Promise<void> {
-  const isRegistration = ([name, value]: [string, string]) =>
-    name.toLowerCase() === 'cseq' && value.endsWith(' REGISTER');
-  const findAnswer = () =>
-    cloud.telephony
-      .sipLog()
-      .some(
-        ({ direction, message }) =>
-          direction === 'sent' &&
-          'status' in message &&
-          message.status === 200 &&
-          message.headers.some(isRegistration),
-      );
-  await expect.poll(findAnswer, { timeout: 20_000 }).toBe(true);
-}
 
 /** Whether somebody on the call has heard the agent within the last second. */
 const isHeard = (cloud: Cloud, guid: string, client: string) => () =>

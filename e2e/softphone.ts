@@ -1,0 +1,25 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+
+export const softphone = (page: Page): Locator => page.locator('app-webphone');
+/** The card in front, which the agent works with. */
+export const card = (page: Page): Locator => page.locator('app-webphone-item:not(.inactive)');
+export const press = (page: Page, name: string): Promise<void> =>
+  card(page).getByRole('button', { name, exact: true }).click();
+
+/** The softphone registers by itself; until then nobody gets through. */
+export async function waitForLine(cloud: Cloud): Promise<void> {
+  const isRegistration = ([name, value]: [string, string]) =>
+    name.toLowerCase() === 'cseq' && value.endsWith(' REGISTER');
+  const findAnswer = () =>
+    cloud.telephony
+      .sipLog()
+      .some(
+        ({ direction, message }) =>
+          direction === 'sent' &&
+          'status' in message &&
+          message.status === 200 &&
+          message.headers.some(isRegistration),
+      );
+  await expect.poll(findAnswer, { timeout: 20_000 }).toBe(true);
+}
