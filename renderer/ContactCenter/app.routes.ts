@@ -20,7 +20,8 @@ const placeholder = (path: string, title: string): Route => ({
 const pages: Routes = [
   {
     path: RoutePaths.agentWorkplace,
-    loadComponent: async () => (await import('@pages/agent/agent.component')).AgentComponent,
+    loadChildren: async () =>
+      (await import('@pages/agent/agent-workplace-page.routes')).agentWorkplaceRoutes,
   },
   {
     ...placeholder(RoutePaths.supervisorWorkplace, 'Supervisor'),
