@@ -1,3 +1,12 @@
+import type { ParamMap } from '@angular/router';
+import { NotificationTexts } from '@core/toasts/notification-texts.model';
+import {
+  INTERACTION_ID_QUERY_KEY,
+  INTERACTION_TAB_QUERY_KEY,
+  type InteractionsTab,
+  parseInteractionsTab,
+} from '../interactions/interactions-tab.model';
+
 // Query keys that open the agent workplace on a request of the thread.
 
 export const REQUEST_GUID_QUERY_KEY = 'requestGuid';
@@ -9,3 +18,58 @@ export const ERROR_TYPE_QUERY_KEY = 'type';
 export const CommunicationErrorType = { CouldNotLocateRequest: 'CouldNotLocateRequest' } as const;
 export type CommunicationErrorType =
   (typeof CommunicationErrorType)[keyof typeof CommunicationErrorType];
+
+const linkKeys = {
+  tab: INTERACTION_TAB_QUERY_KEY,
+  interactionId: INTERACTION_ID_QUERY_KEY,
+  requestGuid: REQUEST_GUID_QUERY_KEY,
+  warningMessage: WARNING_MESSAGE_QUERY_KEY,
+  errorType: ERROR_TYPE_QUERY_KEY,
+} as const;
+
+/** What an address asks the agent workplace to open. */
+export type WorkplaceLink = {
+  tab: InteractionsTab | null;
+  interactionId: string | null;
+  requestGuid: string | null;
+  warningMessage: string | null;
+  errorType: string | null;
+};
+
+/** Returns null for an address without a link. */
+export function readWorkplaceLink(params: ParamMap): WorkplaceLink | null {
+  if (!Object.values(linkKeys).some((key) => params.has(key))) return null;
+  return {
+    tab: parseInteractionsTab(params.get(linkKeys.tab)),
+    interactionId: params.get(linkKeys.interactionId),
+    requestGuid: params.get(linkKeys.requestGuid),
+    warningMessage: params.get(linkKeys.warningMessage),
+    errorType: params.get(linkKeys.errorType),
+  };
+}
+
+/** Merged into the query parameters, it takes the link off the address. */
+export const withoutWorkplaceLink: Readonly<Record<string, null>> = Object.fromEntries(
+  Object.values(linkKeys).map((key) => [key, null]),
+);
+
+export type LinkWarning = {
+  text: string;
+  /** Sent to the analytics. */
+  reason?: 'NotAmongLast7DaysRecents' | 'NotAmong100LatestRequests';
+};
+
+/** Returns what to tell the user when the link leads to nothing on the open tab. */
+export function getLinkWarning(
+  { warningMessage, errorType }: WorkplaceLink,
+  tab: InteractionsTab,
+): LinkWarning | null {
+  if (warningMessage) return { text: warningMessage };
+  if (!errorType) return null;
+  if (errorType !== CommunicationErrorType.CouldNotLocateRequest) {
+    return { text: NotificationTexts.callNotLocated };
+  }
+  return tab === 'Recent'
+    ? { text: NotificationTexts.callNotInRecents, reason: 'NotAmongLast7DaysRecents' }
+    : { text: NotificationTexts.callNotInLatest, reason: 'NotAmong100LatestRequests' };
+}

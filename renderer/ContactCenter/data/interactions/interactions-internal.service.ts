@@ -30,12 +30,7 @@ export class InteractionsInternalService {
   async setActiveTab(selectedTab: InteractionsTab, force = false): Promise<void> {
     const activeId = this.interactionsStore.getActiveId();
     if (!(await this.checkInteractionDraft(activeId, selectedTab, force))) return;
-    this.interactionsStore.update(({ unansweredLastTimeUpdate }) => ({
-      selectedTab,
-      pageNumber: 0,
-      unansweredLastTimeUpdate:
-        selectedTab === 'Unanswered' ? new Date().toISOString() : unansweredLastTimeUpdate,
-    }));
+    this.interactionsStore.update({ selectedTab, pageNumber: 0 });
   }
 
   /** Returns whether the user may leave the open interaction for that interaction or tab. */

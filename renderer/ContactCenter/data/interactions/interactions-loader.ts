@@ -7,7 +7,7 @@ import { keyBy, processInBatches } from '@core/utils/array-utils.model';
 import { singleFlight } from '@core/utils/async-utils.model';
 import { MS_IN_DAY } from '@core/utils/time-units.model';
 import type { IsoText } from '@core/utils/iso-text.model';
-import { distinctUntilChanged, ReplaySubject } from 'rxjs';
+import { BehaviorSubject } from 'rxjs';
 import type { Interaction } from './interaction.model';
 import {
   CLIENTS_PAGE_SIZE,
@@ -25,6 +25,8 @@ const BATCH_SIZE = 1400;
 
 /** By their id. */
 type Clients = Map<string, Interaction>;
+
+type LoadedTimes = Partial<Record<InteractionsTab, Date>>;
 
 export type InteractionsLoadOptions = {
   /** The selected tab by default. */
@@ -50,20 +52,23 @@ export class InteractionsLoader {
 
   /** Set when all clients are in the store: only later changes may be missing. */
   private changedSince?: IsoText;
-  private lastLoadedTime: Date | undefined;
-  private readonly lastLoadedTimes = new ReplaySubject<Date | undefined>(1);
-  /** Emits the time of the oldest request on the page that was loaded last. */
-  readonly lastLoadedTimestampSubject$ = this.lastLoadedTimes.pipe(
-    distinctUntilChanged((a, b) => a?.getTime() === b?.getTime()),
-  );
+  private readonly lastLoadedTimes = new BehaviorSubject<LoadedTimes>({});
+  /** Emits the time of the oldest request that was loaded for each tab. */
+  readonly lastLoadedTimes$ = this.lastLoadedTimes.asObservable();
 
   private readonly loadByTab: Record<InteractionsTab, ((latest?: Date) => Promise<void>) | null> = {
     Recent: (latest) =>
-      this.loadRequests(this.interactionsApiService.getRecent(PAGE_SIZE, { latest })),
+      this.loadRequests('Recent', this.interactionsApiService.getRecent(PAGE_SIZE, { latest })),
     RecentWithInternal: (latest) =>
-      this.loadRequests(this.interactionsApiService.getRecentWithInternal(PAGE_SIZE, { latest })),
+      this.loadRequests(
+        'RecentWithInternal',
+        this.interactionsApiService.getRecentWithInternal(PAGE_SIZE, { latest }),
+      ),
     Unanswered: (latest) =>
-      this.loadRequests(this.interactionsApiService.getUnanswered(PAGE_SIZE, { latest })),
+      this.loadRequests(
+        'Unanswered',
+        this.interactionsApiService.getUnanswered(PAGE_SIZE, { latest }),
+      ),
     Clients: () => this.loadAllClients(),
     Colleagues: () => this.loadColleagues(),
     Internal: null,
@@ -109,6 +114,7 @@ export class InteractionsLoader {
 
   /** Loads what may have changed without an event: the selected tab, and changes of the clients. */
   async catchUp(): Promise<void> {
+    this.forgetPages();
     const tabs = new Set<InteractionsTab>([
       this.interactionsStore.getValue().selectedTab,
       'Clients',
@@ -124,6 +130,11 @@ export class InteractionsLoader {
   /** Makes the next load of the clients read all of them, and not only their changes. */
   forgetClients(): void {
     this.changedSince = undefined;
+  }
+
+  /** Makes the lists load older pages from their beginning again, since some may be missing. */
+  forgetPages(): void {
+    this.lastLoadedTimes.next({});
   }
 
   /** Resolves when no list is being loaded, or not the one of the tab. */
@@ -175,12 +186,18 @@ export class InteractionsLoader {
     }
   }
 
-  private async loadRequests(request: Promise<InteractionsPage>): Promise<void> {
+  private async loadRequests(
+    tab: InteractionsTab,
+    request: Promise<InteractionsPage>,
+  ): Promise<void> {
     const { interactions, requestedAt } = await request;
     const timed = interactions.filter(({ lastRequestTime }) => lastRequestTime);
     await this.add(timed, requestedAt);
-    this.lastLoadedTime = timed.at(-1)?.lastRequestTime ?? this.lastLoadedTime;
-    this.lastLoadedTimes.next(this.lastLoadedTime);
+    const oldest = timed.at(-1)?.lastRequestTime;
+    const known = this.lastLoadedTimes.value[tab];
+    // The newest page loads again with each visit of the tab, and the older ones are still there.
+    if (!oldest || (known && known <= oldest)) return;
+    this.lastLoadedTimes.next({ ...this.lastLoadedTimes.value, [tab]: oldest });
   }
 
   /** Continues after the last loaded page. */

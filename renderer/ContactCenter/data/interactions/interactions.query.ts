@@ -72,7 +72,14 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   readonly selectedTab$ = this.select('selectedTab');
   readonly unansweredTabUpdateMode$ = this.select('unansweredTabUpdateMode');
   readonly unansweredLastTimeUpdate$ = this.select('unansweredLastTimeUpdate');
-  readonly lastLoadedTimestampSubject$ = this.interactionsLoader.lastLoadedTimestampSubject$;
+  /** Emits the time from which the selected tab loads older requests. */
+  readonly lastLoadedTimestampSubject$ = combineLatest([
+    this.selectedTab$,
+    this.interactionsLoader.lastLoadedTimes$,
+  ]).pipe(
+    map(([tab, times]) => times[tab]),
+    distinctUntilChanged(),
+  );
   /** The placeholder of a new message, whose number is not chosen from the list. */
   readonly smsDraft$ = this.selectEntity(NEW_MESSAGE_ID);
   readonly smsDraftExist$ = this.smsDraft$.pipe(

@@ -69,6 +69,7 @@ export class InteractionsService {
     await this.loader.waitForLoading();
     const requestedAt = performance.now();
     this.loader.forgetClients();
+    this.loader.forgetPages();
     this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false, clientsLoaded: false });
     await Promise.all([this.loader.load(), this.loader.load({ tab: 'Clients' })]);
     if (active) await this.checkAccess(active, requestedAt);
@@ -216,8 +217,13 @@ export class InteractionsService {
     this.interactionsStore.update({ unansweredTabUpdateMode: mode });
   }
 
+  /** Lets the Unanswered tab show all that has come, also by a service whose clock is ahead. */
   refreshUnansweredTab(): void {
-    this.interactionsStore.update({ unansweredLastTimeUpdate: new Date().toISOString() });
+    let latest = Date.now();
+    for (const { unanswered, lastRequestTime } of this.interactionsStore.getAll()) {
+      if (unanswered) latest = Math.max(latest, Number(lastRequestTime ?? 0));
+    }
+    this.interactionsStore.update({ unansweredLastTimeUpdate: new Date(latest).toISOString() });
   }
 
   markAsProcessing(id: string, isProcessing = true): void {

@@ -1,0 +1,93 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, convertToParamMap, type ParamMap, Router } from '@angular/router';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { NotificationTexts } from '@core/toasts/notification-texts.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { BehaviorSubject, NEVER } from 'rxjs';
+import { createClient, setUpInteractions, toPage } from '../interactions/interactions-test-bed';
+import type { InteractionsPage } from '../interactions/interactions-api.service';
+import { WorkplaceLinksService } from './workplace-links.service';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+function setUp(params: Record<string, string>) {
+  const clients = Promise.withResolvers<InteractionsPage>();
+  const queryParamMap = new BehaviorSubject<ParamMap>(convertToParamMap(params));
+  const toast = { openWarning: vi.fn() };
+  const analytics = { sendEvent: vi.fn() };
+  const useValues = [
+    [ActivatedRoute, { queryParamMap, fragment: NEVER }],
+    [Router, { navigate: async () => queryParamMap.next(convertToParamMap({})) }],
+    [ToastNotificationsService, toast],
+    [AnalyticsService, analytics],
+  ] as const;
+  TestBed.configureTestingModule({
+    providers: useValues.map(([provide, useValue]) => ({ provide, useValue })),
+  });
+  const interactions = setUpInteractions({ api: { getClients: () => clients.promise } });
+  const links = TestBed.inject(WorkplaceLinksService);
+  const openedIds: string[] = [];
+  links.openedId$.subscribe((id) => openedIds.push(id));
+  links.follow().subscribe();
+  const finishLoading = async () => {
+    clients.resolve(toPage([createClient('1'), createClient('2')]));
+    await vi.advanceTimersByTimeAsync(1000);
+  };
+  return { ...interactions, links, openedIds, toast, analytics, finishLoading };
+}
+
+it('opens a client who is still to be loaded, on the tab of the link', async () => {
+  const { query, openedIds, finishLoading, toast } = setUp({
+    interactionTab: 'Clients',
+    interactionId: '2',
+  });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([query.getActiveTab(), query.getActiveId()]).toEqual(['Clients', null]);
+  await finishLoading();
+  expect(query.getActiveId()).toBe('2');
+  expect(openedIds).toEqual(['2']);
+  expect(toast.openWarning).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['Recent', NotificationTexts.callNotInRecents, 'NotAmongLast7DaysRecents'],
+  ['Clients', NotificationTexts.callNotInLatest, 'NotAmong100LatestRequests'],
+])('warns once of somebody who is not on the tab %s', async (interactionTab, text, value) => {
+  const { query, toast, analytics, finishLoading } = setUp({
+    interactionTab,
+    interactionId: 'nobody',
+    requestGuid: 'call',
+    type: 'CouldNotLocateRequest',
+  });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(toast.openWarning).not.toHaveBeenCalled();
+  await finishLoading();
+  expect(query.getActiveId()).toBe(null);
+  expect(toast.openWarning.mock.calls).toEqual([[text]]);
+  expect(analytics.sendEvent.mock.calls).toEqual([['AWS_Error', '', { value }]]);
+});
+
+it('lets the thread look for the request before it warns', async () => {
+  const { links, toast, finishLoading } = setUp({
+    interactionId: '1',
+    requestGuid: 'call',
+    warningMessage: 'The call is gone',
+  });
+  let requestGuid: string | null = null;
+  links.requestGuid$.subscribe((guid) => (requestGuid = guid));
+  await finishLoading();
+  expect(requestGuid).toBe('call');
+  expect(toast.openWarning).not.toHaveBeenCalled();
+  links.finishRequest(false);
+  links.finishRequest(false);
+  expect(toast.openWarning.mock.calls).toEqual([['The call is gone']]);
+});
+
+it('gives up when the user opens somebody else meanwhile', async () => {
+  const { service, query, finishLoading } = setUp({ interactionId: '2' });
+  await vi.advanceTimersByTimeAsync(0);
+  await service.setActive('1');
+  await finishLoading();
+  expect(query.getActiveId()).toBe('1');
+});
