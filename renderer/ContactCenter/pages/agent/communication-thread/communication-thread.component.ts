@@ -22,7 +22,7 @@ import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { DateTime } from 'luxon';
 import { distinctUntilChanged, map, Subject, switchMap, takeWhile, timer } from 'rxjs';
-import { CommunicationItemComponent } from './communication-item.component';
+import { CommunicationItemComponent } from '@widgets/conversation/item/communication-item.component';
 import { MessageEditorComponent } from './message-editor.component';
 import { NewClientComponent } from './new-client.component';
 

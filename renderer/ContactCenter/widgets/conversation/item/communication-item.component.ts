@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { FileSizePipe } from '@core/utils/pipes/file-size.pipe';
 import type { CommunicationItem } from '@data/communications/communication-item.model';
 import { IconPhoneComponent, IconVoiceMailComponent } from '@ui-kit/icons/icons.component';
@@ -39,6 +39,8 @@ import { DateTime } from 'luxon';
 })
 export class CommunicationItemComponent {
   readonly request = input.required<CommunicationItem>();
+  /** Whether the record of this item plays, at each change. */
+  readonly recordPlaying = output<boolean>();
 
   protected readonly callText = computed(() => {
     const { type, isVoicemail, callState, realtimeCallStatus, durationString } = this.request();

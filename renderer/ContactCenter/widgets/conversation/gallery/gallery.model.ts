@@ -1,0 +1,11 @@
+export type GalleryImage = { fileName: string; fileUrl: string; fileSizeBytes?: number };
+
+export const DownloadOption = { This: 'this', All: 'all' } as const;
+export type DownloadOption = (typeof DownloadOption)[keyof typeof DownloadOption];
+
+export type GalleryOptions = {
+  allowDownload: boolean;
+  download?: (option: DownloadOption, index: number) => void;
+  /** Disables the downloads, and says why. */
+  downloadError?: string;
+};
