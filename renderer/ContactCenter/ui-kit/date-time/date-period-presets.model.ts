@@ -15,7 +15,7 @@ export type DatePeriodPresetId =
   | '180days'
   | 'all-time';
 
-/** The first and the last moment. */
+/** The start and the end. */
 export type DatePeriodDates = [start: IsoText, end: IsoText];
 
 export type DatePeriodPreset = {

@@ -63,10 +63,10 @@ import {
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: TimeInputComponent, multi: true }],
 })
 export class TimeInputComponent extends BaseValueAccessor<string> {
-  /** Only the time of day counts. */
+  /** The dates of the bounds are ignored. */
   readonly min = input<IsoText | null>();
   readonly max = input<IsoText | null>();
-  /** True focuses the hour, false takes the focus away. */
+  /** `true` focuses the hour, `false` removes the focus. */
   readonly focusControl = input<Observable<boolean>>();
 
   private readonly finished = new Subject<'next'>();
