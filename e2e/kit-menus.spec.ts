@@ -47,7 +47,7 @@ test('the box above a partly selected list clears it', async ({ openSection }) =
   await expect(all).toHaveAttribute('aria-checked', 'mixed');
 });
 
-test('the sparkles beside a new feature tell of it under the pointer', async ({
+test('the sparkles beside a new feature tell of it to pointer and keyboard', async ({
   page,
   openSection,
 }) => {
@@ -56,5 +56,10 @@ test('the sparkles beside a new feature tell of it under the pointer', async ({
   await section.locator('app-onboarding .box').first().hover();
   await expect(text).toBeVisible();
   await page.mouse.move(0, 0);
+  await expect(text).toHaveCount(0);
+
+  await page.keyboard.press('Tab');
+  await expect(text).toBeVisible();
+  await page.keyboard.press('Escape');
   await expect(text).toHaveCount(0);
 });

@@ -64,7 +64,7 @@ export class SegmentsComponent {
   /** Emits after `fieldLeft` when none of the fields has the focus any more. */
   readonly left = output<string>();
 
-  protected readonly focusedName = signal<string | null>(null);
+  readonly focusedName = signal<string | null>(null);
   private readonly fields = viewChildren<ElementRef<HTMLInputElement>>('field');
 
   constructor() {
@@ -86,6 +86,7 @@ export class SegmentsComponent {
     for (const { name, length } of this.segments()) {
       const [field, value] = [this.getField(name), numbers[name]];
       if (!field || value === undefined || Number.isNaN(value)) continue;
+      if (name === this.focusedName()) continue; // the user is typing
       field.value = value === null ? '' : String(value).padStart(length, '0');
     }
   }

@@ -91,7 +91,10 @@ export class TimeInputComponent extends BaseValueAccessor<string> {
     afterRenderEffect(() => {
       this.min();
       this.max();
-      untracked(() => this.updateTime());
+      // A time that is being typed is limited when the user leaves it.
+      untracked(() => {
+        if (!this.fields().focusedName()) this.updateTime();
+      });
     });
   }
 

@@ -1,0 +1,27 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormsModule } from '@angular/forms';
+import { userEvent } from 'vitest/browser';
+import { TimeInputComponent } from './time-input.component';
+
+@Component({
+  imports: [FormsModule, TimeInputComponent],
+  template: `<app-time-input [max]="max()" [(ngModel)]="time" />`,
+})
+class ClosingTimeComponent {
+  readonly time = signal('08:15:00');
+  readonly max = signal('20:00:00');
+}
+
+it('leaves a time alone that is being typed while its bounds change', async () => {
+  const fixture = TestBed.createComponent(ClosingTimeComponent);
+  await fixture.whenStable();
+  const minute: HTMLInputElement = fixture.nativeElement.querySelector('[name=minute]');
+  await userEvent.click(minute);
+  await userEvent.keyboard('3');
+  fixture.componentInstance.max.set('19:00:00');
+  await fixture.whenStable();
+  await userEvent.keyboard('0');
+  await fixture.whenStable();
+  expect([minute.value, fixture.componentInstance.time()]).toEqual(['30', '08:30:00']);
+});
