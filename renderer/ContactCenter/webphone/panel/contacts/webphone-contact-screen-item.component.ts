@@ -116,9 +116,7 @@ export class WebphoneContactScreenItemComponent {
   }
 
   protected changeDoNotCallData(doNotCall: boolean): void {
-    const { callid } = this.webphoneItemQuery;
-    if (!callid)
-      throw new Error('[WebphoneItemComponent.ChangeDoNotCallData]: Callid is undefined');
-    this.webphoneCampaignController.updateDoNotCallData(callid, doNotCall);
+    const callid = this.call()?.callid;
+    if (callid) this.webphoneCampaignController.updateDoNotCallData(callid, doNotCall);
   }
 }
