@@ -14,28 +14,43 @@ export class InteractionChanges {
   private readonly early = new Map<string, { change: Partial<Interaction>; time: number }>();
 
   /**
-   * Returns the interaction as it may be written by somebody who knows it as of `time`. The last
-   * request counts as one field, which carries its time with it.
+   * Restores what has changed after `time`, which is that of the information. The last request counts
+   * as one field, which carries its time with it. `interaction` must be a fresh object, as long lists
+   * are too slow to copy.
    */
-  settle(interaction: Interaction, before: Interaction | undefined, time: number): Interaction {
-    if (!before) return this.settleNew(interaction, time);
+  settle(interaction: Interaction, before: Interaction, time: number): void {
     const { id } = before;
     const times = this.changedAt.get(id);
     const newTimes: FieldTimes = {};
-    const settled = { ...interaction };
     let hasOtherRequest = false;
     for (const field of Object.keys(interaction) as (keyof Interaction)[]) {
       if (Object.is(interaction[field], before[field])) continue;
       if (field === 'draft') continue; // is always read from the storage
       if (isLastRequestField(field)) hasOtherRequest = true;
-      else if ((times?.[field] ?? 0) > time) copyField(settled, before, field);
+      else if ((times?.[field] ?? 0) > time) copyField(interaction, before, field);
       else newTimes[field] = time;
     }
     if (Object.keys(newTimes).length > 0) this.changedAt.set(id, { ...times, ...newTimes });
-    if (!hasOtherRequest) return settled;
+    if (!hasOtherRequest) return;
     const toldAt = interaction.toldAt === before.toldAt ? time : (interaction.toldAt ?? time);
     const isOlder = (before.toldAt ?? 0) > toldAt;
-    return Object.assign(settled, isOlder ? pickLastRequest(before) : { toldAt });
+    Object.assign(interaction, isOlder ? pickLastRequest(before) : { toldAt });
+  }
+
+  /** Returns an interaction that is about to be added, with the changes that are newer. */
+  settleNew(interaction: Interaction, time: number): Interaction {
+    const { id, toldAt } = interaction;
+    const early = this.early.get(id);
+    this.early.delete(id);
+    this.removedAt.delete(id);
+    if (early && early.time > time) {
+      const fields = Object.keys(early.change).map((field) => [field, early.time]);
+      this.changedAt.set(id, Object.fromEntries(fields));
+      return { ...interaction, toldAt: toldAt ?? time, ...early.change };
+    }
+    // Cached clients are as old as it gets, and too many to copy.
+    const hasTime = toldAt !== undefined || time === 0;
+    return hasTime ? interaction : { ...interaction, toldAt: time };
   }
 
   /**
@@ -56,17 +71,6 @@ export class InteractionChanges {
 
   wasRemovedAfter(id: string, time: number): boolean {
     return (this.removedAt.get(id) ?? 0) > time;
-  }
-
-  private settleNew(interaction: Interaction, time: number): Interaction {
-    const { id, toldAt = time } = interaction;
-    const early = this.early.get(id);
-    this.early.delete(id);
-    this.removedAt.delete(id);
-    if (!early || early.time <= time) return { ...interaction, toldAt };
-    const fields = Object.keys(early.change).map((field) => [field, early.time]);
-    this.changedAt.set(id, Object.fromEntries(fields));
-    return { ...interaction, toldAt, ...early.change };
   }
 }
 

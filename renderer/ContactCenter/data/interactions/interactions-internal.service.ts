@@ -67,10 +67,11 @@ export class InteractionsInternalService {
   upsert(interaction: Interaction): void {
     transaction(() => {
       const current = this.interactionsStore.getEntity(interaction.id);
-      const { toldAt = this.interactionsStore.knownAt } = interaction;
-      const draft = current ? current.draft : interaction.draft;
-      const written = { ...current, ...interaction, toldAt, draft };
-      this.interactionsStore.upsert(written.id, written);
+      if (current) {
+        const { toldAt = this.interactionsStore.knownAt } = interaction;
+        const change = { ...interaction, toldAt, draft: current.draft };
+        this.interactionsStore.update(interaction.id, change);
+      } else this.interactionsStore.add(interaction);
       for (;;) {
         const known = this.interactionsStore.getEntity(interaction.id);
         const found =

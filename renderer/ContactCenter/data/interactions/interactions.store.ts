@@ -176,8 +176,12 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   protected override prepare(interaction: Interaction, before?: Interaction): Interaction {
-    const settled = this.changes.settle(interaction, before, this.knownAt);
-    const hasSameChannels = before && settled.channels === before.channels;
-    return hasSameChannels ? settled : applyActiveChannel(settled, this.storage);
+    if (!before) {
+      const settled = this.changes.settleNew(interaction, this.knownAt);
+      return applyActiveChannel(settled, this.storage);
+    }
+    this.changes.settle(interaction, before, this.knownAt);
+    const hasSameChannels = interaction.channels === before.channels;
+    return hasSameChannels ? interaction : applyActiveChannel(interaction, this.storage);
   }
 }
