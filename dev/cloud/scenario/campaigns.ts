@@ -107,9 +107,10 @@ const campaign = {
 /** Campaigns are kept as the service's API writes them: their editor sends back every field that it got. */
 export type Campaign = RecordOf<typeof campaign>;
 
-/** An update brings the client's own names for some fields along. */
+/** An update brings the client's own names for some fields along, and leaves its time to the service. */
 export const campaignBody = record({
   ...campaign,
+  updated: optional(dateText),
   id: ignored,
   name: ignored,
   mode: ignored,
