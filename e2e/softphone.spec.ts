@@ -122,7 +122,8 @@ test('an agent consults, switches by the card behind, merges, and leaves the oth
     await page.keyboard.press('Enter');
     await expect.poll(listListeners).toEqual([number]);
   };
-  const switchCalls = () => softphone(page).getByRole('button', { name: 'Switch call' }).click();
+  // At its upper edge there is no button.
+  const switchCalls = () => page.locator('.inactive').click({ position: { x: 60, y: 6 } });
 
   await consult(bob);
   await switchCalls();
