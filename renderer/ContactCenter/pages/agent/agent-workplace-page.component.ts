@@ -7,13 +7,19 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
 import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
+import { ContactInfoComponent } from '@widgets/contact-card/contact-info.component';
 import { CommunicationThreadComponent } from './communication-thread/communication-thread.component';
 import { ContactsListComponent } from './contacts-list/contacts-list.component';
 
 /** Where agents spend their day: whom they talk to, what was said, and the contact above the softphone. */
 @Component({
   selector: 'app-agent-workplace-page',
-  imports: [CommunicationThreadComponent, ContactsListComponent, WebphoneComponent],
+  imports: [
+    CommunicationThreadComponent,
+    ContactInfoComponent,
+    ContactsListComponent,
+    WebphoneComponent,
+  ],
   templateUrl: './agent-workplace-page.component.html',
   styleUrl: './agent-workplace-page.component.scss',
 })

@@ -141,6 +141,11 @@ export class IconLockComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.lock, filled: drawings.lockFilled });
 }
 
+@Component({ selector: 'app-icon-mail', template: iconTemplate })
+export class IconMailComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.mail);
+}
+
 @Component({ selector: 'app-icon-merge', template: iconTemplate })
 export class IconMergeComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.merge });

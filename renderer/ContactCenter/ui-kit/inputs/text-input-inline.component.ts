@@ -20,10 +20,11 @@ import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component'
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { InputErrorComponent } from './input-error.component';
 import { InputInlineBaseComponent } from './input-inline.component';
-import { type Edit, type InputType, isSameEdit, type RecordId } from './input.model';
+import { type Edit, type InputType, isSameEdit, isSameInput, type RecordId } from './input.model';
 
 /**
  * A text that is edited in place. The caller saves or deletes it and then sets the new `text`.
+ * Buttons given as content stand beside the pencil.
  */
 @Component({
   selector: 'app-text-input-inline',
@@ -77,9 +78,15 @@ export class TextInputInlineComponent {
   /** Whether the caller is saving or deleting the text. */
   readonly loading = input(false, { transform: booleanAttribute });
   readonly autofocus = input(false, { transform: booleanAttribute });
+  readonly focusIfEdit = input(false, { transform: booleanAttribute });
+  /** Forces the hover style. */
+  readonly hover = input(false, { transform: booleanAttribute });
   readonly size = input('small');
 
+  /** Emits each start and end of editing that the caller has not caused itself. */
+  readonly editChange = output<boolean>();
   readonly textChange = output<string>();
+  /** Emits only for the pencil and for callers of `onEdit`. */
   readonly editNote = output<boolean>();
   readonly save = output<string>();
   readonly undoChanges = output<void>();
@@ -116,15 +123,25 @@ export class TextInputInlineComponent {
     },
   });
 
-  protected readonly hasChanges = computed(() => this.currentText() !== this.initialText());
+  /** That of the caller, or else what the field says about the typed text. */
+  protected readonly shownError = linkedSignal<unknown, boolean | string | null>({
+    source: () => ({ id: this.recordId(), error: this.error(), isEditing: this.isEditing() }),
+    computation: () => this.error(),
+  });
+
+  protected readonly hasChanges = computed(
+    () => !isSameInput(this.type(), this.currentText(), this.initialText()),
+  );
   protected readonly errorText = computed(() => {
-    const error = this.error();
+    const error = this.shownError();
     return typeof error === 'string' ? error : '';
   });
   protected readonly isSaveBlocked = computed(() => {
     const { length } = this.currentText().trim();
     const isTooLong = length > (this.maxLength() || Infinity);
-    return !this.hasChanges() || !!this.error() || length < (this.minLength() ?? 0) || isTooLong;
+    return (
+      !this.hasChanges() || !!this.shownError() || length < (this.minLength() ?? 0) || isTooLong
+    );
   });
   protected readonly isCounterShown = computed(
     () => this.isEditing() && !!this.maxLength() && !this.hideCounter(),
@@ -138,7 +155,7 @@ export class TextInputInlineComponent {
 
   onEdit(isEditing: boolean): void {
     if (this.disabled() || this.readonly()) return;
-    this.isEditing.set(isEditing);
+    this.changeEditing(isEditing);
     this.editNote.emit(isEditing);
     this.field().focus(true);
   }
@@ -147,7 +164,7 @@ export class TextInputInlineComponent {
     if (this.isSaveBlocked()) return;
     const text = this.currentText();
     this.sentText.set(text);
-    this.isEditing.set(false);
+    this.changeEditing(false);
     this.textChange.emit(text);
     this.save.emit(text);
     this.isDeletePending.set(false);
@@ -155,7 +172,7 @@ export class TextInputInlineComponent {
 
   onCancel(): void {
     this.sentText.set(null);
-    this.isEditing.set(false);
+    this.changeEditing(false);
     this.textChange.emit(this.initialText());
     this.undoChanges.emit();
     this.isDeletePending.set(false);
@@ -164,6 +181,11 @@ export class TextInputInlineComponent {
   onChange(text: string): void {
     this.currentText.set(text);
     this.textChange.emit(text);
+  }
+
+  protected changeEditing(isEditing: boolean): void {
+    this.isEditing.set(isEditing);
+    this.editChange.emit(isEditing);
   }
 
   /** Prevents the line break of the Enter key that has just saved the text. */

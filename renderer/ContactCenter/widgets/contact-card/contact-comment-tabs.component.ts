@@ -1,0 +1,67 @@
+import { Clipboard } from '@angular/cdk/clipboard';
+import { Component, computed, inject, input, model, output, signal } from '@angular/core';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { splitCampaignNotes } from '@data/campaigns/campaign-rules.model';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import { IconCopyComponent } from '@ui-kit/icons/icons.component';
+import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
+import { TabListComponent } from '@ui-kit/tabs/tab-list.component';
+import { TextLinksComponent } from '@ui-kit/text-links/text-links.component';
+import { ContactCommentDefaultComponent } from './contact-comment-default.component';
+import type { ContactCommentTab } from './contact-comment.model';
+
+const MAX_COPY_ATTEMPTS = 3;
+
+/** The notes of campaigns beside the comment. */
+@Component({
+  selector: 'app-contact-comment-tabs',
+  imports: [
+    ContactCommentDefaultComponent,
+    IconCopyComponent,
+    IconLabelDirective,
+    ScrollableContainerComponent,
+    TabListComponent,
+    TertiaryButtonComponent,
+    TextLinksComponent,
+  ],
+  templateUrl: './contact-comment-tabs.component.html',
+  styleUrl: './contact-comment-tabs.component.scss',
+})
+export class ContactCommentTabsComponent {
+  readonly activeContact = input.required<string>();
+  readonly tabs = input.required<readonly ContactCommentTab[]>();
+  readonly hasError = input(false);
+  readonly selected = model(0);
+  readonly save = output<string>();
+  readonly delete = output();
+
+  private readonly clipboard = inject(Clipboard);
+  private readonly toast = inject(ToastNotificationsService);
+
+  protected readonly notes = computed(() =>
+    splitCampaignNotes(this.tabs().find(({ id }) => id === 'campaign-note')?.text ?? ''),
+  );
+  /** An empty comment is opened for typing as soon as its tab has been visited. */
+  private readonly isCommentVisited = signal(false);
+
+  protected select(index: number): void {
+    this.selected.set(index);
+    if (this.tabs()[index]?.id === 'comment') this.isCommentVisited.set(true);
+  }
+
+  protected isCommentOpened({ text }: ContactCommentTab): boolean {
+    return this.hasError() || (this.isCommentVisited() && !text?.trim());
+  }
+
+  protected copyNotes(): void {
+    const pending = this.clipboard.beginCopy(this.notes().join('\n'));
+    let isCopied = false;
+    for (let attempt = 0; attempt < MAX_COPY_ATTEMPTS && !isCopied; attempt++) {
+      isCopied = pending.copy();
+    }
+    pending.destroy();
+    if (isCopied) this.toast.openSuccess('Copied to clipboard');
+    else this.toast.openDefaultError();
+  }
+}

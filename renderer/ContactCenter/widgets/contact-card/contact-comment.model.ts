@@ -1,0 +1,32 @@
+import type { TabListTab } from '@ui-kit/tabs/tab-list.model';
+
+/** In characters. */
+export const ContactCommentMaxLength = 900;
+
+/** What the card knows of a tab: the comment, or the notes of campaigns. */
+export type ContactCommentSource = {
+  id: 'comment' | 'campaign-note';
+  text: string | null;
+  loading: boolean;
+  disabled?: boolean;
+};
+export type ContactCommentTab = TabListTab & ContactCommentSource;
+
+const displays = {
+  comment: {
+    contentId: 'comment-panel',
+    label: 'Comment',
+    tooltipForDisabled: 'Add a name and save the contact to enable comments and editing',
+  },
+  'campaign-note': {
+    contentId: 'campaign-note-panel',
+    label: 'Campaign note',
+    tooltip:
+      'This note, if available, is synced from the latest campaign record list and may update if a newer one is linked to this number',
+  },
+};
+
+export const toContactCommentTab = (source: ContactCommentSource): ContactCommentTab => ({
+  ...displays[source.id],
+  ...source,
+});

@@ -1,0 +1,318 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { MatTooltip } from '@angular/material/tooltip';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { formatPhone } from '@core/utils/phone-utils.model';
+import { ContactAccessService } from '@data/access/contact-access.service';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { type ContactField, hasContactMark } from '@data/interactions/contact-marks.model';
+import { ContactsController } from '@data/interactions/contacts.controller';
+import {
+  getInteractionPhones,
+  isColleagueInteraction,
+  isPhoneChannel,
+  mergeUserIntoInteraction,
+} from '@data/interactions/interaction-rules.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import {
+  isNewContactId,
+  isNewMessageId,
+  NEW_CHANNEL_ID,
+} from '@data/interactions/placeholder-interaction.model';
+import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { UserRoleComponent } from '@data/people/user-role.component';
+import { UsersQuery } from '@data/users/users.query';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import {
+  IconExternalLinkComponent,
+  IconMailComponent,
+  IconPhoneComponent,
+  IconTrashComponent,
+} from '@ui-kit/icons/icons.component';
+import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
+import { ModalService } from '@ui-kit/modal/modal.service';
+import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { WidgetComponent } from '@ui-kit/widget/widget.component';
+import { firstValueFrom, map, of, startWith, switchMap } from 'rxjs';
+import { CardCallsService } from './card-calls.service';
+import { ClientAnalyticsService } from './client-analytics.service';
+import { ContactCommentComponent } from './contact-comment.component';
+import type { ContactCommentSource } from './contact-comment.model';
+import { ContactInfoSkeletonComponent } from './contact-info-skeleton.component';
+import { ContactPropertiesComponent } from './contact-properties.component';
+import {
+  type ContactName,
+  type ContactView,
+  toContactView,
+  toMailLink,
+} from './contact-view.model';
+import { NameInputComponent } from './name-input.component';
+import { UserPropertiesComponent } from './user-properties.component';
+
+type Notes = { text: string | null; loading: boolean };
+
+/**
+ * The card of the open client or colleague. Another one brings new editors; changes of the open one
+ * leave alone what is being typed.
+ */
+@Component({
+  selector: 'app-contact-info',
+  imports: [
+    ContactCommentComponent,
+    ContactInfoSkeletonComponent,
+    ContactPropertiesComponent,
+    IconExternalLinkComponent,
+    IconLabelDirective,
+    IconMailComponent,
+    IconPhoneComponent,
+    IconTrashComponent,
+    InlineLoaderMediumComponent,
+    MatTooltip,
+    NameInputComponent,
+    ScrollableContainerComponent,
+    TertiaryButtonComponent,
+    TooltipDirective,
+    UserIconComponent,
+    UserPropertiesComponent,
+    UserRoleComponent,
+    WidgetComponent,
+  ],
+  templateUrl: './contact-info.component.html',
+  styleUrl: './contact-info.component.scss',
+})
+export class ContactInfoComponent {
+  readonly blurred = input(false, { transform: booleanAttribute });
+  readonly disableSwitch = input(false, { transform: booleanAttribute });
+  readonly switchClick = output();
+
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly contactsController = inject(ContactsController);
+  private readonly modalService = inject(ModalService);
+  private readonly toast = inject(ToastNotificationsService);
+  private readonly clientAnalytics = inject(ClientAnalyticsService);
+  protected readonly cardCalls = inject(CardCallsService);
+  private readonly hasFullAccess = inject(ContactAccessService).hasFullAccess();
+
+  private readonly properties = viewChild(ContactPropertiesComponent);
+  private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
+
+  protected readonly active = this.interactionsQuery.selectSignal((interactions) =>
+    interactions.getActive(),
+  );
+  private readonly user = this.usersQuery.selectSignal((users) => {
+    const guid = this.active()?.userGuid;
+    return guid ? users.getExistingUser(guid) : undefined;
+  });
+  /** Undefined for a deleted colleague. */
+  private readonly interaction = computed(() => {
+    const interaction = this.active();
+    if (!interaction || isNewMessageId(interaction.id)) return undefined;
+    if (!isColleagueInteraction(interaction)) return interaction;
+    const user = this.user();
+    return user && mergeUserIntoInteraction(interaction, user);
+  });
+  private readonly id = computed(() => this.interaction()?.id ?? '');
+
+  protected readonly newContact = computed(() => isNewContactId(this.id()));
+  protected readonly newContactInProgress = signal(false);
+  /** What has been entered for a new client, whom only the card knows. */
+  private readonly entered = linkedSignal({
+    source: this.id,
+    computation: () => ({ firstName: '', lastName: '', phone: '' }),
+  });
+  private readonly contact = computed((): ContactView | null => {
+    const interaction = this.interaction();
+    if (!interaction) return null;
+    const view = toContactView(interaction);
+    if (!this.newContact()) return view;
+    const { phone, ...name } = this.entered();
+    const channel = { channelId: NEW_CHANNEL_ID, phone, active: true };
+    return { ...view, ...name, channels: phone ? [channel] : [] };
+  });
+  /** At most one: a loop creates the editors anew for another client. */
+  protected readonly contacts = computed(() => {
+    const contact = this.contact();
+    return contact ? [contact] : [];
+  });
+
+  private readonly isInteractionLoading = toSignal(
+    this.interactionsQuery.selectInteractionLoading(),
+  );
+  private readonly areUsersLoading = toSignal(this.usersQuery.selectLoading());
+  protected readonly isLoading = computed(() => {
+    const isColleague = !!this.active()?.userGuid;
+    return (
+      this.isInteractionLoading() || (isColleague && !this.contact() && this.areUsersLoading())
+    );
+  });
+
+  protected readonly isColleague = computed(() => !!this.interaction()?.userGuid);
+  protected readonly isAutomatic = computed(() => !!this.interaction()?.isAutomatic);
+  protected readonly isExternal = computed(() => !!this.interaction()?.hasExternalContacts);
+  protected readonly isReadonly = computed(
+    () =>
+      !this.hasFullAccess ||
+      this.isColleague() ||
+      this.isExternal() ||
+      isSyntheticInteraction(this.id()),
+  );
+  protected readonly isNameEdit = linkedSignal(() => this.newContact());
+  protected readonly mayDelete = computed(
+    () =>
+      !this.isNameEdit() &&
+      !this.isAutomatic() &&
+      (!this.isReadonly() || (this.isExternal() && this.hasFullAccess)),
+  );
+
+  protected readonly fullName = computed(() =>
+    this.newContact() ? '' : (this.contact()?.displayName.trim() ?? ''),
+  );
+  protected readonly name = computed((): ContactName => {
+    const { displayName = '', firstName = '', lastName = '' } = this.contact() ?? {};
+    return this.isExternal() ? { firstName: displayName, lastName: '' } : { firstName, lastName };
+  });
+  private readonly firstNumber = computed(
+    () => this.contact()?.channels.find(isPhoneChannel)?.phone ?? '',
+  );
+  protected readonly callNumber = computed(() => {
+    if (this.newContact()) return '';
+    return this.isColleague() ? (this.contact()?.extension ?? '') : this.firstNumber();
+  });
+  protected readonly callTooltip = computed(() => `Call ${formatPhone(this.callNumber())}`);
+  protected readonly isAddDisabled = computed(() => {
+    const { firstName, lastName, phone } = this.entered();
+    const isBeingEdited = this.isNameEdit() || !!this.properties()?.isNewNumberEdited();
+    return isBeingEdited || !(firstName || lastName) || !phone || !this.hasFullAccess;
+  });
+
+  protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
+  protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
+  protected readonly isEmailProcessing = this.selectMark('processingByContacts', 'email');
+  protected readonly hasEmailError = this.selectMark('errorsByContact', 'email');
+  private readonly isCommentProcessing = this.selectMark('processingByContacts', 'comment');
+  protected readonly hasCommentError = this.selectMark('errorsByContact', 'comment');
+
+  protected readonly campaignNotesEnabled = toSignal(
+    inject(ConfigStateQuery)
+      .selectInstanceSettings()
+      .pipe(map((settings) => !!settings.campaignNotesEnabled)),
+    { initialValue: false },
+  );
+  /** The numbers whose notes are shown, joined so that an equal set is no change. */
+  private readonly noteNumbers = computed(() => {
+    const interaction = this.interaction();
+    const hasNotes = interaction && this.campaignNotesEnabled() && !this.isColleague();
+    return hasNotes ? getInteractionPhones(interaction).sort().join() : '';
+  });
+  private readonly notes = toSignal(
+    toObservable(this.noteNumbers).pipe(switchMap((numbers) => this.selectNotes(numbers))),
+    { initialValue: { text: null, loading: true } },
+  );
+  protected readonly commentTabs = computed((): ContactCommentSource[] => [
+    { id: 'campaign-note', ...this.notes() },
+    {
+      id: 'comment',
+      text: this.contact()?.comment ?? '',
+      loading: this.isCommentProcessing(),
+      disabled: this.isAutomatic() || this.isReadonly(),
+    },
+  ]);
+  protected readonly toMailLink = toMailLink;
+
+  protected call(event: Event): void {
+    blur(event);
+    void this.cardCalls.call(this.callNumber());
+    this.clientAnalytics.sendEvent('Call_Contact_Button');
+  }
+
+  protected email(event: Event): void {
+    blur(event);
+    this.clientAnalytics.sendEvent('Email_Contact');
+  }
+
+  protected async onDeleteContact(id: string): Promise<void> {
+    this.clientAnalytics.sendEvent('Delete_Contact');
+    const answer = await firstValueFrom(
+      this.modalService.showModal(true, {
+        title: 'Delete this client?',
+        description: 'Are you sure you want to delete this client?',
+        confirmText: 'Delete',
+        cancelText: 'Cancel',
+      }),
+    );
+    const isConfirmed = answer === 'confirmed';
+    this.clientAnalytics.sendEvent(isConfirmed ? 'Apply_Delete' : 'Cancel_Delete');
+    if (isConfirmed) await this.contactsController.deleteContact(id);
+  }
+
+  protected onSaveName({ firstName, lastName }: ContactName): void {
+    if (!this.newContact()) {
+      void this.contactsController.updateName(this.id(), firstName, lastName);
+      return;
+    }
+    this.entered.update((entered) => ({ ...entered, firstName, lastName }));
+    if (!this.entered().phone) this.properties()?.focusNewNumber();
+    // The button is enabled by the next rendering.
+    else setTimeout(() => this.addButton()?.nativeElement.focus(), 100);
+  }
+
+  protected onNumberAdded(phone: string): void {
+    this.entered.update((entered) => ({ ...entered, phone }));
+  }
+
+  protected async addNewContact(): Promise<void> {
+    if (this.newContactInProgress()) return;
+    this.newContactInProgress.set(true);
+    await this.properties()?.createContact(this.entered());
+    this.newContactInProgress.set(false);
+  }
+
+  protected saveComment(text: string): void {
+    void this.contactsController.updateComment(this.id(), text);
+    this.clientAnalytics.sendEvent('Save_Comment');
+  }
+
+  protected deleteComment(): void {
+    void this.contactsController.deleteComment(this.id());
+  }
+
+  private selectMark(kind: 'processingByContacts' | 'errorsByContact', field: ContactField) {
+    return this.interactionsQuery.selectSignal((interactions) =>
+      hasContactMark(interactions.getValue()[kind], this.id(), field),
+    );
+  }
+
+  private selectNotes(numbers: string) {
+    if (!numbers) return of<Notes>({ text: null, loading: false });
+    return this.campaignsQuery.selectNotes(numbers.split(',')).pipe(
+      map((text): Notes => {
+        if (!(text instanceof Error)) return { text, loading: false };
+        this.toast.openDefaultError();
+        return { text: null, loading: false };
+      }),
+      startWith<Notes>({ text: null, loading: true }),
+    );
+  }
+}
+
+/** Takes the focus off a clicked button, so that the next key press doesn't click it again. */
+function blur({ currentTarget }: Event): void {
+  if (currentTarget instanceof HTMLElement) currentTarget.blur();
+}

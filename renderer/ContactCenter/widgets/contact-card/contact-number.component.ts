@@ -1,0 +1,125 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  model,
+  output,
+  viewChild,
+} from '@angular/core';
+import { Router } from '@angular/router';
+import { hasContactMark } from '@data/interactions/contact-marks.model';
+import {
+  INTERACTION_ID_QUERY_KEY,
+  INTERACTION_TAB_QUERY_KEY,
+  type InteractionsTab,
+} from '@data/interactions/interactions-tab.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { InteractionsService } from '@data/interactions/interactions.service';
+import { ContactCardComponent } from '@data/people/contact-card.component';
+import { InputErrorComponent } from '@ui-kit/inputs/input-error.component';
+import { CardCallsService } from './card-calls.service';
+import { ClientAnalyticsService } from './client-analytics.service';
+import type { NumberError } from './number-error.model';
+import { PhoneInputInlineComponent } from './phone-input-inline.component';
+
+/** One number of a client, or the one that is being added. */
+@Component({
+  selector: 'app-contact-number',
+  imports: [ContactCardComponent, InputErrorComponent, PhoneInputInlineComponent],
+  template: `
+    <span class="index" [class.new]="!channelId()">{{ index() }}</span>
+    <div class="field">
+      <app-phone-input-inline
+        placeholder="Add number..."
+        [phone]="number()"
+        [recordId]="contactId()"
+        [edit]="edit()"
+        [readonly]="readonly()"
+        [allowDelete]="allowDelete()"
+        [deleteDisabled]="deleteDisabled()"
+        deleteDisabledTooltip="The only number associated with client can't be deleted"
+        [loading]="isProcessing()"
+        [newContact]="newContact()"
+        [focusIfEdit]="focusIfEdit()"
+        [callButtonDisabled]="cardCalls.isDisabled()"
+        [error]="blockingError()"
+        (toggleEdit)="edit.set($event)"
+        (phoneChange)="onChange($event)"
+        (save)="save.emit($event)"
+        (undoChanges)="undoChanges.emit()"
+        (delete)="delete.emit()"
+        (callButtonClick)="cardCalls.call(number())"
+      />
+      @if (index() === 1 && number() && !edit() && !isProcessing()) {
+        <span class="main">Main</span>
+      }
+    </div>
+    @if (error()?.isFailure) {
+      <app-input-error [text]="error()?.text ?? ''" />
+    }
+    @if (owner(); as owner) {
+      <app-contact-card [contact]="owner" (goToClick)="openContact($event)" />
+    }
+  `,
+  styleUrl: './contact-number.component.scss',
+})
+export class ContactNumberComponent {
+  readonly contactId = input.required<string>();
+  /** Absent for a number that is being added. */
+  readonly channelId = input<string>();
+  readonly number = input('');
+  readonly index = input.required<number>();
+  readonly edit = model(false);
+  readonly readonly = input(false, { transform: booleanAttribute });
+  readonly allowDelete = input(false, { transform: booleanAttribute });
+  readonly deleteDisabled = input(false, { transform: booleanAttribute });
+  readonly newContact = input(false, { transform: booleanAttribute });
+  readonly focusIfEdit = input(false, { transform: booleanAttribute });
+  readonly loading = input(false, { transform: booleanAttribute });
+  readonly error = input<NumberError>();
+
+  readonly phoneChange = output<string>();
+  readonly save = output<string>();
+  readonly undoChanges = output();
+  readonly delete = output();
+
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly clientAnalytics = inject(ClientAnalyticsService);
+  private readonly router = inject(Router);
+  protected readonly cardCalls = inject(CardCallsService);
+  private readonly field = viewChild.required(PhoneInputInlineComponent);
+
+  private readonly isMarked = inject(InteractionsQuery).selectSignal((interactions) => {
+    const { processingByContacts } = interactions.getValue();
+    return hasContactMark(processingByContacts, this.contactId(), 'phones', this.channelId());
+  });
+  protected readonly isProcessing = computed(() => this.loading() || this.isMarked());
+  /** A failed request may be repeated with the same number, so its message doesn't block it. */
+  protected readonly blockingError = computed(() => {
+    const error = this.error();
+    return error && !error.isFailure ? error.text : null;
+  });
+  /** The client who has the number, until something else is typed. */
+  protected readonly owner = linkedSignal(() => this.error()?.owner);
+
+  /** Opens the editor too. */
+  focus(): void {
+    this.field().focus();
+  }
+
+  protected onChange(phone: string): void {
+    this.owner.set(undefined);
+    this.phoneChange.emit(phone);
+  }
+
+  protected openContact(id: string): void {
+    this.clientAnalytics.sendEvent('Open_Existing_Contact_Card');
+    this.interactionsService.cancelNewContact();
+    const tab: InteractionsTab = 'Clients';
+    const queryParams = { [INTERACTION_TAB_QUERY_KEY]: tab, [INTERACTION_ID_QUERY_KEY]: id };
+    void this.router.navigate([], { queryParams, queryParamsHandling: 'merge' });
+  }
+}

@@ -1,0 +1,202 @@
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { isSamePhone } from '@core/utils/phone-utils.model';
+import { ContactsController } from '@data/interactions/contacts.controller';
+import { isPhoneChannel } from '@data/interactions/interaction-rules.model';
+import type { InteractionChannel } from '@data/interactions/interaction.model';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import { IconPlusComponent } from '@ui-kit/icons/icons.component';
+import { ClientAnalyticsService } from './client-analytics.service';
+import { ContactNumberComponent } from './contact-number.component';
+import { type ContactName, type ContactView, findNumberError } from './contact-view.model';
+import { EmailInputComponent } from './email-input.component';
+import { type NumberError, toNumberError } from './number-error.model';
+
+/** More numbers than this scroll. */
+const MAX_VISIBLE_NUMBERS_AMOUNT = 5;
+/** The key of the number that is being added, which has no channel yet. */
+const newNumberKey = '';
+
+/** What the row of a number shows beside the saved number. */
+type NumberState = { isEdited?: boolean; error?: NumberError };
+
+/**
+ * The numbers and the e-mail address of a client. It has to be created anew for another client, and
+ * keeps its editors and errors while the data of its own client change.
+ */
+@Component({
+  selector: 'app-contact-properties',
+  imports: [
+    ContactNumberComponent,
+    EmailInputComponent,
+    IconLabelDirective,
+    IconPlusComponent,
+    TertiaryButtonComponent,
+  ],
+  templateUrl: './contact-properties.component.html',
+  styleUrl: './properties.scss',
+})
+export class ContactPropertiesComponent {
+  readonly contact = input.required<ContactView>();
+  /** Whether the client is still being entered. The number is then saved with the client. */
+  readonly newContact = input(false, { transform: booleanAttribute });
+  readonly readonly = input(false, { transform: booleanAttribute });
+  readonly isAutoContact = input(false, { transform: booleanAttribute });
+  readonly emailIsProcessing = input(false, { transform: booleanAttribute });
+  readonly emailHasErrors = input(false, { transform: booleanAttribute });
+
+  /** Emits the number of a client who is still being entered. */
+  readonly numberAdded = output<string>();
+
+  private readonly contactsController = inject(ContactsController);
+  private readonly clientAnalytics = inject(ClientAnalyticsService);
+  private readonly injector = inject(Injector);
+  private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
+  private readonly newRow = viewChild<ContactNumberComponent>('newRow');
+
+  private readonly phoneChannels = computed(() => this.contact().channels.filter(isPhoneChannel));
+  protected readonly savedChannels = computed(() =>
+    this.newContact() ? [] : this.phoneChannels(),
+  );
+  private readonly hasNoNumbers = computed(() => this.savedChannels().length === 0);
+  protected readonly areNumbersLocked = computed(
+    () => this.readonly() || this.isAutoContact() || !!this.contact().hasExternalContacts,
+  );
+
+  private readonly rows = signal<Readonly<Record<string, NumberState>>>({});
+  private readonly isNewRowOpened = linkedSignal(() => this.hasNoNumbers());
+  /** The number that is on its way to the service. */
+  protected readonly addedNumber = signal<string | null>(null);
+  protected readonly newNumber = computed(() =>
+    this.newContact() ? (this.phoneChannels()[0]?.phone ?? '') : '',
+  );
+  protected readonly isNewRowShown = computed(() => {
+    const added = this.addedNumber();
+    const isStored = this.savedChannels().some(
+      ({ phone }) => added !== null && isSamePhone(phone, added, { omitPlus: true }),
+    );
+    return this.isNewRowOpened() && !isStored;
+  });
+  readonly isNewNumberEdited = computed(
+    () =>
+      this.rows()[newNumberKey]?.isEdited ??
+      (this.hasNoNumbers() && !this.newNumber() && !this.areNumbersLocked()),
+  );
+  protected readonly isOverflowing = computed(
+    () => this.savedChannels().length + Number(this.isNewRowShown()) > MAX_VISIBLE_NUMBERS_AMOUNT,
+  );
+
+  protected readonly isEmailShown = computed(
+    () =>
+      this.isAutoContact() || (!this.newContact() && (!this.readonly() || !!this.contact().email)),
+  );
+  protected readonly emailTooltip = computed(() => {
+    if (!this.isAutoContact()) return null;
+    return this.readonly()
+      ? 'Add a name and save the contact to enable comments and editing'
+      : 'Add name and save client if you want to edit their contact information';
+  });
+
+  /** Opens the row of a new number. */
+  focusNewNumber(): void {
+    this.changeRow(newNumberKey, { error: undefined });
+    this.isNewRowOpened.set(true);
+    const focus = () => {
+      this.list().nativeElement.scrollTo({ top: this.list().nativeElement.scrollHeight });
+      this.newRow()?.focus();
+    };
+    afterNextRender(focus, { injector: this.injector });
+  }
+
+  /** Saves a client who was entered, and shows at the number why that has failed. */
+  async createContact({ firstName, lastName }: ContactName): Promise<void> {
+    this.changeRow(newNumberKey, { error: undefined });
+    const text = 'Create contact error';
+    try {
+      const phone = this.newNumber();
+      const contact = await this.contactsController.createContact(firstName, lastName, phone);
+      if (!contact) this.changeRow(newNumberKey, { error: { text, isFailure: true } });
+    } catch (error) {
+      this.refuseNumber(newNumberKey, toNumberError(error, text));
+    }
+  }
+
+  protected async onAddNumberConfirm(phone: string): Promise<void> {
+    if (this.newContact()) return this.numberAdded.emit(phone);
+    this.addedNumber.set(phone);
+    const text = 'Adding number error';
+    try {
+      const answer = await this.contactsController.addPhoneNumber(this.contact().id, { phone });
+      if (answer) this.isNewRowOpened.set(false);
+      else this.refuseNumber(newNumberKey, { text, isFailure: true });
+    } catch (error) {
+      this.refuseNumber(newNumberKey, toNumberError(error, text));
+    }
+    this.addedNumber.set(null);
+  }
+
+  protected cancelNewNumber(): void {
+    this.changeRow(newNumberKey, { error: undefined });
+    if (!this.newContact()) this.isNewRowOpened.set(this.hasNoNumbers());
+  }
+
+  protected async onSaveNumber(
+    { channelId = '', phone: oldPhone }: InteractionChannel,
+    phone: string,
+  ): Promise<void> {
+    const { id } = this.contact();
+    try {
+      const channel = { channelId, phone };
+      const answer = await this.contactsController.updatePhoneNumber(id, channel, oldPhone);
+      const text = 'Error changing phone number';
+      if (!answer) this.refuseNumber(channelId, { text, isFailure: true });
+    } catch (error) {
+      this.refuseNumber(channelId, toNumberError(error, 'Changing number error'));
+    }
+  }
+
+  protected onDeleteNumber({ channelId = '' }: InteractionChannel): void {
+    void this.contactsController.deletePhoneNumber(this.contact().id, channelId);
+  }
+
+  protected checkNumber(phone: string, channelId?: string): void {
+    const text = findNumberError(phone, this.savedChannels(), channelId);
+    this.changeRow(channelId, { error: text ? { text } : undefined });
+  }
+
+  protected changeRow(channelId = newNumberKey, change: Partial<NumberState>): void {
+    this.rows.update((rows) => ({ ...rows, [channelId]: { ...rows[channelId], ...change } }));
+  }
+
+  protected getRow(channelId = newNumberKey): NumberState {
+    return this.rows()[channelId] ?? {};
+  }
+
+  private refuseNumber(channelId: string, error: NumberError): void {
+    this.changeRow(channelId, { isEdited: true, error });
+  }
+
+  protected onSaveEmail(text: string): void {
+    const { id, emailChannelId: channelId = '' } = this.contact();
+    void this.contactsController.saveEmail(id, { email: text.trim(), channelId });
+    this.clientAnalytics.sendEvent('Save_Email');
+  }
+
+  protected onDeleteEmail(): void {
+    const { id, emailChannelId = '' } = this.contact();
+    void this.contactsController.deleteEmail(id, emailChannelId);
+  }
+}

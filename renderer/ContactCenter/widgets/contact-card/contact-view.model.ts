@@ -1,0 +1,78 @@
+import {
+  getInteractionDisplayName,
+  isColleagueInteraction,
+  isPhoneChannel,
+} from '@data/interactions/interaction-rules.model';
+import type {
+  ExternalContact,
+  Interaction,
+  InteractionChannel,
+} from '@data/interactions/interaction.model';
+import { hasInternationalLength, isSamePhone } from '@core/utils/phone-utils.model';
+
+export type ContactName = { firstName: string; lastName: string };
+
+/** The open client or colleague as the contact card shows them. */
+export type ContactView = ContactName & {
+  id: string;
+  avatar: string;
+  displayName: string;
+  channels: readonly InteractionChannel[];
+  email: string;
+  /** A colleague's address has no channel. */
+  emailChannelId?: string;
+  extension: string;
+  role?: string;
+  roleName?: string;
+  isLegacy?: boolean;
+  comment: string;
+  hasExternalContacts?: boolean;
+  externalContacts?: readonly ExternalContact[];
+};
+
+/** Expects a colleague's interaction with the fields of the user record. */
+export function toContactView(interaction: Interaction): ContactView {
+  console.debug('[toContactView]:', interaction.id);
+  const { channels = [], hasExternalContacts, externalContacts } = interaction;
+  const emailChannel = isColleagueInteraction(interaction)
+    ? { email: interaction.email }
+    : channels.find(({ email }) => email);
+  return {
+    id: interaction.id,
+    avatar: interaction.avatar ?? '',
+    firstName: interaction.first_name ?? '',
+    lastName: interaction.last_name ?? '',
+    displayName: getInteractionDisplayName(interaction),
+    channels,
+    email: emailChannel?.email ?? '',
+    emailChannelId: emailChannel?.channelId,
+    extension: interaction.extension ?? '',
+    role: interaction.role,
+    roleName: interaction.roleName,
+    isLegacy: interaction.is_legacy,
+    comment: interaction.comment ?? '',
+    hasExternalContacts,
+    externalContacts,
+  };
+}
+
+/** Returns what is wrong with a number typed for one channel of the client, or null. */
+export function findNumberError(
+  phone: string,
+  channels: readonly InteractionChannel[],
+  channelId?: string,
+): string | null {
+  if (!hasInternationalLength(phone)) return 'Number must contain 11 to 15 digits';
+  const isTaken = channels
+    .filter(isPhoneChannel)
+    .some(
+      (channel) =>
+        channel.channelId !== channelId && isSamePhone(channel.phone, phone, { omitPlus: true }),
+    );
+  if (!isTaken) return null;
+  return channelId ? 'Number already exists' : 'Number is already added';
+}
+
+/** An address can't add recipients or a text of its own to the link. */
+export const toMailLink = (email: string): string =>
+  `mailto:${encodeURIComponent(email).replaceAll('%40', '@')}`;

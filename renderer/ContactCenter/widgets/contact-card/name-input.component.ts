@@ -1,0 +1,150 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+} from '@angular/core';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import {
+  IconCancelComponent,
+  IconCheckComponent,
+  IconPencilComponent,
+  IconTrashComponent,
+  IconUndoComponent,
+} from '@ui-kit/icons/icons.component';
+import { InputErrorComponent } from '@ui-kit/inputs/input-error.component';
+import { InputInlineBaseComponent } from '@ui-kit/inputs/input-inline.component';
+import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { escapeHtml } from '@ui-kit/markup/escape-html.model';
+import type { ContactName } from './contact-view.model';
+
+/** How long a deletion can be undone. */
+const TIMEOUT_SECONDS = 5;
+
+/**
+ * A first and last name, edited in place. Events that change the name meanwhile leave alone what
+ * was typed; for another client the component has to be created anew.
+ */
+@Component({
+  selector: 'app-name-input',
+  imports: [
+    IconCancelComponent,
+    IconCheckComponent,
+    IconLabelDirective,
+    IconPencilComponent,
+    IconTrashComponent,
+    IconUndoComponent,
+    InlineLoaderSComponent,
+    InputErrorComponent,
+    InputInlineBaseComponent,
+    TertiaryButtonComponent,
+    TooltipDirective,
+  ],
+  templateUrl: './name-input.component.html',
+  styleUrl: './name-input.component.scss',
+})
+export class NameInputComponent {
+  readonly name = input.required<ContactName>();
+  readonly edit = input(false, { transform: booleanAttribute });
+  readonly pendingDelete = input(false, { transform: booleanAttribute });
+  readonly focusIfEdit = input(true, { transform: booleanAttribute });
+  readonly deletedText = input('Name deleted');
+  readonly allowDelete = input(false, { transform: booleanAttribute });
+  readonly readonly = input(false, { transform: booleanAttribute });
+  readonly placeholder = input('Add name...');
+  readonly loading = input(false, { transform: booleanAttribute });
+  /** Opens the editor again. A message is also shown, and has to go before the name is saved. */
+  readonly error = input<boolean | string>(false);
+
+  readonly nameChange = output<ContactName>();
+  readonly save = output<ContactName>();
+  readonly undoChanges = output();
+  readonly delete = output();
+  /** Emits whether a deletion can still be undone. */
+  readonly waitForDelete = output<boolean>();
+  readonly editStateChanged = output<boolean>();
+
+  private readonly isOpenedByHost = computed(() => this.edit() || !!this.error());
+  private readonly isOpened = linkedSignal(() => this.isOpenedByHost());
+  protected readonly isEditing = computed(() => this.isOpened() && !this.readonly());
+  protected readonly isDeletePending = linkedSignal(() => this.pendingDelete());
+  private readonly typed = signal<Partial<ContactName>>({});
+  protected readonly current = computed(() => ({ ...this.name(), ...this.typed() }));
+
+  protected readonly fullName = computed(() => {
+    const { firstName, lastName } = this.name();
+    return `${firstName} ${lastName}`.trim();
+  });
+  protected readonly fullNameTooltip = computed(() => escapeHtml(this.fullName()));
+  protected readonly message = computed(() => {
+    const error = this.error();
+    return typeof error === 'string' ? error : '';
+  });
+  private readonly isEmpty = computed(
+    () => !this.current().firstName.trim() && !this.current().lastName.trim(),
+  );
+  protected readonly isSaveDisabled = computed(() => {
+    const { firstName, lastName } = this.current();
+    const isSame = firstName === this.name().firstName && lastName === this.name().lastName;
+    return isSame || !!this.message() || this.isEmpty();
+  });
+  protected readonly saveTooltip = computed(() =>
+    this.isEmpty() ? "Client can't be saved without name or last name" : 'Save',
+  );
+  private deletion?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.deletion));
+  }
+
+  protected changeEditing(isOpened: boolean): void {
+    if (isOpened) this.typed.set({});
+    this.isOpened.set(isOpened);
+    this.editStateChanged.emit(isOpened);
+  }
+
+  protected onChange(typed: Partial<ContactName>): void {
+    this.typed.update((before) => ({ ...before, ...typed }));
+    this.nameChange.emit(this.current());
+  }
+
+  protected onSave(): void {
+    if (this.isEmpty() || this.message() || this.loading()) return;
+    const { firstName, lastName } = this.current();
+    this.isOpened.set(false);
+    this.editStateChanged.emit(false);
+    this.save.emit({ firstName: firstName.trim(), lastName: lastName.trim() });
+  }
+
+  protected onCancel(): void {
+    this.typed.set({});
+    this.changeEditing(false);
+    this.nameChange.emit(this.current());
+    this.undoChanges.emit();
+  }
+
+  protected onDelete(): void {
+    this.changeDeletePending(true);
+    this.deletion = setTimeout(() => {
+      this.delete.emit();
+      this.changeDeletePending(false);
+    }, TIMEOUT_SECONDS * 1000);
+  }
+
+  protected undoDelete(): void {
+    clearTimeout(this.deletion);
+    this.changeDeletePending(false);
+  }
+
+  private changeDeletePending(isPending: boolean): void {
+    this.isDeletePending.set(isPending);
+    this.waitForDelete.emit(isPending);
+  }
+}
