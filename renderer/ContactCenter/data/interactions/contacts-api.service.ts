@@ -2,6 +2,7 @@ import type { HttpResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { authorized, type RestAddress, RestApiService } from '@core/http/rest-api.service';
 import { memoizePromise } from '@core/utils/async-utils.model';
+import { fromEvent, NEVER, takeUntil } from 'rxjs';
 import type {
   ChannelOperationAnswer,
   ContactOperationAnswer,
@@ -39,7 +40,11 @@ export abstract class ContactsApiService {
   /** Returns CSV text. */
   abstract exportContacts(): Promise<HttpResponse<string>>;
   /** `force` imports as many clients as the account allows. */
-  abstract importContacts(file: File, force?: boolean): Promise<HttpResponse<string>>;
+  abstract importContacts(
+    file: File,
+    force?: boolean,
+    signal?: AbortSignal,
+  ): Promise<HttpResponse<string>>;
   abstract undoImportContacts(tag: string): Promise<unknown>;
 }
 
@@ -107,12 +112,13 @@ export class HttpContactsApiService extends RestApiService implements ContactsAp
     );
   }
 
-  importContacts(file: File, force = false): Promise<HttpResponse<string>> {
+  importContacts(file: File, force = false, signal?: AbortSignal): Promise<HttpResponse<string>> {
     const body = new FormData();
     body.append('file', file, file.name);
     const params = { tzoffset: new Date().getTimezoneOffset(), force };
+    const abort$ = signal ? fromEvent(signal, 'abort') : NEVER;
     return this.sendTo('importContacts', [base, 'import'], (url) =>
-      this.$http.post(url, body, { ...wholeText, params }),
+      this.$http.post(url, body, { ...wholeText, params }).pipe(takeUntil(abort$)),
     );
   }
 

@@ -12,6 +12,7 @@ export type ContactsImportResult = {
   importedAmount: number;
   /** Identifies the import, so that it can be undone. */
   xTag?: string;
+  /** Empty if something else has failed than the file. Absent if the file was refused. */
   errors?: {
     /** Set if rows were refused. The file lists them with the reasons. */
     particallyImported?: {
@@ -49,7 +50,10 @@ export function mapImportAnswer({
 
 export function mapImportRefusal(error: unknown): ContactsImportResult {
   const result = { success: false, importedAmount: 0 };
-  if (!(error instanceof HttpErrorResponse) || error.status !== 403) return result;
+  // Without an answer, nothing is known to be wrong with the file.
+  const isAnswered = error instanceof HttpErrorResponse && error.status > 0 && error.status < 500;
+  if (!isAnswered) return { ...result, errors: {} };
+  if (error.status !== 403) return result;
   return { ...result, errors: { importAttempt: readData(error.error) } };
 }
 

@@ -179,13 +179,20 @@ export class ContactsController {
   /**
    * Returns the result, also of a refusal. `force` imports as many clients as the account allows.
    */
-  async importContacts(file: File, force = false): Promise<ContactsImportResult> {
+  async importContacts(
+    file: File,
+    force = false,
+    signal?: AbortSignal,
+  ): Promise<ContactsImportResult> {
     try {
-      const result = mapImportAnswer(await this.contactsApiService.importContacts(file, force));
+      const answer = await this.contactsApiService.importContacts(file, force, signal);
+      const result = mapImportAnswer(answer);
       void this.interactionsService.refresh();
       return result;
     } catch (error) {
-      console.error('[ContactsController.importContacts]:', toLoggedError(error));
+      if (!signal?.aborted) {
+        console.error('[ContactsController.importContacts]:', toLoggedError(error));
+      }
       return mapImportRefusal(error);
     }
   }

@@ -30,7 +30,11 @@ export class InteractionsInitializer {
     this.contactsRealtimeService.init();
     follow(this.interactionsStore.changes$, () => this.interactionsStore.getValue().selectedTab)
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((tab) => void this.interactionsLoader.load({ tab }));
+      .subscribe((tab) => {
+        // What was there before shows at once, and the news join it.
+        const disableLoading = this.interactionsLoader.hasLoaded(tab);
+        void this.interactionsLoader.load({ tab, disableLoading });
+      });
     this.interactionsLoader.loadClients();
     this.readAgainService
       .on('start', 'break')

@@ -122,6 +122,11 @@ export class InteractionsLoader {
     await Promise.all([...tabs].map((tab) => this.updateTab(tab)));
   }
 
+  /** Whether the newest requests of the tab were loaded before. */
+  hasLoaded(tab: InteractionsTab): boolean {
+    return tab in this.lastLoadedTimes.value;
+  }
+
   /** Starts the load without waiting for it. */
   loadClients(): void {
     void this.load({ tab: 'Clients' });

@@ -10,9 +10,27 @@ const plusDrawings = {
   larger: drawings.plusLarger,
 };
 
+@Component({ selector: 'app-icon-add-user', template: iconTemplate })
+export class IconAddUserComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.addUser });
+}
+
+@Component({ selector: 'app-icon-arrow-left', template: iconTemplate })
+export class IconArrowLeftComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.arrowLeft);
+}
+
 @Component({ selector: 'app-icon-arrow-left-right', template: iconTemplate })
 export class IconArrowLeftRightComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.arrowLeftRight);
+}
+
+@Component({ selector: 'app-icon-bell', template: iconTemplate })
+export class IconBellComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.bell,
+    filled: drawings.bellFilled,
+  });
 }
 
 @Component({ selector: 'app-icon-calendar', template: iconTemplate })
@@ -68,6 +86,16 @@ export class IconCloseComponent extends IconBaseDirective {
   });
 }
 
+@Component({ selector: 'app-icon-cloud-download', template: iconTemplate })
+export class IconCloudDownloadComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.cloudDownload });
+}
+
+@Component({ selector: 'app-icon-cloud-upload', template: iconTemplate })
+export class IconCloudUploadComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.cloudUpload });
+}
+
 @Component({ selector: 'app-icon-columns', template: iconTemplate })
 export class IconColumnsComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.columns });
@@ -106,6 +134,16 @@ export class IconEyeComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.eye, filled: drawings.eyeFilled });
 }
 
+@Component({ selector: 'app-icon-eye-crossed', template: iconTemplate })
+export class IconEyeCrossedComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.eyeCrossed);
+}
+
+@Component({ selector: 'app-icon-file', template: iconTemplate })
+export class IconFileComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.file);
+}
+
 @Component({ selector: 'app-icon-filter', template: iconTemplate })
 export class IconFilterComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.filter });
@@ -117,6 +155,11 @@ export class IconHangUpComponent extends IconBaseDirective {
     linear: drawings.hangUp,
     filled: drawings.hangUpFilled,
   });
+}
+
+@Component({ selector: 'app-icon-image', template: iconTemplate })
+export class IconImageComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.image);
 }
 
 @Component({ selector: 'app-icon-inbound-call', template: iconTemplate })
@@ -302,7 +345,10 @@ export class IconXCircleComponent extends IconBaseDirective {
 
 /** All icons, for components that use many of them. */
 export const IconsModule = [
+  IconAddUserComponent,
+  IconArrowLeftComponent,
   IconArrowLeftRightComponent,
+  IconBellComponent,
   IconCalendarComponent,
   IconCancelComponent,
   IconCheckComponent,
@@ -310,6 +356,8 @@ export const IconsModule = [
   IconChevronLeftComponent,
   IconChevronRightComponent,
   IconCloseComponent,
+  IconCloudDownloadComponent,
+  IconCloudUploadComponent,
   IconColumnsComponent,
   IconCopyComponent,
   IconDangerComponent,
@@ -317,8 +365,11 @@ export const IconsModule = [
   IconEducationComponent,
   IconExternalLinkComponent,
   IconEyeComponent,
+  IconEyeCrossedComponent,
+  IconFileComponent,
   IconFilterComponent,
   IconHangUpComponent,
+  IconImageComponent,
   IconInboundCallComponent,
   IconInfoComponent,
   IconKeyboardComponent,

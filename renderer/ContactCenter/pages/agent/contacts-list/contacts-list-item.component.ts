@@ -1,86 +1,160 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { NgComponentOutlet } from '@angular/common';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  type Type,
+} from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { MatTooltip } from '@angular/material/tooltip';
 import {
   getInteractionDisplayName,
   hasLastRequest,
-  isVoicemailInteraction,
 } from '@data/interactions/interaction-rules.model';
+import type { InteractionsTab } from '@data/interactions/interactions-tab.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import {
   isNewMessageInteraction,
   isPlaceholderId,
 } from '@data/interactions/placeholder-interaction.model';
-import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { UserRoleComponent } from '@data/people/user-role.component';
+import { UserDayService } from '@data/user-details/user-day.service';
+import { BasicLabelComponent } from '@ui-kit/badges/basic-label.component';
+import { CampaignBadgeComponent } from '@ui-kit/badges/campaign-badge.component';
 import {
-  IconPauseComponent,
-  IconVoiceMailComponent,
+  IconArrowLeftComponent,
+  IconBellComponent,
+  IconEyeCrossedComponent,
+  IconFileComponent,
+  IconImageComponent,
   IconInboundCallComponent,
   IconMessageComponent,
   IconOutboundCallComponent,
+  IconPauseComponent,
+  IconPencilComponent,
+  IconPhoneComponent,
+  IconVoiceMailComponent,
 } from '@ui-kit/icons/icons.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
-import { UserIconComponent } from '@data/people/user-icon.component';
 import { switchMap } from 'rxjs';
-import { IconBellComponent } from '../icons/agent-icons.component';
-import { formatRequestTime, getRequestText, isHiddenMessage } from './request-text.model';
+import { ConnectedPartiesService } from './connected-parties.service';
+import { getActivityMark, getRequestBadge, type RequestBadge } from './request-marks.model';
+import {
+  formatRequestTime,
+  getFilesText,
+  getRequestText,
+  isHiddenMessage,
+  isLeavingUnanswered,
+} from './request-text.model';
+
+const badgeIcons: Record<RequestBadge['icon'], Type<unknown>> = {
+  text: IconMessageComponent,
+  image: IconImageComponent,
+  file: IconFileComponent,
+  hidden: IconEyeCrossedComponent,
+  voicemail: IconVoiceMailComponent,
+  inbound: IconInboundCallComponent,
+  outbound: IconOutboundCallComponent,
+};
 
 /** One row: who it is, and what was last said. */
 @Component({
   selector: 'app-contacts-list-item',
   imports: [
-    IconBadgeComponent,
+    BasicLabelComponent,
+    CampaignBadgeComponent,
+    IconArrowLeftComponent,
     IconBellComponent,
-    IconInboundCallComponent,
-    IconMessageComponent,
-    IconOutboundCallComponent,
     IconPauseComponent,
-    IconVoiceMailComponent,
+    IconPencilComponent,
+    IconPhoneComponent,
     InlineLoaderSComponent,
+    MatTooltip,
+    NgComponentOutlet,
     UserIconComponent,
+    UserRoleComponent,
   ],
   templateUrl: './contacts-list-item.component.html',
   styleUrl: './contacts-list-item.component.scss',
 })
 export class ContactsListItemComponent {
   private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly connectedParties = inject(ConnectedPartiesService);
+  private readonly userDay = inject(UserDayService);
 
   readonly contactId = input.required<string>();
+  readonly isSelected = input(false, { transform: booleanAttribute });
   /** Of colleagues the list shows who they are, not what was said. */
-  readonly hideInteraction = input(false);
-  readonly showUnanswered = input(false);
+  readonly hideInteraction = input(false, { transform: booleanAttribute });
+  readonly currentTab = input<InteractionsTab>();
+  readonly selectContact = output<string>();
 
-  protected readonly interaction = toSignal(
+  private readonly lastInteraction = toSignal(
     toObservable(this.contactId).pipe(
       switchMap((id) => this.interactionsQuery.selectInteractionWithInfo(id)),
     ),
   );
+  /** Of a deleted colleague nothing comes, and the row must not go on with somebody else. */
+  private readonly interaction = computed(() => {
+    const interaction = this.lastInteraction();
+    return interaction?.id === this.contactId() ? interaction : undefined;
+  });
+  private readonly lastUpdate = toSignal(this.interactionsQuery.unansweredLastTimeUpdate$);
+
+  protected readonly badgeIcons = badgeIcons;
   protected readonly view = computed(() => {
     const interaction = this.interaction();
-    // Of a deleted colleague nothing comes, and the row must not go on with somebody else.
-    if (interaction?.id !== this.contactId()) return undefined;
+    if (!interaction) return undefined;
     const name = getInteractionDisplayName(interaction);
-    const { lastCallRealtimeStatus: status, lastCallState: state, lastRequestType } = interaction;
-    const isMessage = lastRequestType === 'Message' || !!interaction.draft;
-    const isVoicemail = !isMessage && isVoicemailInteraction(interaction);
+    const { draft, lastRequestType, isLastRequestRead } = interaction;
+    const isNewMessage = isNewMessageInteraction(interaction);
     return {
+      id: interaction.id,
       name,
       nameForAvatar: isPlaceholderId(interaction.id) ? '' : name,
       colleagueGuid: interaction.userGuid,
       avatar: interaction.avatar,
-      hasRequest: hasLastRequest(interaction) || !!interaction.draft,
-      isEmpty: !isNewMessageInteraction(interaction),
+      role: interaction.role,
+      roleName: interaction.roleName,
+      isLegacy: interaction.is_legacy === true,
+      isNewMessage,
+      hasRequest: hasLastRequest(interaction) || (!!draft && !isNewMessage),
+      isInUnanswered: !!interaction.unanswered,
       isUnanswered: !!interaction.unanswered && !!interaction.accessedByCurrentUser,
-      isDraft: !!interaction.draft,
-      isMessage,
-      isVoicemail,
-      isInbound: interaction.lastRequestDirection === 'Inbound',
-      isUnread: lastRequestType === 'Message' && !interaction.isLastRequestRead,
-      isHidden: !interaction.draft && isHiddenMessage(interaction),
-      status,
-      isLive: status !== undefined,
-      isMissed: status === undefined && (state === 'Missed' || isVoicemail),
+      badge: getRequestBadge(interaction),
+      mark: getActivityMark(interaction),
+      isFromCampaign: interaction.lastRequestDirection === 'Outcamp',
+      isDraft: !!draft,
+      isCall: lastRequestType === 'Call' && !draft,
+      isUnread: lastRequestType === 'Message' && !isLastRequestRead && !draft,
+      isHidden: !draft && isHiddenMessage(interaction),
+      filesText: getFilesText(interaction),
       text: getRequestText(interaction),
-      time: formatRequestTime(interaction.lastRequestTime),
     };
   });
+  protected readonly time = computed(() => {
+    this.userDay.day(); // decides how much of the date is shown
+    return formatRequestTime(this.interaction()?.lastRequestTime);
+  });
+  protected readonly isTalking = computed(() => {
+    const interaction = this.interaction();
+    return !!interaction && this.connectedParties.isConnected()(interaction);
+  });
+  protected readonly isRemoving = computed(() => {
+    const interaction = this.interaction();
+    if (this.currentTab() !== 'Unanswered' || !interaction) return false;
+    return isLeavingUnanswered(interaction, this.lastUpdate());
+  });
+  /** The list selects the open entry. */
+  protected readonly isUnfinished = computed(
+    () => !!this.view()?.isNewMessage && !this.isSelected(),
+  );
+
+  protected select(id: string): void {
+    if (!this.isSelected()) this.selectContact.emit(id);
+  }
 }

@@ -1,6 +1,7 @@
 import { getDatePeriod } from '@core/utils/date-utils.model';
 import { isVoicemailInteraction } from '@data/interactions/interaction-rules.model';
 import type { Interaction } from '@data/interactions/interaction.model';
+import { AttachmentType } from '@data/interactions/request.model';
 import { DateTime } from 'luxon';
 
 /** What a row says of the last request. */
@@ -27,6 +28,22 @@ export function isHiddenMessage(interaction: Interaction): boolean {
   const { lastRequestType, lastMessageAttachmentCount, lastMessageText } = interaction;
   if (lastRequestType !== 'Message' || lastMessageAttachmentCount) return false;
   return !lastMessageText || /hidden message/i.test(lastMessageText);
+}
+
+/** Returns how many files came with a message. A single one is told by its name. */
+export function getFilesText(interaction: Interaction): string {
+  const { draft, lastMessageAttachmentCount = 0, lastMessageAttachmentType } = interaction;
+  if (draft || lastMessageAttachmentCount <= 1) return '';
+  return `${lastMessageAttachmentCount} ${lastMessageAttachmentType === AttachmentType.File ? 'Files' : 'Images'}`;
+}
+
+/** Whether a row of the Unanswered tab was answered, or has come since the tab was last updated. */
+export function isLeavingUnanswered(
+  { unanswered, lastRequestTime }: Interaction,
+  lastUpdate: string | null | undefined,
+): boolean {
+  if (!unanswered) return true;
+  return !!lastRequestTime && !!lastUpdate && lastRequestTime.toISOString() > lastUpdate;
 }
 
 const timeFormats = {

@@ -1,4 +1,4 @@
-import { inject, Service, signal } from '@angular/core';
+import { computed, inject, Service, signal } from '@angular/core';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { FileLoader } from '@core/utils/file-loader.service';
@@ -8,14 +8,22 @@ import { ContactsController } from '@data/interactions/contacts.controller';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { formatThousands } from '@ui-kit/text/format-thousands.model';
 import { firstValueFrom } from 'rxjs';
+import { ContactsAnalytics } from './contacts-analytics.service';
 
-export const CLIENTS_FILE_EXTENSIONS = ['csv', 'vcf'];
+export const CONTACT_UPLOAD_ACCEPTED_FILE_EXT = ['csv', 'vcf'];
+export const CONTACT_UPLOAD_ACCEPTED_FILE_TYPES = ['text/csv', 'text/vcard', 'text/x-vcard'];
 
-const fileRules = { allowedExtensions: CLIENTS_FILE_EXTENSIONS, maxSizeBytes: 10_000_000 };
+const fileRules = { allowedExtensions: CONTACT_UPLOAD_ACCEPTED_FILE_EXT, maxSizeBytes: 10_000_000 };
 const fileErrors = {
   format: 'Invalid file format. Please upload a CSV or VCF file',
   size: 'File size exceeds 10 MB. Please select a smaller file',
 };
+
+const limitAnswerEvents = {
+  confirmed: 'Proceed_Import_Contacts',
+  cancelled: 'Cancel_Import_Limit',
+  closed: 'Close_Import_Dialog',
+} as const;
 
 type ImportErrors = NonNullable<ContactsImportResult['errors']>;
 
@@ -27,9 +35,16 @@ export class ContactsTransferService {
   private readonly modalService = inject(ModalService);
   private readonly fileLoader = inject(FileLoader);
   private readonly windowUnloadController = inject(WindowUnloadController);
+  private readonly analytics = inject(ContactsAnalytics);
 
-  private readonly _isImporting = signal(false);
-  readonly isImporting = this._isImporting.asReadonly();
+  /** The running import; its end makes it null. */
+  private readonly pendingImport = signal<AbortController | null>(null);
+  readonly isImporting = computed(() => this.pendingImport() !== null);
+  private readonly _isUndoing = signal(false);
+  readonly isUndoing = this._isUndoing.asReadonly();
+  private readonly _isZoneOpen = signal(false);
+  /** Whether the user is choosing a file. */
+  readonly isZoneOpen = this._isZoneOpen.asReadonly();
   private readonly _isExporting = signal(false);
   readonly isExporting = this._isExporting.asReadonly();
 
@@ -40,15 +55,34 @@ export class ContactsTransferService {
       this.toast.openError(fileErrors[fileError]);
       return;
     }
-    this.setImporting(true);
-    const result = await this.contactsController.importContacts(file, force);
-    this.setImporting(false);
+    this.closeZone();
+    const abort = new AbortController();
+    this.setPending(abort);
+    const result = await this.contactsController.importContacts(file, force, abort.signal);
+    if (abort.signal.aborted) return;
+    this.setPending(null);
+    // Whoever got nothing in can try another file.
+    if (!result.success && !result.importedAmount) this.openZone();
     const { errors } = result;
     if (result.success) this.tellImported(result);
     else if (!errors) this.toast.openError('File content does not match the template');
     else if (errors.importAttempt) await this.askForPart(file, errors.importAttempt);
     else if (errors.particallyImported) this.tellRejected(result, errors.particallyImported);
     else this.toast.openDefaultError();
+  }
+
+  cancelImport(): void {
+    this.analytics.send('Cancel_Import_Process');
+    this.pendingImport()?.abort();
+    this.setPending(null);
+  }
+
+  openZone(): void {
+    this._isZoneOpen.set(true);
+  }
+
+  closeZone(): void {
+    this._isZoneOpen.set(false);
   }
 
   async exportContacts(): Promise<void> {
@@ -70,15 +104,16 @@ export class ContactsTransferService {
     });
   }
 
-  private setImporting(isImporting: boolean): void {
-    this._isImporting.set(isImporting);
-    this.windowUnloadController.updateBeforeUnloadValue('contacts-upload', isImporting);
+  private setPending(abort: AbortController | null): void {
+    this.pendingImport.set(abort);
+    this.windowUnloadController.updateBeforeUnloadValue('contacts-upload', abort !== null);
   }
 
   private tellImported({ importedAmount, xTag = '' }: ContactsImportResult): void {
     // The first letter of the second word is U+0441, a Cyrillic one.
     this.toast.openSuccess(`${importedAmount} сlient(s) imported successfully`, {
       action: { label: 'Undo', handler: () => void this.undo(xTag) },
+      closed: () => this.analytics.send('Close_Successful_Import'),
     });
   }
 
@@ -87,10 +122,16 @@ export class ContactsTransferService {
     { wrongAmount, tryToImportAmount, resultingFile }: Required<ImportErrors>['particallyImported'],
   ): void {
     const { blob, name: fileName } = resultingFile;
-    const handler = () => this.fileLoader.downloadBlob(blob, { fileName });
+    const handler = () => {
+      this.fileLoader.downloadBlob(blob, { fileName });
+      this.analytics.send('Download_Import_Result');
+    };
     this.toast.openWarning(
       `Failed to import ${wrongAmount} of ${tryToImportAmount} contacts. Download failed entries for details and correction`,
-      { action: { label: 'Download', handler } },
+      {
+        action: { label: 'Download', handler },
+        closed: () => this.analytics.send('Close_Failed_Import'),
+      },
     );
     if (result.importedAmount > 0) this.tellImported(result);
   }
@@ -110,12 +151,20 @@ export class ContactsTransferService {
       confirmText: 'Proceed with import',
       cancelText: 'Cancel',
     });
-    if ((await firstValueFrom(answer$)) === 'confirmed') await this.importContacts(file, true);
+    const answer = await firstValueFrom(answer$);
+    this.analytics.send(limitAnswerEvents[answer]);
+    if (answer === 'confirmed') await this.importContacts(file, true);
   }
 
   private async undo(tag: string): Promise<void> {
+    this._isUndoing.set(true);
     const answer = await this.contactsController.undoImportContacts(tag);
-    if (answer === null) this.toast.openDefaultChangesError();
-    else this.toast.openSuccess('Undo successful. Clients removed');
+    this._isUndoing.set(false);
+    if (answer === null) {
+      this.toast.openDefaultChangesError();
+      return;
+    }
+    this.toast.openSuccess('Undo successful. Clients removed');
+    this.analytics.send('Undo_Import_Notification');
   }
 }

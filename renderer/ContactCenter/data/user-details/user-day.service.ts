@@ -1,0 +1,25 @@
+import { inject, Service } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { MS_IN_MINUTE } from '@core/utils/time-units.model';
+import { DateTime } from 'luxon';
+import { distinctUntilChanged, interval, map, merge, startWith } from 'rxjs';
+
+const readDay = (): string => {
+  const now = DateTime.now();
+  return `${now.toISODate()} ${now.zoneName}`;
+};
+
+/** Lets texts such as "yesterday" follow the calendar on a page that stays open. */
+@Service()
+export class UserDayService {
+  /** Changes at midnight in the user's time zone, and with the zone. */
+  readonly day = toSignal(
+    merge(interval(MS_IN_MINUTE), inject(ConfigStateQuery).select()).pipe(
+      startWith(null),
+      map(readDay),
+      distinctUntilChanged(),
+    ),
+    { requireSync: true },
+  );
+}

@@ -1,0 +1,29 @@
+import { inject, Service } from '@angular/core';
+import { RestApiService } from '@core/http/rest-api.service';
+import type { ContactsAnswer } from '@data/interactions/contacts-api.model';
+import type { Interaction } from '@data/interactions/interaction.model';
+import { InteractionsMapperService } from '@data/interactions/interactions-mapper.service';
+
+export abstract class ContactsSearchApiService {
+  /** Finds contacts that nobody has saved, by digits of their number. */
+  abstract findAutoContacts(phone: string): Promise<Interaction[]>;
+}
+
+@Service({ autoProvided: false })
+export class HttpContactsSearchApiService
+  extends RestApiService
+  implements ContactsSearchApiService
+{
+  protected readonly serviceLogName = 'ContactsSearchApiService';
+  private readonly interactionsMapper = inject(InteractionsMapperService);
+
+  async findAutoContacts(phone: string): Promise<Interaction[]> {
+    const answer = await this.send<ContactsAnswer>(
+      'findAutoContacts',
+      'GET',
+      ['getContactsCcUrl', 'search', 'autocontacts'],
+      { params: { phone } },
+    );
+    return this.interactionsMapper.mapFromApi(answer);
+  }
+}

@@ -1,0 +1,98 @@
+import { afterNextRender, Component, computed, inject, output, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { RouterLink } from '@angular/router';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { SEARCH_TERM_LIMITS, validateSearchTerm } from '@core/limits/search-term-limits.model';
+import { RoutePaths } from '@core/routing/route-paths.model';
+import type { Interaction } from '@data/interactions/interaction.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { InteractionsService } from '@data/interactions/interactions.service';
+import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
+import { LocalNotificationComponent } from '@ui-kit/page-notification/local-notification.component';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { SearchInputComponent } from '@ui-kit/search/search-input.component';
+import { debounceTime, distinctUntilChanged, map } from 'rxjs';
+import { ContactsListItemSkeletonComponent } from '../contacts-list/contacts-list-item-skeleton.component';
+import { ContactsSearchItemComponent } from './contacts-search-item.component';
+import { SearchStore } from './search.store';
+
+const TYPING_PAUSE_MS = 1000;
+const reportsPath = `/${RoutePaths.reports}`;
+const NOTIFICATION_TEXT = `For calls/messages older than 7\u00A0days, use full number:\u00A0+1\u00A0555\u00A0555\u00A05555 or check <a href="#${reportsPath}">Reports</a>`;
+
+/** Takes the place of the tabs while the user looks for somebody. */
+@Component({
+  selector: 'app-contacts-search',
+  imports: [
+    ChevronComponent,
+    ContactsListItemSkeletonComponent,
+    ContactsSearchItemComponent,
+    EmptyResultsComponent,
+    IconLabelDirective,
+    LocalNotificationComponent,
+    ReactiveFormsModule,
+    RouterLink,
+    ScrollbarComponent,
+    SearchInputComponent,
+    VScrollDirective,
+  ],
+  templateUrl: './contacts-search.component.html',
+  styleUrl: './contacts-search.component.scss',
+})
+export class ContactsSearchComponent {
+  protected readonly store = inject(SearchStore);
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+
+  readonly cancelSearch = output();
+
+  private readonly field = viewChild.required(SearchInputComponent);
+  protected readonly reportsPath = reportsPath;
+  protected readonly notice = NOTIFICATION_TEXT;
+  protected readonly search = new FormControl('', { nonNullable: true });
+  private readonly text = toSignal(this.search.valueChanges, { initialValue: '' });
+  protected readonly hint = computed(() => (this.text() ? validateSearchTerm(this.text()) : null));
+  protected readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
+
+  constructor() {
+    this.store.setSearchMode(true);
+    afterNextRender(() => this.field().focus());
+    this.search.valueChanges
+      .pipe(
+        map((text) => text ?? ''),
+        debounceTime(TYPING_PAUSE_MS),
+        distinctUntilChanged(),
+        takeUntilDestroyed(),
+      )
+      .subscribe((text) => {
+        if (text.trim().length < SEARCH_TERM_LIMITS.min) this.store.reset();
+        else void this.store.load(text);
+      });
+  }
+
+  protected open(result: Interaction): void {
+    // What the list knows of somebody is newer than the result.
+    const isKnown = this.interactionsQuery.hasEntity(result.id);
+    void this.interactionsService.setActive(isKnown ? result.id : result);
+  }
+
+  protected retry(): void {
+    void this.store.load(this.search.value);
+  }
+
+  protected close(): void {
+    this.sendEvent('Close_Search');
+    this.cancelSearch.emit();
+  }
+
+  protected sendEvent(name: 'Close_Search' | 'Clear_Search'): void {
+    this.analyticsService.sendEvent(name, this.analyticsScreen.value);
+  }
+}

@@ -1,0 +1,113 @@
+import { getInteractionDisplayName } from '@data/interactions/interaction-rules.model';
+import type { Interaction, InteractionChannel } from '@data/interactions/interaction.model';
+import { isNewMessageInteraction } from '@data/interactions/placeholder-interaction.model';
+import { createSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
+import { getFullUserName } from '@data/users/user-rules.model';
+import type { User } from '@data/users/user.model';
+import { hasInternationalLength, normalizePhone } from '@core/utils/phone-utils.model';
+
+export const toSearchText = (search: string): string => search.trim().toLowerCase();
+
+/** Returns the digits by which numbers are searched, or null for a text that names somebody. */
+export function toSearchPhone(search: string): string | null {
+  return /[a-z]/i.test(search) ? null : normalizePhone(search, { omitPlus: true }) || null;
+}
+
+/** Returns a function that tests many clients. */
+export function matchesClientSearch(
+  search: string,
+  { withAutomatic = false } = {},
+): (interaction: Interaction) => boolean {
+  const text = toSearchText(search);
+  const phone = toSearchPhone(search);
+  return (interaction) => {
+    if (interaction.userGuid || interaction.is_deleted) return false;
+    if (interaction.isAutomatic && !withAutomatic) return false;
+    if (isNewMessageInteraction(interaction)) return false;
+    const { names, phones } = getSearchableTexts(interaction);
+    return names.includes(text) || (phone !== null && phones.includes(phone));
+  };
+}
+
+type SearchableTexts = { names: string; phones: string };
+
+// Long lists are searched again with every text, and most entries are the same objects then.
+const searchableTexts = new WeakMap<Interaction, SearchableTexts>();
+
+function getSearchableTexts(interaction: Interaction): SearchableTexts {
+  let texts = searchableTexts.get(interaction);
+  if (!texts) {
+    const { channels = [] } = interaction;
+    const names = [getInteractionDisplayName(interaction), ...channels.map(({ email }) => email)];
+    const phones = channels.map(({ phone }) => phone);
+    texts = { names: names.join('\n').toLowerCase(), phones: phones.join('\n') };
+    searchableTexts.set(interaction, texts);
+  }
+  return texts;
+}
+
+export function matchesColleagueSearch(
+  search: string,
+  currentUserGuid: string | undefined,
+): (user: User) => boolean {
+  const text = toSearchText(search);
+  const phone = toSearchPhone(search);
+  return (user) => {
+    if (user.is_deleted || user.userGuid === currentUserGuid) return false;
+    const names = [getFullUserName(user), user.email, user.login];
+    const hasPhone = phone !== null && user.phones.some((number) => number.includes(phone));
+    return hasPhone || names.some((name) => name?.toLowerCase().includes(text));
+  };
+}
+
+export const ColleagueSearchMapper = {
+  MapFromUser(user: User): Interaction {
+    const { userGuid, first_name, last_name, email, login, phones, avatars, created_at } = user;
+    const addresses = new Set([email, login].filter(Boolean));
+    const channels: InteractionChannel[] = [
+      ...phones.map((phone) => ({ phone })),
+      ...[...addresses].map((address) => ({ email: address })),
+    ];
+    return {
+      id: userGuid,
+      userGuid,
+      first_name,
+      last_name,
+      avatar: avatars?.default_url,
+      created: new Date(created_at),
+      channels: channels.map((channel) => ({ ...channel, active: true, channelId: '' })),
+    };
+  },
+} as const;
+
+/** Returns the digits of a whole telephone number, or null for anything shorter. */
+export function toFullNumber(search: string): string | null {
+  const digits = toSearchPhone(search);
+  return digits && /^\d{10,15}$/.test(digits) ? digits : null;
+}
+
+/** Stands for a number without a contact. Calls with the number find the same entry. */
+export function createNumberResult(digits: string): Interaction {
+  return createSyntheticInteraction(hasInternationalLength(digits) ? `+${digits}` : digits);
+}
+
+const MOST_ADDRESSES = 3;
+
+export type FoundAddresses = { phones: string[]; hasMorePhones: boolean; emails: string[] };
+
+/** Returns the numbers and e-mail addresses by which the entry was found. */
+export function findAddresses({ channels = [] }: Interaction, search: string): FoundAddresses {
+  const text = toSearchText(search);
+  const searchedPhone = toSearchPhone(search);
+  const phones = channels.flatMap(({ phone }) =>
+    phone && searchedPhone && phone.includes(searchedPhone) ? phone : [],
+  );
+  const emails = channels.flatMap(({ email }) =>
+    email && text && email.toLowerCase().includes(text) ? email : [],
+  );
+  return {
+    phones: phones.slice(0, MOST_ADDRESSES),
+    hasMorePhones: phones.length > MOST_ADDRESSES,
+    emails: emails.slice(0, MOST_ADDRESSES),
+  };
+}

@@ -1,0 +1,144 @@
+import { inject, Service, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { toLoggedError } from '@core/http/logged-error.model';
+import type { EntityAction } from '@core/store/base-entity-store';
+import { keyBy } from '@core/utils/array-utils.model';
+import { CommunicationsController } from '@data/communications/communications.controller';
+import { isColleagueInteraction } from '@data/interactions/interaction-rules.model';
+import type { Interaction } from '@data/interactions/interaction.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { UsersQuery } from '@data/users/users.query';
+import { combineLatest, filter, firstValueFrom } from 'rxjs';
+import { ContactsSearchApiService } from './contacts-search-api.service';
+import {
+  ColleagueSearchMapper,
+  createNumberResult,
+  matchesClientSearch,
+  matchesColleagueSearch,
+  toFullNumber,
+  toSearchPhone,
+} from './contacts-search.model';
+
+/** Of the clients, and of the colleagues. */
+const MOST_FOUND = 200;
+
+/** Finds clients, colleagues and numbers. The results follow the list of interactions. */
+@Service({ autoProvided: false })
+export class SearchStore {
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly communicationsController = inject(CommunicationsController);
+  private readonly contactsSearchApiService = inject(ContactsSearchApiService);
+
+  private readonly _searchString = signal<string | null>(null);
+  readonly searchString = this._searchString.asReadonly();
+  private readonly _loading = signal(false);
+  readonly loading = this._loading.asReadonly();
+  private readonly _loaded = signal(false);
+  readonly loaded = this._loaded.asReadonly();
+  private readonly _error = signal<{ message: string; error: unknown } | null>(null);
+  readonly error = this._error.asReadonly();
+  private readonly _results = signal<readonly Interaction[]>([]);
+  readonly results = this._results.asReadonly();
+  /** Who was open when the search began. */
+  private _lastInteractionId: string | null = null;
+  /** Only the latest search writes its results. */
+  private searches = 0;
+
+  constructor() {
+    this.interactionsQuery
+      .selectEntityAction()
+      .pipe(
+        filter(() => this._searchString() !== null),
+        takeUntilDestroyed(),
+      )
+      .subscribe((action) => this.followChange(action));
+  }
+
+  get lastInteractionId(): string | null {
+    return this._lastInteractionId;
+  }
+
+  setSearchMode(isOn: boolean): void {
+    this._lastInteractionId = isOn ? this.interactionsQuery.getActiveId() : null;
+    this.reset();
+  }
+
+  reset(): void {
+    this.searches += 1;
+    this._searchString.set(null);
+    this._loading.set(false);
+    this._loaded.set(false);
+    this._error.set(null);
+    this._results.set([]);
+  }
+
+  async load(text: string): Promise<void> {
+    const search = ++this.searches;
+    this._searchString.set(text);
+    this._loading.set(true);
+    this._error.set(null);
+    try {
+      const results = await this.find(text);
+      if (search !== this.searches) return;
+      this._results.set(results);
+      this._loaded.set(true);
+    } catch (error) {
+      if (search !== this.searches) return;
+      console.error('[SearchStore.load]:', toLoggedError(error));
+      this._results.set([]);
+      this._loaded.set(false);
+      this._error.set({ message: 'Cannot load data.', error });
+    }
+    this._loading.set(false);
+  }
+
+  private async find(text: string): Promise<readonly Interaction[]> {
+    const phone = toSearchPhone(text);
+    const [autoContacts, users] = await Promise.all([
+      phone ? this.contactsSearchApiService.findAutoContacts(phone) : [],
+      firstValueFrom(this.usersQuery.selectAllExistingUsers()),
+      this.waitForClients(),
+    ]);
+    const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
+    const colleagues = users
+      .filter(matchesColleagueSearch(text, currentUserGuid))
+      .slice(0, MOST_FOUND)
+      .map(ColleagueSearchMapper.MapFromUser);
+    const clients = this.interactionsQuery.getAll({
+      filterBy: matchesClientSearch(text),
+      limitTo: MOST_FOUND,
+    });
+    const found = keyBy([...autoContacts, ...colleagues, ...clients], ({ id }) => id);
+    if (found.size > 0) return [...found.values()];
+    const number = toFullNumber(text);
+    const hasHistory = number && (await this.communicationsController.checkPhoneHistory(number));
+    return hasHistory ? [createNumberResult(number)] : [];
+  }
+
+  /** Those who could not be loaded are not waited for. */
+  private async waitForClients(): Promise<void> {
+    const { interactionsQuery: query } = this;
+    const isOver$ = combineLatest([query.selectClientsLoaded(), query.selectLoadFailed('Clients')]);
+    await firstValueFrom(isOver$.pipe(filter((states) => states.some(Boolean))));
+  }
+
+  private followChange({ type, ids }: EntityAction<string>): void {
+    const results = keyBy(this._results(), ({ id }) => id);
+    const isFound = matchesClientSearch(this._searchString() ?? '', { withAutomatic: true });
+    let hasChanged = false;
+    for (const id of ids) {
+      const interaction = this.interactionsQuery.getEntity(id);
+      if (!interaction) hasChanged = results.delete(id) || hasChanged;
+      // A colleague's result is made of the user record.
+      else if (isColleagueInteraction(interaction)) continue;
+      else if (results.has(id) || (type === 'add' && isFound(interaction))) {
+        results.set(id, interaction);
+        hasChanged = true;
+      }
+    }
+    if (hasChanged) this._results.set([...results.values()]);
+  }
+}
