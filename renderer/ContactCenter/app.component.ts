@@ -7,6 +7,7 @@ import { AccessUpdatesListener } from '@core/access-updates/access-updates.liste
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { isOnboardingUrl } from '@core/routing/onboarding.model';
+import { HubspotChatController } from '@core/support-chat/hubspot-chat.controller';
 import { BulkInviteResultListener } from '@data/users/bulk-invite-result.listener';
 import { InlineManualController } from '@data/walkthrough/inline-manual.controller';
 import { HeaderComponent } from '@pages/shell/header.component';
@@ -32,6 +33,7 @@ export class AppComponent {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly accessUpdatesListener = inject(AccessUpdatesListener);
   private readonly bulkInviteResultListener = inject(BulkInviteResultListener);
+  private readonly hubspotChatController = inject(HubspotChatController);
   private readonly inlineManualController = inject(InlineManualController);
 
   /** Undefined until the first page is open. */
@@ -69,11 +71,12 @@ export class AppComponent {
     const config = await firstValueFrom(this.configStateQuery.$config).catch(() => null);
     if (!config) return;
     this.accessUpdatesListener.init();
-    if (config.managerInfo) return; // guides are for users who work on their own account
-    try {
-      await this.inlineManualController.init();
-    } catch (error) {
-      console.warn('[AppComponent.startListeners]: No guides', toLoggedError(error));
+    // Chat and guides are for users who work on their own account.
+    if (config.managerInfo) return;
+    const starts = [this.hubspotChatController.init(), this.inlineManualController.init()];
+    for (const start of await Promise.allSettled(starts)) {
+      if (start.status === 'fulfilled') continue;
+      console.warn('[AppComponent.startListeners]: No chat or guides', toLoggedError(start.reason));
     }
   }
 }

@@ -7,10 +7,8 @@ import { ConfigStateQuery } from '../config/config-state.query';
 import { toLoggedError } from '../http/logged-error.model';
 import { StorageService } from '../platform/storage.service';
 import { IPC_PLATFORM, WINDOW_CONFIG } from '../platform/window';
+import { HUBSPOT_CHAT_SETTINGS_KEY } from '../support-chat/hubspot-chat-settings';
 import { LoginRedirectService } from './login-redirect.service';
-
-/** The support chat stores the user's identification under this key. */
-export const HUBSPOT_CHAT_SETTINGS_KEY = 'hubspot_chat_identification_settings';
 
 /** The root guard. It removes the web token from the address, and admits agents and supervisors. */
 export const AuthGuard: CanActivateFn = async (_route, { url }) => {

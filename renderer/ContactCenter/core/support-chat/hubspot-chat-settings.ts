@@ -1,0 +1,42 @@
+import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { StorageService } from '@core/platform/storage.service';
+import { HubspotChatApiService } from './hubspot-chat-api.service';
+import {
+  type HubspotChatIdentification,
+  readChatIdentification,
+  type StoredChatIdentification,
+} from './hubspot-chat.model';
+
+export const HUBSPOT_CHAT_SETTINGS_KEY = 'hubspot_chat_identification_settings';
+
+/** Keeps the identification of the signed-in user for the browser session. */
+@Service()
+export class HubspotChatSettings {
+  private readonly hubspotChatApiService = inject(HubspotChatApiService);
+  private readonly storageService = inject(StorageService);
+
+  /** Returns null if the user can't be identified. */
+  async getSettings(): Promise<HubspotChatIdentification | null> {
+    const known = readChatIdentification(this.getFromStorage(), Date.now());
+    if (known) return known;
+    try {
+      const data = await this.hubspotChatApiService.getHubspotChatSettings();
+      const stored: StoredChatIdentification = { exp: Date.now(), data };
+      this.storageService.setItem(HUBSPOT_CHAT_SETTINGS_KEY, stored, 'session');
+      return data;
+    } catch (error) {
+      // The chat also works for an anonymous visitor.
+      console.error('[HubspotChatSettings.getSettings]:', toLoggedError(error));
+      return null;
+    }
+  }
+
+  getFromStorage(): Partial<StoredChatIdentification> | null {
+    return this.storageService.getItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
+  }
+
+  removeFromStorage(): void {
+    this.storageService.deleteItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
+  }
+}

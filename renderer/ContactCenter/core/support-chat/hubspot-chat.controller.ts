@@ -1,0 +1,92 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { WINDOW } from '@core/platform/window';
+import { fromEvent } from 'rxjs';
+import { HubspotChatSettings } from './hubspot-chat-settings';
+import {
+  chatWidgetOrigins,
+  type HubspotChatIdentification,
+  listChatScripts,
+} from './hubspot-chat.model';
+
+type ChatCommand = 'open' | 'close' | 'remove' | 'load' | 'refresh';
+type ChatWidget = Record<ChatCommand, () => void> & { status(): { loaded: boolean } };
+
+declare global {
+  interface Window {
+    /** Set by the chat's script. */
+    HubSpotConversations?: { widget?: ChatWidget };
+    /** Read by the chat's script. */
+    hsConversationsSettings?: {
+      loadImmediately: boolean;
+      identificationEmail?: string;
+      identificationToken?: string;
+    };
+    _hsp?: unknown[];
+  }
+}
+
+/** Drives the chat with the support team, a widget of an outside service. */
+@Service()
+export class HubspotChatController {
+  private readonly window = inject(WINDOW);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly hubspotChatSettings = inject(HubspotChatSettings);
+
+  constructor() {
+    fromEvent<MessageEvent>(this.window, 'message')
+      .pipe(takeUntilDestroyed())
+      .subscribe((event) => this.handleMessage(event));
+  }
+
+  /** Loads the chat, which stays hidden until it is opened. */
+  async init(): Promise<void> {
+    const identification = await this.hubspotChatSettings.getSettings();
+    const { hubspotPortalId } = await this.configStateQuery.getSupportInfo();
+    this.appendChatLoader(hubspotPortalId, identification);
+  }
+
+  appendChatLoader(
+    portalId: string | undefined,
+    identification: HubspotChatIdentification | null,
+  ): void {
+    this.window.hsConversationsSettings = {
+      loadImmediately: false,
+      identificationEmail: identification?.email,
+      identificationToken: identification?.token,
+    };
+    // The number becomes part of script addresses.
+    if (!portalId || !/^\d+$/.test(portalId)) return;
+    const { document } = this.window;
+    for (const { id, src, attributes } of listChatScripts(portalId)) {
+      if (document.getElementById(id)) continue;
+      const script = document.createElement('script');
+      Object.assign(script, { id, src, async: true });
+      for (const [name, value] of Object.entries(attributes)) script.setAttribute(name, value);
+      document.head.append(script);
+    }
+    (this.window._hsp ??= []).push(['addEnabledFeatureGates', []], ['useV2Wildcard', true]);
+  }
+
+  /** Returns false if there is no chat. */
+  command(name: ChatCommand): boolean {
+    const widget = this.window.HubSpotConversations?.widget;
+    if (!widget) return false;
+    if (name === 'open' && !widget.status().loaded) widget.load();
+    widget[name]();
+    return true;
+  }
+
+  /** A closed chat leaves the page with its launcher. It is loaded again when it is opened. */
+  private handleMessage({ origin, data }: MessageEvent): void {
+    if (!chatWidgetOrigins.includes(origin)) return;
+    try {
+      const message = JSON.parse(data);
+      const isEvent = message?.type === 'external-api-event';
+      if (isEvent && message.data?.eventType === 'widgetClosed') this.command('remove');
+    } catch (error) {
+      console.error('[HubspotChatController.handleMessage]:', error);
+    }
+  }
+}
