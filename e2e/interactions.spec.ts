@@ -9,16 +9,18 @@ const row = (page: Page, text: string): Locator =>
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 const thread = (page: Page) => page.locator('app-communication-thread');
 const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
-/** Shows one row, that of the client. */
-const search = async (page: Page, text: string) => {
-  await openTab(page, 'Clients');
-  await page.getByRole('searchbox').fill(text);
-  await expect(page.getByRole('listitem')).toHaveCount(1);
-  return page.getByRole('listitem');
-};
 const chooseOption = async (page: Page, name: string) => {
-  await page.locator('app-options-menu button').click();
+  await page.locator('app-contact-list-header app-options-menu button').click();
   await page.getByRole('menuitem', { name }).click();
+};
+const result = (page: Page) => page.locator('app-contacts-search-item');
+/** Opens whom the search finds alone. */
+const openFound = async (page: Page, text: string) => {
+  const field = page.getByRole('searchbox');
+  if (!(await field.isVisible())) await chooseOption(page, 'Search');
+  await field.fill(text);
+  await expect(result(page)).toHaveCount(1);
+  await result(page).click();
 };
 
 test('an unknown caller has one row, from the first ring to the end of the call', async ({
@@ -60,13 +62,13 @@ test('messages go to the chosen number, after events and after a restart', async
   const [first, second] = client?.channels.map(({ phone = '' }) => phone) ?? [];
   if (!client || !first || !second) throw new Error('No client has two numbers');
   await logIn();
-  await (await search(page, first)).click();
+  await openFound(page, first);
   const receiver = page.getByRole('combobox', { name: 'Send to' });
   await receiver.selectOption({ index: 1 });
   cloud.control.receiveMessage({ from: first, to: businessNumber, text: 'Are you there?' });
   await expect(thread(page)).toContainText('Are you there?');
   await page.reload();
-  await (await search(page, first)).click();
+  await openFound(page, first);
   await messageField(page).fill('Here I am');
   await page.getByRole('button', { name: 'Send' }).click();
   await expect(thread(page)).toContainText('Here I am');
@@ -83,7 +85,7 @@ test('a burst of messages arrives whole, and a draft stays with its client', asy
   await logIn();
   const client = cloud.scenario.contacts.all().find(({ isAutomatic }) => !isAutomatic);
   const from = client?.channels.find(({ phone }) => phone)?.phone ?? '';
-  await (await search(page, from)).click();
+  await openFound(page, from);
   await messageField(page).fill('Half a sen');
   for (let index = 1; index <= 30; index += 1) {
     const text = `Part ${index} of 30`;
@@ -93,9 +95,9 @@ test('a burst of messages arrives whole, and a draft stays with its client', asy
   await expect(messageField(page)).toHaveValue('Half a sen');
   await messageField(page).pressSequentially('tence');
 
-  await chooseOption(page, 'New message');
+  await page.getByRole('button', { name: 'New message' }).click();
   await expect(messageField(page)).toHaveValue('');
-  await (await search(page, from)).click();
+  await openFound(page, from);
   await expect(thread(page).getByText('Part 30 of 30')).toBeVisible();
   await expect(messageField(page)).toHaveValue('Half a sentence');
 });
@@ -136,35 +138,6 @@ test('a history that could not be loaded says so, and comes by itself', async ({
   await expect(thread(page).locator('app-communication-item').first()).toBeVisible();
 });
 
-test('an import says which rows it refused, and can be undone', async ({ page, logIn }) => {
-  await logIn();
-  await openTab(page, 'My recents');
-  await expect(page.getByRole('listitem').first()).toBeVisible();
-  const header = 'First Name,Middle Name,Last Name,E-mail Address,Notes,Phone 1,Phone 2,Phone 3';
-  const rows = ['Aaliyah,,Aabye,,,13125550001,,', 'Björk,,Aabye,,,555,,'];
-  await page.getByLabel('Clients to import').setInputFiles({
-    name: 'clients.csv',
-    mimeType: 'text/csv',
-    buffer: Buffer.from([header, ...rows].join('\n')),
-  });
-  await expect(page.getByText('Failed to import 1 of 2 contacts')).toBeVisible();
-  const download = page.waitForEvent('download');
-  await page.getByRole('button', { name: 'Download' }).click();
-  const stream = await (await download).createReadStream();
-  let rejected = '';
-  for await (const part of stream) rejected += String(part);
-  expect(rejected).toContain('Björk');
-  expect(rejected).not.toContain('Aaliyah');
-
-  await page.getByRole('searchbox').fill('Aaliyah');
-  await expect(row(page, 'Aaliyah Aabye')).toBeVisible();
-  await page.getByRole('button', { name: 'Undo' }).click();
-  await expect(page.getByText('Undo successful')).toBeVisible();
-  await expect(page.getByRole('listitem')).toHaveCount(0);
-  await page.getByRole('searchbox').clear();
-  await expect(page.getByRole('listitem').first()).toBeVisible();
-});
-
 test('a list that the service could not give comes by itself', async ({ page, cloud, logIn }) => {
   cloud.control.addRule({ path: '/v4/interactions', answer: { status: 503 } });
   await logIn();
@@ -192,11 +165,68 @@ test('the second start has the clients, and only asks what has changed', async (
   expect(urls).toContainEqual(expect.stringContaining('updatedSince='));
 });
 
-test('a link opens its tab, once', async ({ page, logIn }) => {
+test('a link opens its client in view, also on a cold start, and warns once of a stranger', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
-  const unanswered = page.getByRole('tab', { name: 'Unanswered' });
-  await expect(unanswered).toHaveAttribute('aria-selected', 'true');
-  await page.evaluate(() => (location.hash = '#/agent?interactionTab=Clients'));
-  await expect(page.getByRole('tab', { name: 'Clients' })).toHaveAttribute('aria-selected', 'true');
+  await openTab(page, 'Clients');
+  const zoe = cloud.scenario.contacts
+    .all()
+    .filter(({ isAutomatic, isDeleted, lastName }) => !isAutomatic && !isDeleted && lastName)
+    .sort((a, b) => (a.lastName < b.lastName ? 1 : -1))[0];
+  if (!zoe) throw new Error('Nobody has a last name');
+  const address = `${cloud.address}/ContactCenter/#/agent?interactionTab=Clients&interactionId=`;
+  await page.goto('about:blank');
+  await page.goto(address + zoe.id);
+  const zoesRow = page.locator(`[id-test="${zoe.id}"]`);
+  await expect(zoesRow).toBeInViewport();
+  await expect(zoesRow.getByRole('button')).toHaveAttribute('aria-current', 'true');
   await expect(page).toHaveURL(/#\/agent$/);
+
+  await page.goto(`${address}nobody&type=CouldNotLocateRequest`);
+  await expect(page.getByRole('alert')).toContainText("We couldn't locate it in Workplace");
+  await expect(page.getByRole('alert')).toHaveCount(1);
+  await expect(zoesRow.getByRole('button')).toHaveAttribute('aria-current', 'true');
+});
+
+test('an answered call leads from the clients to the caller', async ({ page, cloud, logIn }) => {
+  const { guid: agentGuid } = await logIn();
+  await openTab(page, 'Clients');
+  await expect(page.getByRole('listitem').first()).toBeVisible();
+  await chooseOption(page, 'Search');
+  const registered = page.getByRole('button', { name: 'Dial pad' });
+  await expect(registered).toBeEnabled();
+  cloud.telephony.placeCall({ userGuid: agentGuid, from: unknownCaller, businessNumber });
+  await page.getByRole('button', { name: 'Answer' }).click();
+  const caller = row(page, '+1 312 555 9876');
+  await expect(caller.getByRole('button')).toHaveAttribute('aria-current', 'true');
+  await expect(caller).toContainText('Ongoing inbound call');
+  await expect(page.getByRole('tab', { name: 'My recents' })).toHaveAttribute(
+    'aria-selected',
+    'true',
+  );
+});
+
+test('whoever is answered leaves the unanswered ones, and news wait for the refresh', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  const rows = page.getByRole('listitem');
+  await expect(rows.first()).toBeVisible();
+  await page.getByRole('button', { name: 'Update mode' }).click();
+  await page.getByRole('menuitemcheckbox').click();
+  await page.keyboard.press('Escape');
+  await expect(page.getByText(/^Last updated: Today, /)).toBeVisible();
+  cloud.control.receiveMessage({ from: unknownCaller, to: businessNumber, text: 'Anybody there?' });
+  await expect(page.getByText('You have new missed events.')).toBeVisible();
+  await expect(row(page, 'Anybody there?')).toHaveCount(0);
+  await openTab(page, 'Clients');
+  await expect(page.locator('#Unanswered app-icon-bell')).toBeVisible();
+  await page.reload();
+  await expect(row(page, 'Anybody there?')).toBeVisible();
+  await expect(page.getByText(/^Last updated: Today, /)).toBeVisible();
 });

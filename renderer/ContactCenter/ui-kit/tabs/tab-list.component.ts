@@ -23,6 +23,7 @@ import { TabButtonComponent } from './tab-button.component';
 import { findNextTab, type TabListTab, type TabVariant } from './tab-list.model';
 
 const scrollDistance = 150; // px
+const scrollControlWidth = 32; // px
 
 /**
  * A row of tabs. The caller renders the panels and sets `selected` when `tabSelected` emits. The
@@ -77,6 +78,9 @@ export class TabListComponent {
       )
       .subscribe(() => this.updateScrollControls());
     afterRenderEffect(() => {
+      this.showTab(this.selected());
+    });
+    afterRenderEffect(() => {
       this.tabs();
       this.variant();
       this.loading();
@@ -104,6 +108,17 @@ export class TabListComponent {
   protected scrollTabs(direction: 'l' | 'r'): void {
     const left = direction === 'l' ? -scrollDistance : scrollDistance;
     this.strip().nativeElement.scrollBy({ left, behavior: 'smooth' });
+  }
+
+  /** The caller may select a tab that is scrolled out of view. */
+  private showTab(index: number | null): void {
+    const { nativeElement: strip } = this.strip();
+    const tab = index === null ? null : strip.children[index];
+    if (!tab) return;
+    const [outer, inner] = [strip.getBoundingClientRect(), tab.getBoundingClientRect()];
+    const hidden = Math.min(0, inner.left - outer.left) + Math.max(0, inner.right - outer.right);
+    // Clear of the scroll control.
+    if (hidden) strip.scrollBy({ left: hidden + Math.sign(hidden) * scrollControlWidth });
   }
 
   protected updateScrollControls(): void {

@@ -13,7 +13,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ConfigStateQuery } from '@core/config/config-state.query';
@@ -48,8 +48,10 @@ import {
   EMPTY,
   filter,
   map,
+  of,
   shareReplay,
   skip,
+  Subject,
   switchMap,
   take,
   takeUntil,
@@ -171,6 +173,8 @@ export class ContactsListTabsComponent {
   );
   private readonly oldestLoaded = toSignal(this.interactionsQuery.lastLoadedTimestampSubject$);
 
+  /** Places of rows to bring into view. */
+  private readonly scrollRequests = new Subject<number>();
   /** The tab that the user has picked, until its first row is open. */
   private pickedTab: InteractionsTab | null = null;
   /** Who was opened as the first row, and not by the user. */
@@ -180,6 +184,7 @@ export class ContactsListTabsComponent {
     this.openFirstRows();
     this.openCallers();
     this.followSentMessages();
+    this.followScrollRequests();
     this.interactionsQuery.selectedTab$.pipe(takeUntilDestroyed()).subscribe(() => {
       this.viewport()?.scrollToIndex(0);
       this.transfer.closeZone();
@@ -195,7 +200,7 @@ export class ContactsListTabsComponent {
         ),
         takeUntilDestroyed(),
       )
-      .subscribe((index) => this.scrollTo(index));
+      .subscribe((index) => this.scrollRequests.next(index));
   }
 
   protected readonly trackInteraction = (_: number, id: string): string => id;
@@ -211,7 +216,7 @@ export class ContactsListTabsComponent {
     const { value: screen } = this.analyticsScreen;
     this.analyticsService.sendEvent('Add_New_Contact', screen, { Tab: 'Clients' });
     await this.interactionsService.newContact();
-    this.scrollTo(0);
+    this.scrollRequests.next(0);
   }
 
   protected importClients(file: File): void {
@@ -301,9 +306,25 @@ export class ContactsListTabsComponent {
       .subscribe(() => void this.interactionsService.setActiveTab('Recent'));
   }
 
-  private scrollTo(index: number): void {
-    const scroll = () => this.viewport()?.scrollToIndex(index, 'smooth');
-    afterNextRender(scroll, { injector: this.injector });
+  private followScrollRequests(): void {
+    const viewport$ = toObservable(this.viewport).pipe(filterDefined());
+    this.scrollRequests
+      .pipe(
+        switchMap((index) =>
+          viewport$.pipe(
+            // A new viewport can't scroll before it has its first rows.
+            switchMap((viewport) =>
+              viewport.getRenderedRange().end > 0
+                ? of(viewport)
+                : viewport.renderedRangeStream.pipe(map(() => viewport)),
+            ),
+            take(1),
+            map((viewport) => () => viewport.scrollToIndex(index)),
+          ),
+        ),
+        takeUntilDestroyed(),
+      )
+      .subscribe((scroll) => afterNextRender(scroll, { injector: this.injector }));
   }
 }
 
