@@ -1,0 +1,38 @@
+import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { formatDurationShort } from '@core/utils/duration-format.model';
+import type { InnerPresence } from '../main-status.model';
+import { StatusBadgeComponent } from '../status-badge.component';
+
+/** Shows the status in the header, with the time that the user has been in it. */
+@Component({
+  selector: 'button[app-default-trigger]',
+  imports: [StatusBadgeComponent],
+  template: `
+    <app-status-badge
+      dark
+      tooltipDisabled
+      [statusId]="statusId()"
+      [innerPresence]="innerPresence()"
+    />
+    <span class="text">
+      <span class="name">{{ label() }}</span>
+      @if (duration(); as duration) {
+        <span class="timer" role="timer">{{ duration }}</span>
+      }
+    </span>
+  `,
+  styleUrl: './default-trigger.component.scss',
+  host: { type: 'button', '[class.open]': 'open()' },
+})
+export class DefaultTriggerComponent {
+  readonly statusId = input.required<string>();
+  readonly label = input.required<string>();
+  readonly timerInSec = input<number | null>();
+  readonly innerPresence = input<InnerPresence | null>();
+  readonly open = input(false, { transform: booleanAttribute });
+
+  protected readonly duration = computed(() => {
+    const seconds = this.timerInSec();
+    return seconds == null ? null : formatDurationShort(seconds);
+  });
+}

@@ -1,0 +1,37 @@
+import { Component, input } from '@angular/core';
+import { DurationPipe } from '@core/utils/pipes/duration.pipe';
+import type { InnerPresence } from '../main-status.model';
+import { StatusLabelComponent } from '../status-label.component';
+
+/** Shows the status in the row of a user, with the time that the user has been in it. */
+@Component({
+  selector: 'button[app-row-trigger]',
+  imports: [DurationPipe, StatusLabelComponent],
+  template: `
+    <app-status-label [statusId]="statusId()" [innerPresence]="innerPresence()" />
+    @if (timerInSec(); as seconds) {
+      <span class="timer" role="timer">{{ seconds | duration: 'period' : true }}</span>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 8px;
+      width: 100%;
+      min-height: 24px;
+    }
+    .timer {
+      flex-shrink: 0;
+      font: var(--text-small);
+      font-variant-numeric: tabular-nums;
+    }
+  `,
+  host: { type: 'button' },
+})
+export class RowTriggerComponent {
+  readonly statusId = input.required<string>();
+  readonly timerInSec = input<number | null>();
+  readonly innerPresence = input<InnerPresence | null>();
+}

@@ -1,0 +1,103 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { MatMenuTrigger } from '@angular/material/menu';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { elapsedSince } from '@core/utils/date-utils.model';
+import { MS_IN_SECOND } from '@core/utils/time-units.model';
+import { intervalCounter, switchMapDefined } from '@core/utils/stream-operators.model';
+import { catchError, map, of } from 'rxjs';
+import { allowsStatusChange, type InnerPresence, type MainStatus } from '../main-status.model';
+import { DefaultTriggerComponent } from './default-trigger.component';
+import { RowTriggerComponent } from './row-trigger.component';
+import { findStatusChoices } from './status-choices.model';
+import { StatusSelectorMenuComponent } from './status-selector-menu.component';
+
+export type StatusSelectorVariant = 'default' | 'row';
+
+/** A button with the active status, which opens the menu of the others. */
+@Component({
+  selector: 'app-status-selector-view',
+  imports: [
+    DefaultTriggerComponent,
+    MatMenuTrigger,
+    RowTriggerComponent,
+    StatusSelectorMenuComponent,
+  ],
+  templateUrl: './status-selector-view.component.html',
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+  `,
+  host: { '(click)': 'reportClick()' },
+})
+export class StatusSelectorViewComponent {
+  readonly list = input.required<readonly MainStatus[]>();
+  readonly activeId = input.required<string>();
+  readonly activeInnerPresence = input<InnerPresence | null>();
+  readonly variant = input<StatusSelectorVariant>('default');
+  readonly readonly = input(false, { transform: booleanAttribute });
+  /** Since when the user has been in the status. */
+  readonly time = input<string | null>();
+  /** When the wrap-up ends. Its countdown goes before the time in the status. */
+  readonly untilTime = input<string | null>();
+  readonly selected = output<string>();
+
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+
+  protected readonly active = computed(() => this.list().find(({ id }) => id === this.activeId()));
+  protected readonly choices = computed(() => {
+    const active = this.active();
+    return active ? findStatusChoices(this.list(), active) : [];
+  });
+  protected readonly isLocked = computed(() => {
+    const active = this.active();
+    return !!active && !allowsStatusChange(active);
+  });
+
+  /** A wrap-up that has ended is not followed by a time until the status changes. */
+  private readonly isTimerHidden = linkedSignal({
+    source: () => ({ id: this.activeId(), time: this.time(), untilTime: this.untilTime() }),
+    computation: (now, before?: { source: TimedStatus; value: boolean }): boolean => {
+      if (!before || before.source.id !== now.id) return false;
+      const { time, untilTime } = before.source;
+      return before.value || (!!time && !now.time) || (!!untilTime && !now.untilTime);
+    },
+  });
+  private readonly seconds = toSignal(
+    toObservable(computed(() => this.untilTime() ?? this.time())).pipe(
+      switchMapDefined((time) =>
+        intervalCounter(MS_IN_SECOND).pipe(
+          map(() => elapsedSince(time)),
+          catchError((error: unknown) => {
+            console.error('[StatusSelectorViewComponent.seconds]:', error);
+            return of(null);
+          }),
+        ),
+      ),
+    ),
+  );
+  protected readonly timerInSec = computed(() => {
+    const seconds = this.seconds();
+    if (seconds == null || this.isTimerHidden()) return null;
+    return this.untilTime() ? Math.abs(seconds) : seconds;
+  });
+
+  protected reportClick(): void {
+    this.analyticsService.sendEvent('Nav_ChangeStatus', this.analyticsScreen.value, {
+      Tab: 'Menu',
+    });
+  }
+}
+type TimedStatus = { id: string; time?: string | null; untilTime?: string | null };
