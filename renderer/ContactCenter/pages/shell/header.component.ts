@@ -8,11 +8,12 @@ import { RoutePaths } from '@core/routing/route-paths.model';
 import { AutodialerAccessControlService } from '@data/access/autodialer-access-control.service';
 import { ReportAccessControlService } from '@data/access/report-access-control.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
+import { StatusSelectorComponent } from '@data/statuses/selector/status-selector.component';
 import { getFullUserName } from '@data/users/user-rules.model';
 
 @Component({
   selector: 'app-header',
-  imports: [RouterLink, RouterLinkActive],
+  imports: [RouterLink, RouterLinkActive, StatusSelectorComponent],
   templateUrl: './header.component.html',
   styleUrl: './header.component.scss',
   host: { class: 'dark' },
