@@ -101,7 +101,7 @@ async function hangUp(page: Page): Promise<void> {
 /** Answers ms from the click to the invitation. */
 async function callClient(page: Page): Promise<number> {
   await press(page, 'Dial pad');
-  await page.getByRole('textbox', { name: 'Phone number' }).fill(client);
+  await page.locator('app-webphone').getByRole('textbox', { name: 'Phone number' }).fill(client);
   await press(page, 'Call');
   const sent = await page.waitForFunction(() => {
     const { clickedAt, invitationSentAt, waited } = window.callMeasurements;

@@ -28,7 +28,7 @@ function observe(pauseMs: number): void {
 
 /** Answers ms from the end of the pause to the list on screen. */
 async function measureList(page: Page, text: string): Promise<number> {
-  await page.getByRole('textbox', { name: 'Phone number' }).fill(text);
+  await page.locator('app-webphone').getByRole('textbox', { name: 'Phone number' }).fill(text);
   await page.waitForFunction(() => window.contactSearch.shownAt > 0);
   const { typedAt, shownAt } = await page.evaluate(() => window.contactSearch);
   return shownAt - typedAt - TYPING_PAUSE_MS;
