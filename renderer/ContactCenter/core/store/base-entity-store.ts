@@ -1,4 +1,5 @@
 import { Subject, type Observable } from 'rxjs';
+import { deepEqual } from '../utils/object-utils.model';
 import { BaseStore, type StoreOptions, type StoreStatus } from './base-store';
 import type { EntityId } from './entity-collection.model';
 import type { EntityIndex, KeysOf } from './entity-index';
@@ -145,6 +146,21 @@ export abstract class BaseEntityStore<
         const id = this.idOf(entity);
         if (this.getEntity(id)) this.update(id, entity);
         else this.add(entity);
+      }
+    });
+  }
+
+  /** Replaces existing entities with the same id, and appends the others. */
+  replaceMany(entities: readonly Entity[]): void {
+    transaction(() => {
+      for (const entity of entities) {
+        const id = this.idOf(entity);
+        const before = this.getEntity(id);
+        if (!before) this.add(entity);
+        else if (!deepEqual(before, entity)) {
+          this.table.write(id, this.prepare(entity, before));
+          this.tell('update', [id]);
+        }
       }
     });
   }

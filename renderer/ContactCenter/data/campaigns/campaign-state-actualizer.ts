@@ -58,7 +58,7 @@ export class CampaignStateActualizer implements OnDestroy {
         ),
       )
       .subscribe({
-        next: (campaign) => this.campaignsStore.update(id, campaign),
+        next: (campaign) => this.campaignsStore.put([campaign]),
         complete: () => this.reportStuck(id),
       });
   }

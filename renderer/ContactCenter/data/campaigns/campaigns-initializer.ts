@@ -25,7 +25,13 @@ export class CampaignsInitializer {
 
   /** The store stays in its loading state after a failure, since there may be campaigns. */
   async init({ skipLoadingIndication = false }: LoadOptions = {}): Promise<boolean> {
-    if (!skipLoadingIndication) this.campaignsStore.update({ loading: true, error: null });
+    if (!skipLoadingIndication) {
+      this.campaignsStore.update(({ firstLoad }) => ({
+        loading: true,
+        error: null,
+        firstLoad: firstLoad === 'done' ? firstLoad : 'running',
+      }));
+    }
     try {
       await Promise.all([
         this.loadCampaigns(),
@@ -35,13 +41,17 @@ export class CampaignsInitializer {
         this.loadDispositions(),
       ]);
     } catch (error) {
+      this.campaignsStore.update(({ firstLoad }) => ({
+        firstLoad: firstLoad === 'done' ? firstLoad : 'failed',
+      }));
       if (isSameError(error, this.campaignsStore.getValue().error)) return false;
       console.error('[CampaignsInitializer.init]:', toLoggedError(error));
       this.campaignsStore.setError(error);
       return false;
     }
-    this.campaignsStore.setError(null);
-    this.watch();
+    // A second load finds everything watched already.
+    if (this.campaignsStore.getValue().firstLoad !== 'done') this.watch();
+    this.campaignsStore.update({ firstLoad: 'done', error: null });
     return true;
   }
 

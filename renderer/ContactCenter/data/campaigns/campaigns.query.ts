@@ -6,7 +6,16 @@ import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { whenLoaded } from '@core/store/when-loaded';
 import { includes } from '@core/utils/array-utils.model';
 import { filterTruthy } from '@core/utils/stream-operators.model';
-import { combineLatest, map, type Observable, of, switchMap, take } from 'rxjs';
+import {
+  combineLatest,
+  filter,
+  firstValueFrom,
+  map,
+  type Observable,
+  of,
+  switchMap,
+  take,
+} from 'rxjs';
 import {
   type Disposition,
   isAgentDisposition,
@@ -34,6 +43,15 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   constructor() {
     const initializer = inject(CampaignsInitializer);
     super(inject(CampaignsStore), () => initializer.init());
+  }
+
+  /** Resolves once everything about campaigns has been loaded, and throws if it can't be. */
+  async whenComplete(): Promise<void> {
+    if (this.getValue().firstLoad === 'failed') await this.reload();
+    const step = await firstValueFrom(
+      this.select('firstLoad').pipe(filter((step) => step !== 'running')),
+    );
+    if (step === 'failed') throw this.getValue().error ?? new Error('campaigns are missing');
   }
 
   /** Waits until the campaigns are loaded. */

@@ -43,13 +43,15 @@ export class CampaignsService {
     return campaign.id;
   }
 
-  async update(campaign: Campaign): Promise<void> {
-    await this.operate({
+  /** Returns whether the campaign was saved. */
+  async update(campaign: Campaign): Promise<boolean> {
+    const state = await this.operate({
       logTag: '[CampaignsService.update]:',
       mark: (isRunning) => this.campaignsStore.setLoadingById(campaign.id, isRunning),
       send: () => this.campaignsApiService.update(campaign),
       apply: (state) => this.campaignsStore.update(campaign.id, { ...campaign, state }),
     });
+    return !!state;
   }
 
   /** Returns whether the campaign was deleted. */
@@ -69,7 +71,7 @@ export class CampaignsService {
       logTag: '[CampaignsService.setState]:',
       mark: (isRunning) => this.campaignsStore.setLoadingById(id, isRunning),
       send: () => this.campaignsApiService.setState(id, operation),
-      apply: (campaign) => this.campaignsStore.update(id, campaign),
+      apply: (campaign) => this.campaignsStore.put([campaign]),
     });
   }
 

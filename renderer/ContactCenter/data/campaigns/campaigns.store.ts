@@ -9,6 +9,11 @@ import type { DefaultAssignments } from './campaigns-api.service';
 export type CampaignNote = { value: string; date: IsoText };
 
 export type CampaignsState = {
+  /**
+   * The first load of the campaigns and of all that belongs to them. `loading` ends earlier, with the
+   * list of campaigns.
+   */
+  firstLoad: 'running' | 'failed' | 'done';
   /** Deleted campaigns, by their id. */
   archived: Record<string, ArchivedCampaign>;
   defaultAssignments: DefaultAssignments;
@@ -31,6 +36,7 @@ export class CampaignsStore extends BaseEntityStore<Campaign, CampaignsState> {
   constructor() {
     super(
       {
+        firstLoad: 'running',
         archived: {},
         defaultAssignments: {},
         loadingById: {},
@@ -49,7 +55,7 @@ export class CampaignsStore extends BaseEntityStore<Campaign, CampaignsState> {
   /** Leaves out campaigns that were deleted since their request. */
   put(campaigns: readonly Campaign[]): void {
     const { archived } = this.getValue();
-    this.upsertMany(campaigns.filter(({ id }) => !archived[id]));
+    this.replaceMany(campaigns.filter(({ id }) => !archived[id]));
   }
 
   archive(campaigns: readonly ArchivedCampaign[]): void {

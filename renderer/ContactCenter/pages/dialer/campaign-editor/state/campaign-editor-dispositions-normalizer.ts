@@ -1,0 +1,34 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { combineLatest, switchMap } from 'rxjs';
+import { fitAssignments } from './campaign-delta.model';
+import { CampaignEditorQuery } from './campaign-editor.query';
+import { CampaignEditorService } from './campaign-editor.service';
+
+/** Keeps the system dispositions of the edited campaign equal to those of its dialing mode. */
+@Service({ autoProvided: false })
+export class CampaignEditorDispositionsNormalizer {
+  private readonly campaignEditorQuery = inject(CampaignEditorQuery);
+  private readonly campaignEditorService = inject(CampaignEditorService);
+  private readonly campaignsQuery = inject(CampaignsQuery);
+
+  constructor() {
+    const allowed$ = this.campaignEditorQuery
+      .selectUpdate(({ mode }) => mode)
+      .pipe(switchMap((mode) => this.campaignsQuery.selectDispositionsByMode(mode)));
+    combineLatest([
+      this.campaignEditorQuery.selectUpdate(
+        ({ dialerSettings }) => dialerSettings.dispositionAssignments,
+      ),
+      allowed$,
+      this.campaignsQuery.select('defaultAssignments'),
+    ])
+      .pipe(takeUntilDestroyed())
+      .subscribe(([assignments = {}, allowed, defaults]) => {
+        const allowedIds = allowed.map(({ id }) => id);
+        const fitted = fitAssignments(assignments, allowedIds, defaults);
+        if (fitted !== assignments) this.campaignEditorService.setDispositionAssignments(fitted);
+      });
+  }
+}

@@ -1,0 +1,34 @@
+import { inject, Service } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { PowerDialerRouteTokens } from '@core/routing/power-dialer-route-tokens';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
+import { assertDefined } from '@core/utils/value-utils.model';
+import { CampaignsLoader } from '@data/campaigns/campaigns-loader';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { CampaignEditorStore } from './campaign-editor.store';
+
+/** Opens the campaign of the address. */
+@Service({ autoProvided: false })
+export class CampaignEditorInitializer {
+  private readonly campaignEditorStore = inject(CampaignEditorStore);
+  private readonly campaignsLoader = inject(CampaignsLoader);
+  private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly campaignId = assertDefined(
+    inject(ActivatedRoute).snapshot.paramMap.get(PowerDialerRouteTokens.id),
+  );
+
+  init(options?: LoadOptions): Promise<boolean> {
+    return runLoad(
+      this.campaignEditorStore,
+      () => this.load(),
+      () => this.campaignEditorStore.update({ editedCampaignId: this.campaignId }),
+      options,
+    );
+  }
+
+  /** A save sends the whole campaign, so an old copy would undo the changes of colleagues. */
+  private async load(): Promise<void> {
+    await this.campaignsQuery.whenComplete();
+    await this.campaignsLoader.refresh(this.campaignId);
+  }
+}

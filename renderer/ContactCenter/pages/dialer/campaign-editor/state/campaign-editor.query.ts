@@ -1,0 +1,112 @@
+import { inject, Service } from '@angular/core';
+import { BaseQuery } from '@core/store/base-query';
+import { deepEqual } from '@core/utils/object-utils.model';
+import { filterDefined } from '@core/utils/stream-operators.model';
+import { assertDefined } from '@core/utils/value-utils.model';
+import { isCampaignInProgress } from '@data/campaigns/campaign-rules.model';
+import type { Campaign, CampaignState } from '@data/campaigns/campaign.model';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  map,
+  type Observable,
+  of,
+  shareReplay,
+  switchMap,
+} from 'rxjs';
+import { applyDelta, type CampaignDelta, isChanged } from './campaign-delta.model';
+import { CampaignEditorInitializer } from './campaign-editor-initializer';
+import { markStep, type StepMarks } from './campaign-editor-steps.model';
+import { type CampaignEditorState, CampaignEditorStore } from './campaign-editor.store';
+
+const editableStates: readonly CampaignState[] = [
+  'Draft',
+  'Incomplete',
+  'Paused',
+  'Scheduled',
+  'Ready',
+];
+
+/**
+ * Reads the campaign that is being edited. The streams of campaigns wait until it is loaded, and
+ * are silent if it doesn't exist.
+ */
+@Service({ autoProvided: false })
+export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
+  private readonly campaignsQuery = inject(CampaignsQuery);
+
+  private readonly stored$ = this.select('editedCampaignId').pipe(
+    switchMap((id) => (id === null ? of(null) : this.campaignsQuery.selectEntity(id))),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+  private readonly edited$ = combineLatest([
+    this.stored$.pipe(filterDefined()),
+    this.select('delta'),
+  ]).pipe(
+    map(([stored, delta]) => applyDelta(stored, delta)),
+    distinctUntilChanged(),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+  private readonly isChanged$ = combineLatest([
+    this.stored$.pipe(filterDefined()),
+    this.select(),
+  ]).pipe(
+    map(
+      ([stored, { delta, isRecordListEdited }]) => isRecordListEdited || isChanged(stored, delta),
+    ),
+    distinctUntilChanged(),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  constructor() {
+    const campaignEditorInitializer = inject(CampaignEditorInitializer);
+    super(inject(CampaignEditorStore), (options) => campaignEditorInitializer.init(options));
+  }
+
+  /** Emits whether the campaign exists, or null until that is known. */
+  selectExists(): Observable<boolean | null> {
+    return this.stored$.pipe(map((campaign) => (campaign === null ? null : !!campaign)));
+  }
+
+  /** Emits the campaign as it was last saved. */
+  selectCurrentCampaign(): Observable<Campaign>;
+  selectCurrentCampaign<Value>(project: (campaign: Campaign) => Value): Observable<Value>;
+  selectCurrentCampaign(project: (campaign: Campaign) => unknown = (campaign) => campaign) {
+    return this.stored$.pipe(filterDefined(), map(project), distinctUntilChanged());
+  }
+
+  /** Emits the campaign with the user's changes. */
+  selectUpdate(): Observable<Campaign>;
+  selectUpdate<Value>(project: (campaign: Campaign) => Value): Observable<Value>;
+  selectUpdate(project: (campaign: Campaign) => unknown = (campaign) => campaign) {
+    return this.edited$.pipe(map(project), distinctUntilChanged());
+  }
+
+  /** Emits the user's changes alone. */
+  selectDelta(): Observable<CampaignDelta>;
+  selectDelta<Value>(project: (delta: CampaignDelta) => Value): Observable<Value>;
+  selectDelta(project: (delta: CampaignDelta) => unknown = (delta) => delta) {
+    return this.select(({ delta }) => project(delta));
+  }
+
+  selectStepMarks(index: number): Observable<StepMarks> {
+    const step$ = this.select(({ stepper }) => assertDefined(stepper.steps[index]));
+    return combineLatest([step$, this.edited$]).pipe(
+      map(([step, campaign]) => markStep(step, campaign)),
+      distinctUntilChanged<StepMarks>(deepEqual),
+    );
+  }
+
+  selectChangedFlag(): Observable<boolean> {
+    return this.isChanged$;
+  }
+
+  isCurrentCampaignRunning(): Observable<boolean> {
+    return this.selectCurrentCampaign(({ state }) => isCampaignInProgress(state));
+  }
+
+  isCurrentCampaignEditable(): Observable<boolean> {
+    return this.selectCurrentCampaign(({ state }) => editableStates.includes(state));
+  }
+}

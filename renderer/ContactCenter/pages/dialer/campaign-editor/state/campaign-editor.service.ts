@@ -1,0 +1,123 @@
+import { inject, Service } from '@angular/core';
+import { transaction } from '@core/store/transaction';
+import type { IsoText } from '@core/utils/iso-text.model';
+import type {
+  BusinessDay,
+  CampaignMode,
+  DialerSettings,
+  WeekDay,
+} from '@data/campaigns/campaign.model';
+import type { DispositionAssignments } from '@data/dispositions/disposition.model';
+import type { CampaignDelta } from './campaign-delta.model';
+import { CampaignEditorStore } from './campaign-editor.store';
+
+type GeneralDelta = NonNullable<CampaignDelta['generalSettings']>;
+
+/** Writes the user's changes. Nothing is checked, and nothing is sent. */
+@Service({ autoProvided: false })
+export class CampaignEditorService {
+  private readonly campaignEditorStore = inject(CampaignEditorStore);
+
+  /** The step that is left counts as touched. */
+  setActiveStep(activeStep: number, previousStep: number): void {
+    transaction(() => {
+      this.markStepAsTouched(previousStep);
+      this.campaignEditorStore.update(({ stepper }) => ({ stepper: { ...stepper, activeStep } }));
+    });
+  }
+
+  markStepAsTouched(index: number): void {
+    this.campaignEditorStore.update(({ stepper }) => ({
+      stepper: {
+        ...stepper,
+        steps: stepper.steps.map((step, place) =>
+          place === index ? { ...step, touched: true } : step,
+        ),
+      },
+    }));
+  }
+
+  setUpdatedName(name: string): void {
+    this.updateDelta({ name });
+  }
+
+  setDescription(description: string): void {
+    this.updateGeneralSettings({ description });
+  }
+
+  setStartDate(start: IsoText | undefined): void {
+    this.updateGeneralSettings({ start });
+  }
+
+  setEndDate(end: IsoText | undefined): void {
+    this.updateGeneralSettings({ end });
+  }
+
+  setTimezone(timezone: string): void {
+    this.updateBusinessHours({ timezone });
+  }
+
+  setBusinessHours(day: WeekDay, hours: BusinessDay, week: readonly BusinessDay[]): void {
+    this.updateBusinessHours({ weekSchedule: week.with(day, hours) });
+  }
+
+  setMode(mode: CampaignMode): void {
+    this.updateDelta({ mode });
+  }
+
+  setAgents(agents: readonly string[]): void {
+    this.updateDelta({ agents: [...agents] });
+  }
+
+  setNumbers(numbers: readonly string[]): void {
+    this.updateGeneralSettings({ businessNumbers: [...numbers] });
+  }
+
+  setLocalPresence(localPresence: boolean): void {
+    this.updateGeneralSettings({ localPresence });
+  }
+
+  /** Without an id, the campaign loses its record list. */
+  setRecordList(id: string | null | undefined): void {
+    transaction(() => {
+      if (!id) this.markListAsEdited();
+      this.updateDelta({ recordLists: id ? [id] : [] });
+    });
+  }
+
+  markListAsEdited(): void {
+    this.campaignEditorStore.update({ isRecordListEdited: true });
+  }
+
+  /** Expects the dialer settings as a whole. */
+  setDialerSettings(dialerSettings: DialerSettings): void {
+    this.updateDelta({ dialerSettings });
+  }
+
+  setDispositionAssignments(dispositionAssignments: DispositionAssignments): void {
+    this.updateDelta(({ dialerSettings }) => ({
+      dialerSettings: { ...dialerSettings, dispositionAssignments },
+    }));
+  }
+
+  private updateGeneralSettings(change: GeneralDelta): void {
+    this.updateDelta(({ generalSettings }) => ({
+      generalSettings: { ...generalSettings, ...change },
+    }));
+  }
+
+  private updateBusinessHours(change: GeneralDelta['businessHours']): void {
+    this.updateDelta(({ generalSettings }) => ({
+      generalSettings: {
+        ...generalSettings,
+        businessHours: { ...generalSettings?.businessHours, ...change },
+      },
+    }));
+  }
+
+  private updateDelta(change: CampaignDelta | ((delta: CampaignDelta) => CampaignDelta)): void {
+    this.campaignEditorStore.update(({ delta }) => ({
+      delta: { ...delta, ...(typeof change === 'function' ? change(delta) : change) },
+    }));
+  }
+}

@@ -1,0 +1,31 @@
+import { Service } from '@angular/core';
+import { BaseStore } from '@core/store/base-store';
+import { randomGuid } from '@core/utils/guid-utils.model';
+import type { CampaignDelta } from './campaign-delta.model';
+import { type CampaignEditorStep, campaignEditorSteps } from './campaign-editor-steps.model';
+
+export type CampaignEditorState = {
+  /** Null until the campaign, and all that its editor needs, have been loaded. */
+  editedCampaignId: string | null;
+  delta: CampaignDelta;
+  stepper: { steps: readonly CampaignEditorStep[]; activeStep: number };
+  /** A record list was deselected, or its records were changed. */
+  isRecordListEdited: boolean;
+};
+
+/** Holds what one visit to the editor has changed. The campaign itself changes with a save. */
+@Service({ autoProvided: false })
+export class CampaignEditorStore extends BaseStore<CampaignEditorState> {
+  constructor() {
+    super(
+      {
+        loading: true,
+        editedCampaignId: null,
+        delta: {},
+        stepper: { steps: campaignEditorSteps, activeStep: 0 },
+        isRecordListEdited: false,
+      },
+      { name: `campaign-editor__${randomGuid()}` },
+    );
+  }
+}
