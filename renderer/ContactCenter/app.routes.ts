@@ -28,7 +28,10 @@ const pages: Routes = [
     canActivate: [SupervisorWorkplaceGuard],
   },
   placeholder(RoutePaths.reports, 'Reports'),
-  placeholder(RoutePaths.powerDialer, 'Auto dialer'),
+  {
+    path: RoutePaths.powerDialer,
+    loadChildren: async () => (await import('@pages/dialer/dialer.routes')).powerDialerRoutes,
+  },
   { ...placeholder(RoutePaths.legacy, 'Web console'), canMatch: [DesktopNavigationGuard] },
   placeholder(RoutePaths.members, 'Members'),
   { ...placeholder(RoutePaths.roles, 'Roles'), canActivate: [requireViewRight('roles')] },

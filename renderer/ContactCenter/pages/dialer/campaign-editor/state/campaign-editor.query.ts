@@ -1,8 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseQuery } from '@core/store/base-query';
-import { deepEqual } from '@core/utils/object-utils.model';
 import { filterDefined } from '@core/utils/stream-operators.model';
-import { assertDefined } from '@core/utils/value-utils.model';
 import { isCampaignInProgress } from '@data/campaigns/campaign-rules.model';
 import type { Campaign, CampaignState } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
@@ -17,7 +15,6 @@ import {
 } from 'rxjs';
 import { applyDelta, type CampaignDelta, isChanged } from './campaign-delta.model';
 import { CampaignEditorInitializer } from './campaign-editor-initializer';
-import { markStep, type StepMarks } from './campaign-editor-steps.model';
 import { type CampaignEditorState, CampaignEditorStore } from './campaign-editor.store';
 
 const editableStates: readonly CampaignState[] = [
@@ -88,14 +85,6 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
   selectDelta<Value>(project: (delta: CampaignDelta) => Value): Observable<Value>;
   selectDelta(project: (delta: CampaignDelta) => unknown = (delta) => delta) {
     return this.select(({ delta }) => project(delta));
-  }
-
-  selectStepMarks(index: number): Observable<StepMarks> {
-    const step$ = this.select(({ stepper }) => assertDefined(stepper.steps[index]));
-    return combineLatest([step$, this.edited$]).pipe(
-      map(([step, campaign]) => markStep(step, campaign)),
-      distinctUntilChanged<StepMarks>(deepEqual),
-    );
   }
 
   selectChangedFlag(): Observable<boolean> {

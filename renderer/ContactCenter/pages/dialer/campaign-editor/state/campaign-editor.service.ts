@@ -89,6 +89,11 @@ export class CampaignEditorService {
     this.campaignEditorStore.update({ isRecordListEdited: true });
   }
 
+  /** Locks the save while an import makes a new list, or replaces the chosen one. */
+  setListAwaited(isListAwaited: boolean): void {
+    this.campaignEditorStore.update({ isListAwaited });
+  }
+
   /** Expects the dialer settings as a whole. */
   setDialerSettings(dialerSettings: DialerSettings): void {
     this.updateDelta({ dialerSettings });

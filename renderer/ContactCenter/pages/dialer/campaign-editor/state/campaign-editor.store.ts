@@ -11,6 +11,8 @@ export type CampaignEditorState = {
   stepper: { steps: readonly CampaignEditorStep[]; activeStep: number };
   /** A record list was deselected, or its records were changed. */
   isRecordListEdited: boolean;
+  /** An import makes the list that the campaign is to have. A save would be without it. */
+  isListAwaited: boolean;
 };
 
 /** Holds what one visit to the editor has changed. The campaign itself changes with a save. */
@@ -24,6 +26,7 @@ export class CampaignEditorStore extends BaseStore<CampaignEditorState> {
         delta: {},
         stepper: { steps: campaignEditorSteps, activeStep: 0 },
         isRecordListEdited: false,
+        isListAwaited: false,
       },
       { name: `campaign-editor__${randomGuid()}` },
     );

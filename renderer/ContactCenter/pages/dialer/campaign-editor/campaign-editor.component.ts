@@ -1,0 +1,90 @@
+import { Component, computed, DestroyRef, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import {
+  CAMPAIGN_PAGE_PATH,
+  PowerDialerRouteTokens,
+} from '@core/routing/power-dialer-route-tokens';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { CampaignsService } from '@data/campaigns/campaigns.service';
+import { firstValueFrom } from 'rxjs';
+import { CampaignToastsService } from '../campaign-toasts.service';
+import { DialerPageComponent } from '../dialer-page.component';
+import { CampaignEditorStepHeaderComponent } from './campaign-editor-step-header.component';
+import { CampaignEditorStepsComponent } from './campaign-editor-steps.component';
+import { CampaignEditorDispositionsNormalizer } from './state/campaign-editor-dispositions-normalizer';
+import { CampaignEditorInitializer } from './state/campaign-editor-initializer';
+import { CampaignEditorQuery } from './state/campaign-editor.query';
+import { CampaignEditorService } from './state/campaign-editor.service';
+import { CampaignEditorStore } from './state/campaign-editor.store';
+import { CampaignEditorStepperComponent } from './stepper/campaign-editor-stepper.component';
+
+/** One visit to the editor of a campaign. What it changes goes with it, unless it is saved. */
+@Component({
+  selector: 'app-campaign-editor',
+  imports: [
+    CampaignEditorStepHeaderComponent,
+    CampaignEditorStepperComponent,
+    CampaignEditorStepsComponent,
+    DialerPageComponent,
+  ],
+  templateUrl: './campaign-editor.component.html',
+  styleUrl: './campaign-editor.component.scss',
+  providers: [
+    CampaignEditorDispositionsNormalizer,
+    CampaignEditorInitializer,
+    CampaignEditorQuery,
+    CampaignEditorService,
+    CampaignEditorStore,
+  ],
+})
+export class CampaignEditorComponent {
+  protected readonly campaignEditorQuery = inject(CampaignEditorQuery);
+  private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly campaignsService = inject(CampaignsService);
+  private readonly router = inject(Router);
+  private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
+  private readonly route = inject(ActivatedRoute).snapshot;
+  private readonly destroyRef = inject(DestroyRef);
+
+  private readonly editorState = toSignal(this.campaignEditorQuery.select());
+  private readonly exists = toSignal(this.campaignEditorQuery.selectExists());
+  private readonly loadingById = this.campaignsQuery.selectSignal(
+    (query) => query.getValue().loadingById,
+  );
+  protected readonly state = computed((): 'loading' | 'failed' | 'missing' | 'saving' | 'open' => {
+    const { loading = true, error, editedCampaignId } = this.editorState() ?? {};
+    if (editedCampaignId == null) return error && !loading ? 'failed' : 'loading';
+    if (!this.exists()) return 'missing';
+    return this.loadingById()[editedCampaignId] ? 'saving' : 'open';
+  });
+  protected readonly isLoading = computed(
+    () => this.state() === 'loading' || this.state() === 'saving',
+  );
+
+  constructor() {
+    inject(CampaignEditorDispositionsNormalizer);
+    inject(CampaignToastsService).follow();
+  }
+
+  /** After a failure the editor stays as it is, so that the user can save again. */
+  protected async save(): Promise<void> {
+    const campaign = await firstValueFrom(this.campaignEditorQuery.selectUpdate());
+    const isSaved = await this.campaignsService.update(campaign);
+    // The user may have left during a slow save.
+    if (isSaved && !this.destroyRef.destroyed) await this.leave();
+  }
+
+  /** Gives up the campaign too, if it was only created for this visit. */
+  protected async cancel(): Promise<void> {
+    const isCreating = this.route.queryParamMap.get(PowerDialerRouteTokens.create) === 'true';
+    const id = this.route.paramMap.get(PowerDialerRouteTokens.id) ?? '';
+    const isDraft = this.campaignsQuery.getEntity(id)?.state === 'Draft';
+    await this.leave();
+    if (isCreating && isDraft) await this.campaignsService.delete(id);
+  }
+
+  private leave(): Promise<boolean> {
+    return this.router.navigate([this.campaignPagePath]);
+  }
+}

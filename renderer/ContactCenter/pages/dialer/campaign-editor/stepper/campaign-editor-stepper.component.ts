@@ -1,0 +1,114 @@
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { campaignModeLabel, isCampaignInProgress } from '@data/campaigns/campaign-rules.model';
+import { UserStackComponent } from '@data/people/user-stack.component';
+import { RecordListsQuery } from '@data/record-lists/record-lists.query';
+import { UsersQuery } from '@data/users/users.query';
+import { PlainFilterItemComponent } from '@ui-kit/filters/plain-filter-item.component';
+import { IconInfoComponent } from '@ui-kit/icons/icons.component';
+import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { switchMap } from 'rxjs';
+import { CampaignEditorAnalytics } from '../../analytics/campaign-editor-analytics';
+import { CampaignEditorStepType, markStep } from '../state/campaign-editor-steps.model';
+import { CampaignEditorQuery } from '../state/campaign-editor.query';
+import { CampaignEditorService } from '../state/campaign-editor.service';
+import { BusinessNumberListComponent } from './business-number-list.component';
+import { CampaignEditorStepperItemComponent } from './campaign-editor-stepper-item.component';
+import { findStepNote } from './step-notes.model';
+
+/** The steps of the editor, with what each of them holds so far. */
+@Component({
+  selector: 'app-campaign-editor-stepper',
+  imports: [
+    BusinessNumberListComponent,
+    CampaignEditorStepperItemComponent,
+    CutTextDirective,
+    IconInfoComponent,
+    PlainFilterItemComponent,
+    ScrollableContainerComponent,
+    TooltipDirective,
+    UserStackComponent,
+  ],
+  templateUrl: './campaign-editor-stepper.component.html',
+  styleUrl: './campaign-editor-stepper.component.scss',
+})
+export class CampaignEditorStepperComponent {
+  readonly compact = input(false, { transform: booleanAttribute });
+  readonly loading = input(false, { transform: booleanAttribute });
+
+  private readonly campaignEditorQuery = inject(CampaignEditorQuery);
+  private readonly campaignEditorService = inject(CampaignEditorService);
+  private readonly campaignEditorAnalytics = inject(CampaignEditorAnalytics);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly recordListsQuery = inject(RecordListsQuery);
+
+  protected readonly StepTypeEnum = CampaignEditorStepType;
+  protected readonly LOCAL_PRESENCE_ROTATION_MESSAGE =
+    'Manage algorithms that automate business number rotation to improve performance and efficiency';
+
+  protected readonly campaign = toSignal(this.campaignEditorQuery.selectUpdate());
+  private readonly stored = toSignal(this.campaignEditorQuery.selectCurrentCampaign());
+  private readonly stepper = toSignal(this.campaignEditorQuery.select('stepper'));
+  protected readonly agents = toSignal(
+    this.campaignEditorQuery
+      .selectUpdate(({ agents }) => agents)
+      .pipe(switchMap((guids) => this.usersQuery.selectMany(guids))),
+    { initialValue: [] },
+  );
+  protected readonly numbers = toSignal(
+    this.campaignEditorQuery
+      .selectUpdate(({ generalSettings }) => generalSettings.businessNumbers)
+      .pipe(switchMap((numbers = []) => this.businessNumbersQuery.selectMany(numbers))),
+    { initialValue: [] },
+  );
+  private readonly recordList = toSignal(
+    this.campaignEditorQuery
+      .selectUpdate(({ recordLists }) => recordLists[0] ?? '')
+      .pipe(switchMap((id) => this.recordListsQuery.selectEntity(id))),
+  );
+
+  protected readonly steps = computed(() => {
+    const [campaign, stored, stepper] = [this.campaign(), this.stored(), this.stepper()];
+    if (!campaign || !stored || !stepper) return [];
+    const resolved = {
+      numbers: this.numbers().length,
+      agents: this.agents().length,
+      isCoverageIncomplete: false,
+    };
+    return stepper.steps.map((step, position) => ({
+      type: step.type,
+      title: step.title,
+      isActive: position === stepper.activeStep,
+      isDisabled: isCampaignInProgress(stored.state) && step.disableOnRunningCampaign(stored),
+      marks: markStep(step, campaign),
+      note: findStepNote(step.type, campaign, resolved),
+    }));
+  });
+  protected readonly modeLabel = computed(() => {
+    const campaign = this.campaign();
+    return campaign && campaignModeLabel(campaign.mode);
+  });
+  /** A running campaign goes on with the records that it started with. */
+  protected readonly list = computed(() => {
+    const [campaign, list] = [this.campaign(), this.recordList()];
+    if (campaign?.state === 'Running') {
+      const { recordListNameOnRun, sessionsCountOnRun = 1 } = campaign;
+      return { name: recordListNameOnRun, count: sessionsCountOnRun };
+    }
+    return list && { name: list.name, count: list.validLines };
+  });
+
+  protected onStepSelect(step: number): void {
+    const { activeStep = 0 } = this.stepper() ?? {};
+    this.campaignEditorService.setActiveStep(step, activeStep);
+  }
+
+  protected changeLocalPresence(isOn: boolean): void {
+    this.campaignEditorService.setLocalPresence(isOn);
+    this.campaignEditorAnalytics.sendToggleLocalPresence(isOn);
+  }
+}

@@ -1,0 +1,41 @@
+import type { Campaign } from '@data/campaigns/campaign.model';
+import { CampaignEditorStepType } from '../state/campaign-editor-steps.model';
+
+type Resolved = {
+  /** How many of the chosen numbers and agents still exist. */
+  numbers: number;
+  agents: number;
+  /** Whether some area codes of the record list have no matching number. */
+  isCoverageIncomplete: boolean;
+};
+
+const MANY_CALLS_PER_AGENT = 4;
+const FEW_AGENTS = 5;
+
+/** Returns what makes a step's settings likely to work badly, as markup. */
+export function findStepNote(
+  step: CampaignEditorStepType,
+  { mode, generalSettings, dialerSettings }: Campaign,
+  { numbers, agents, isCoverageIncomplete }: Resolved,
+): string | null {
+  const { fixedDialingRate = 0 } = dialerSettings.predictiveDialingSettings ?? {};
+  switch (step) {
+    case CampaignEditorStepType.general:
+      if (!generalSettings.localPresence) {
+        return numbers > 0 ? 'Enable <i>Local presence</i> for better connection rates' : null;
+      }
+      return isCoverageIncomplete
+        ? '<i>Local presence</i> may be less effective as some client area codes aren’t covered by your selected numbers. Consider adding more matching ones.'
+        : null;
+    case CampaignEditorStepType.dialer:
+      return mode === 'Predictive' && fixedDialingRate > MANY_CALLS_PER_AGENT
+        ? 'For campaigns where the <b>Calls per agent</b> exceed 4, it might lead to a higher Abandon rate'
+        : null;
+    case CampaignEditorStepType.agents:
+      return mode === 'Predictive' && agents > 0 && agents < FEW_AGENTS
+        ? 'For campaigns with fewer than 5 agents, Predictive dialing mode tends to call unstably'
+        : null;
+    case CampaignEditorStepType.lists:
+      return null;
+  }
+}

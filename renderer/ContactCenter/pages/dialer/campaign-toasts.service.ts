@@ -1,0 +1,51 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import type { Campaign } from '@data/campaigns/campaign.model';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { filter, skip } from 'rxjs';
+import { hasFailedImport, readErrorTitle } from './campaign-errors.model';
+
+/** Tells each failure of the campaigns once, on whichever page of the dialer the user is. */
+@Service()
+export class CampaignToastsService {
+  private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
+  /** The campaigns whose failed preparation has been told. They leave when it is over. */
+  private toldIds: ReadonlySet<string> = new Set();
+
+  /** To be called in the constructor of a page. */
+  follow(destroyRef = inject(DestroyRef)): void {
+    this.campaignsQuery
+      .selectError()
+      .pipe(
+        skip(1), // told on the page where it happened
+        // The pages themselves show that the campaigns can't be loaded.
+        filter((error) => !!error && this.campaignsQuery.getValue().firstLoad === 'done'),
+        takeUntilDestroyed(destroyRef),
+      )
+      .subscribe((error) => this.tellError(error));
+    this.campaignsQuery
+      .selectAll({ filterBy: hasFailedImport })
+      .pipe(takeUntilDestroyed(destroyRef))
+      .subscribe((campaigns) => this.tellFailedImports(campaigns));
+  }
+
+  private tellError(error: unknown): void {
+    const title = error instanceof HttpErrorResponse && readErrorTitle(error.error);
+    if (title) this.toastNotificationsService.openError(title);
+    else this.toastNotificationsService.openDefaultError();
+  }
+
+  private tellFailedImports(campaigns: readonly Campaign[]): void {
+    for (const { id, name } of campaigns) {
+      if (this.toldIds.has(id)) continue;
+      this.toastNotificationsService.openError(
+        `Something went wrong during the campaign preparation for ${name}. Please try restarting the campaign`,
+        { preventAutoclose: true },
+      );
+    }
+    this.toldIds = new Set(campaigns.map(({ id }) => id));
+  }
+}

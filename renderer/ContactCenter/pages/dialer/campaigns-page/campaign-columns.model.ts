@@ -1,0 +1,27 @@
+export type CampaignColumnType =
+  | 'actions'
+  | 'status'
+  | 'name'
+  | 'description'
+  | 'schedule'
+  | 'agents'
+  | 'leads'
+  | 'coverage'
+  | 'menu';
+
+export type CampaignColumn = { type: CampaignColumnType; name: string };
+
+/** They stay in place while the table is scrolled sideways. */
+export const stickyColumns: readonly CampaignColumn[] = [
+  { type: 'actions', name: '' },
+  { type: 'status', name: '' },
+  { type: 'name', name: 'Name' },
+];
+
+export const scrolledColumns: readonly CampaignColumn[] = [
+  { type: 'description', name: 'Description' },
+  { type: 'agents', name: 'Agents' },
+  { type: 'leads', name: 'Records' },
+  { type: 'coverage', name: 'Coverage score' },
+  { type: 'menu', name: '' },
+];

@@ -1,0 +1,61 @@
+import { NgTemplateOutlet, SlicePipe } from '@angular/common';
+import { Component, computed, inject, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { compareDateStrings } from '@core/utils/date-utils.model';
+import { AutodialerAccessControlService } from '@data/access/autodialer-access-control.service';
+import type { Campaign } from '@data/campaigns/campaign.model';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { CampaignsService } from '@data/campaigns/campaigns.service';
+import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
+import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { ScrollTableDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { scrolledColumns, stickyColumns } from './campaign-columns.model';
+import { CampaignInfoCellComponent } from './cells/campaign-info-cell.component';
+
+const ROW_HEIGHT = 64;
+
+const newestFirst = (a: Campaign, b: Campaign) => compareDateStrings(b.created, a.created);
+
+/** The table of campaigns. Only the rows in view are built. */
+@Component({
+  selector: 'app-campaigns-list',
+  imports: [
+    CampaignInfoCellComponent,
+    EmptyResultsComponent,
+    NgTemplateOutlet,
+    RowWindowDirective,
+    ScrollbarComponent,
+    ScrollTableDirective,
+    SlicePipe,
+  ],
+  templateUrl: './campaigns-list.component.html',
+  styleUrl: './campaigns-list.component.scss',
+})
+export class CampaignsListComponent {
+  readonly create = output();
+  readonly edit = output<string>();
+
+  protected readonly campaignsQuery = inject(CampaignsQuery);
+  protected readonly mayEditCampaigns = inject(AutodialerAccessControlService).mayEditCampaigns();
+
+  protected readonly stickyColumns = stickyColumns;
+  protected readonly scrolledColumns = scrolledColumns;
+  protected readonly campaigns = toSignal(this.campaignsQuery.selectAll({ sortBy: newestFirst }), {
+    initialValue: [],
+  });
+  protected readonly rowHeights = computed(() => this.campaigns().map(() => ROW_HEIGHT));
+  private readonly status = this.campaignsQuery.selectSignal((query) => query.getValue());
+  protected readonly loadingById = computed(() => this.status().loadingById);
+  protected readonly state = computed((): 'loading' | 'failed' | 'empty' | 'filled' => {
+    const { firstLoad, loading } = this.status();
+    if (firstLoad === 'failed') return 'failed';
+    if (firstLoad === 'running' || loading) return 'loading';
+    return this.campaigns().length > 0 ? 'filled' : 'empty';
+  });
+
+  constructor() {
+    // The list may be as old as the application's start.
+    void inject(CampaignsService).refresh();
+  }
+}

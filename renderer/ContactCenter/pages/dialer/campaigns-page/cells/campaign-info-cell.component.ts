@@ -1,0 +1,71 @@
+import { Component, input, output } from '@angular/core';
+import type { Campaign } from '@data/campaigns/campaign.model';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
+import type { CampaignColumnType } from '../campaign-columns.model';
+import { CampaignActionButtonComponent } from './campaign-action-button.component';
+import { CampaignActionsComponent } from './campaign-actions.component';
+import { CampaignAgentsComponent } from './campaign-agents.component';
+import { CampaignLeadsComponent } from './campaign-leads.component';
+import { CampaignScheduleComponent } from './campaign-schedule.component';
+
+/** Shows one campaign in one column of the table. */
+@Component({
+  selector: 'app-campaign-info-cell',
+  imports: [
+    CampaignActionButtonComponent,
+    CampaignActionsComponent,
+    CampaignAgentsComponent,
+    CampaignLeadsComponent,
+    CampaignScheduleComponent,
+    CutTextDirective,
+  ],
+  template: `
+    @let campaign = this.campaign();
+    @switch (type()) {
+      @case ('actions') {
+        <app-campaign-action-button [state]="campaign.state" [campaignId]="campaign.id" />
+      }
+      @case ('status') {
+        {{ campaign.state }}
+      }
+      @case ('name') {
+        <b class="text" appCutText>{{ campaign.name }}</b>
+      }
+      @case ('description') {
+        <span class="text" appCutText>{{ campaign.generalSettings.description || '―' }}</span>
+      }
+      @case ('schedule') {
+        <app-campaign-schedule
+          [dateStart]="campaign.generalSettings.start"
+          [dateEnd]="campaign.generalSettings.end"
+        />
+      }
+      @case ('agents') {
+        <app-campaign-agents [agentGuids]="campaign.agents" />
+      }
+      @case ('leads') {
+        <app-campaign-leads [campaign]="campaign" />
+      }
+      @case ('coverage') {}
+      @case ('menu') {
+        <app-campaign-actions
+          [id]="campaign.id"
+          [state]="campaign.state"
+          (editRequest)="editRequest.emit()"
+        />
+      }
+    }
+  `,
+  styles: `
+    .text {
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+  `,
+})
+export class CampaignInfoCellComponent {
+  readonly campaign = input.required<Campaign>();
+  readonly type = input.required<CampaignColumnType>();
+  readonly editRequest = output();
+}

@@ -1,0 +1,41 @@
+import { Component, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import {
+  CAMPAIGN_PAGE_PATH,
+  PowerDialerRouteTokens,
+} from '@core/routing/power-dialer-route-tokens';
+import { CampaignToastsService } from '../campaign-toasts.service';
+import { DialerPageComponent } from '../dialer-page.component';
+import { CampaignsComponent } from './campaigns.component';
+
+@Component({
+  selector: 'app-outbound-campaigns-page',
+  imports: [CampaignsComponent, DialerPageComponent],
+  template: `
+    <app-dialer-page>
+      <app-campaigns
+        (created)="goToEditPage($event, { create: true })"
+        (editStarted)="goToEditPage($event)"
+      />
+    </app-dialer-page>
+  `,
+  styles: `
+    :host {
+      display: block;
+      height: 100%;
+    }
+  `,
+})
+export class OutboundCampaignsPageComponent {
+  private readonly router = inject(Router);
+  private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
+
+  constructor() {
+    inject(CampaignToastsService).follow();
+  }
+
+  protected async goToEditPage(id: string, { create = false } = {}): Promise<void> {
+    const queryParams = create ? { [PowerDialerRouteTokens.create]: true } : {};
+    await this.router.navigate([this.campaignPagePath, id], { queryParams });
+  }
+}
