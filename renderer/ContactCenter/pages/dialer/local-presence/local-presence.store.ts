@@ -1,0 +1,42 @@
+import { computed, Service, signal } from '@angular/core';
+import type { LocalPresenceScore } from './local-presence.model';
+
+export type LocalPresenceState = LocalPresenceScore & {
+  /** Whether the score belongs to the campaign as it is edited now. */
+  valid: boolean;
+  /** Whether a calculation is running. Until it ends, the score is the previous one. */
+  loading: boolean;
+};
+
+/** Holds the latest coverage score of a page. */
+@Service({ autoProvided: false })
+export class LocalPresenceStore {
+  private readonly _state = signal<LocalPresenceState>({
+    coveredTotal: 0,
+    coveredPercent: 0,
+    uncoveredTotal: 0,
+    uncoveredPercent: 0,
+    notInAccountAreaCodes: [],
+    suggestedBns: [],
+    valid: false,
+    loading: false,
+  });
+  readonly state = this._state.asReadonly();
+  readonly valid = computed(() => this.state().valid);
+  readonly loading = computed(() => this.state().loading);
+  /** Local presence is less effective, because some area codes are not served. */
+  readonly nonEffective = computed(() => this.state().uncoveredTotal > 0);
+
+  update(score: LocalPresenceScore, valid: boolean): void {
+    this._state.set({ ...score, valid, loading: false });
+  }
+
+  /** Keeps the score, which goes on suggesting numbers. */
+  invalidate(): void {
+    this.setLoading(false, false);
+  }
+
+  setLoading(loading: boolean, valid: boolean): void {
+    this._state.update((state) => ({ ...state, loading, valid }));
+  }
+}
