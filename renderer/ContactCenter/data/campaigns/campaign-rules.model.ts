@@ -80,8 +80,10 @@ export function isCampaignInProgress(state: CampaignState): boolean {
   return state === 'Running' || state === 'Paused';
 }
 
-export function isArchivedCampaign(campaign: Partial<ArchivedCampaign>): boolean {
-  return !!campaign.whenArchived;
+export function isArchivedCampaign(
+  campaign: Campaign | ArchivedCampaign,
+): campaign is ArchivedCampaign {
+  return 'whenArchived' in campaign && !!campaign.whenArchived;
 }
 
 export function isCampaignNameValid({ name }: Campaign): boolean {
