@@ -4,7 +4,7 @@ import { WorkplaceLinksService } from '@data/communications/workplace-links.serv
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { isIncomingCall } from '@webphone/calls/call-rules.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
-import { distinctUntilChanged, filter, merge } from 'rxjs';
+import { distinctUntilChanged, filter } from 'rxjs';
 import { ContactsSearchComponent } from '../contacts-search/contacts-search.component';
 import { SearchStore } from '../contacts-search/search.store';
 import { ContactsListMode } from './contacts-list-mode.model';
@@ -41,15 +41,18 @@ export class ContactsListComponent {
   protected readonly mode = signal<ContactsListMode>(ContactsListMode.Tabs);
 
   constructor() {
-    const incomingCalls$ = inject(WebphoneCallQuery)
+    inject(WebphoneCallQuery)
       .selectActive()
       .pipe(
         distinctUntilChanged((before, now) => before?.callid === now?.callid),
         filter((call) => !!call && isIncomingCall(call)),
-      );
-    merge(incomingCalls$, inject(WorkplaceLinksService).taken$)
-      .pipe(takeUntilDestroyed())
+        takeUntilDestroyed(),
+      )
       .subscribe(() => this.changeMode(ContactsListMode.Tabs));
+    // A link opens somebody itself, so the one from before the search would only come between.
+    inject(WorkplaceLinksService)
+      .taken$.pipe(takeUntilDestroyed())
+      .subscribe(() => this.mode.set(ContactsListMode.Tabs));
     inject(DestroyRef).onDestroy(() => {
       void this.interactionsService.setActive(null);
       void this.interactionsService.resetActiveTab();

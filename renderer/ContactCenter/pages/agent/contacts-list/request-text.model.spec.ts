@@ -1,5 +1,10 @@
 import type { Interaction } from '@data/interactions/interaction.model';
-import { getRequestText, isHiddenMessage } from './request-text.model';
+import {
+  formatRequestTime,
+  getFilesText,
+  getRequestText,
+  isHiddenMessage,
+} from './request-text.model';
 
 const call = { lastRequestType: 'Call', lastRequestDirection: 'Inbound' } as const;
 const message = { lastRequestType: 'Message', accessedByCurrentUser: true } as const;
@@ -24,4 +29,22 @@ it('tells a message that may not be read', () => {
   expect(isHiddenMessage({ id: '1', ...message })).toBe(true);
   expect(isHiddenMessage({ id: '1', ...message, lastMessageText: 'Hi' })).toBe(false);
   expect(isHiddenMessage({ id: '1', ...call })).toBe(false);
+});
+
+it('counts files, and names a single one', () => {
+  const files = { id: '1', ...message, lastMessageAttachmentType: 1 } as const;
+  expect(getFilesText({ ...files, lastMessageAttachmentCount: 3 })).toBe('3 Files');
+  expect(getFilesText({ ...files, lastMessageAttachmentCount: 1 })).toBe('');
+});
+
+it.each([
+  ['2026-12-31T09:05:00', '09:05 AM'],
+  ['2027-01-02T09:05:00', 'Sat'],
+  ['2026-12-25T09:05:00', 'Fri'],
+  ['2026-12-24T09:05:00', 'Dec 24'],
+  ['2025-12-31T09:05:00', 'Dec 31, 2025'],
+])('tells the time %s as "%s"', (time, text) => {
+  vi.useFakeTimers({ now: new Date('2026-12-31T12:00:00') });
+  expect(formatRequestTime(new Date(time))).toBe(text);
+  vi.useRealTimers();
 });
