@@ -16,7 +16,12 @@ const INTERACTIONS = 50_000;
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 20;
 
-type Measurements = { events: number[]; longTasks: number[]; clientsShownAt: number };
+type Measurements = {
+  events: number[];
+  longTasks: number[];
+  rowsShownAt: number;
+  clientsShownAt: number;
+};
 declare global {
   interface Window {
     measurements: Measurements;
@@ -25,7 +30,12 @@ declare global {
 
 /** Runs in the page before its own scripts. */
 function observe(): void {
-  const measurements: Measurements = { events: [], longTasks: [], clientsShownAt: 0 };
+  const measurements: Measurements = {
+    events: [],
+    longTasks: [],
+    rowsShownAt: 0,
+    clientsShownAt: 0,
+  };
   window.measurements = measurements;
   new PerformanceObserver((list) =>
     measurements.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
@@ -48,15 +58,17 @@ function observe(): void {
     },
   });
 
-  const clientsTab = () =>
-    [...document.querySelectorAll<HTMLElement>('[role=tab]')].find(
-      ({ textContent }) => textContent?.trim() === 'Clients',
-    );
+  const clientsTab = () => document.querySelector<HTMLElement>('[role=tab]#Clients');
   new MutationObserver(() => {
+    if (!measurements.rowsShownAt) {
+      if (document.querySelector('[role=listitem] .name')) {
+        measurements.rowsShownAt = performance.now();
+      }
+    }
+    if (measurements.clientsShownAt || !sessionStorage.getItem('opensClients')) return;
     const tab = clientsTab();
-    if (measurements.clientsShownAt || !tab) return;
-    if (tab.ariaSelected !== 'true') tab.click();
-    else if (document.querySelector('[role=listitem] .name')) {
+    if (tab && tab.ariaSelected !== 'true') tab.click();
+    else if (document.querySelector('#Clients-list [role=listitem] .name')) {
       measurements.clientsShownAt = performance.now();
     }
   }).observe(document, { childList: true, subtree: true, attributes: true });
@@ -101,6 +113,75 @@ async function measureEvents(page: Page, cloud: Cloud): Promise<Measurements> {
   return page.evaluate(() => window.measurements);
 }
 
+/** Returns how long it takes from the click until something that fits the selector shows. */
+const measureClick = (page: Page, clicked: string, shown: string): Promise<number> =>
+  page.evaluate(
+    async ([clicked, shown]) => {
+      const start = performance.now();
+      document.querySelector<HTMLElement>(clicked)?.click();
+      while (!document.querySelector(shown)) await new Promise(requestAnimationFrame);
+      return performance.now() - start;
+    },
+    [clicked, shown] as const,
+  );
+
+/** Goes to the clients and back, since the first visit may still load them. */
+async function measureTabs(page: Page): Promise<number> {
+  const times: number[] = [];
+  for (const tab of ['Clients', 'Recent', 'Clients', 'Recent', 'Unanswered']) {
+    times.push(await measureClick(page, `[role=tab]#${tab}`, `#${tab}-list [role=listitem] .name`));
+    await page.waitForTimeout(1000);
+  }
+  return Math.max(...times.slice(2));
+}
+
+async function measureCard(page: Page): Promise<number> {
+  const other = page.getByRole('listitem').nth(3);
+  const name = await other.locator('.content .name').textContent();
+  await page.evaluate((name) => {
+    new MutationObserver(() => {
+      const card = document.querySelector('app-contact-info');
+      card?.classList.toggle('measured', !!name && !!card.textContent.includes(name));
+    }).observe(document, { childList: true, subtree: true, characterData: true });
+  }, name);
+  return measureClick(page, '[role=listitem]:nth-child(4) button', 'app-contact-info.measured');
+}
+
+/** Returns the time from the end of the pause after typing until the results. */
+async function measureSearch(page: Page): Promise<number> {
+  await page.locator('app-contact-list-header app-options-menu button').click();
+  await page.getByRole('menuitem', { name: 'Search' }).click();
+  const field = page.getByRole('searchbox');
+  await field.fill('an');
+  return page.evaluate(async () => {
+    const field = document.querySelector<HTMLInputElement>('app-contacts-search input');
+    if (!field) return NaN;
+    field.value = 'ann';
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+    const start = performance.now() + 1000;
+    while (!document.querySelector('app-contacts-search-item')) {
+      await new Promise(requestAnimationFrame);
+    }
+    return performance.now() - start;
+  });
+}
+
+/** Returns how many tasks over 50 ms scrolling through 10,000 clients causes. */
+async function measureScrolling(page: Page): Promise<number> {
+  await page.locator('[role=tab]#Clients').click();
+  await page.locator('#Clients-list [role=listitem] .name').first().waitFor();
+  await page.waitForTimeout(1000);
+  return page.evaluate(async () => {
+    window.measurements.longTasks = [];
+    const viewport = document.querySelector('cdk-virtual-scroll-viewport');
+    for (let top = 0; viewport && top < 10_000 * 64; top += 1600) {
+      viewport.scrollTop = top;
+      await new Promise(requestAnimationFrame);
+    }
+    return viewport ? window.measurements.longTasks.length : NaN;
+  });
+}
+
 export default async function interactionsFigures(): Promise<Figure[]> {
   const lookup = measureLookup();
   await buildApplication('production', 'chromium');
@@ -115,12 +196,21 @@ export default async function interactionsFigures(): Promise<Figure[]> {
   try {
     const page = await openPage(browser, cloud);
     await page.reload();
+    await page.waitForFunction(() => window.measurements.rowsShownAt > 0);
+    const { rowsShownAt } = await page.evaluate(() => window.measurements);
+    await page.evaluate(() => sessionStorage.setItem('opensClients', 'yes'));
+    await page.reload();
     await page.waitForFunction(() => window.measurements.clientsShownAt > 0);
     const { clientsShownAt } = await page.evaluate(() => window.measurements);
+    await page.evaluate(() => sessionStorage.clear());
 
     await fillAgentPage(page, cloud);
     const search = await measureContactSearch(page);
     const { events, longTasks } = await measureEvents(page, cloud);
+    const tab = await measureTabs(page);
+    const card = await measureCard(page);
+    const scrolling = await measureScrolling(page);
+    const clientSearch = await measureSearch(page);
     const sorted = events.sort((a, b) => a - b);
     const ms = (name: string, value: number | undefined, limit: number): Figure => ({
       name,
@@ -138,7 +228,17 @@ export default async function interactionsFigures(): Promise<Figure[]> {
         unit: 'times',
         limit: 0,
       },
+      ms('second start, until the first rows show', rowsShownAt, 400),
       ms('second start, until the cached clients show', clientsShownAt, 1000),
+      ms('a tab that was open before, until its rows show', tab, 100),
+      ms('a click on a row, until the card shows the client', card, 100),
+      ms('the end of the typing pause, until the results show', clientSearch, 100),
+      {
+        name: 'tasks over 50 ms while 10,000 clients scroll by',
+        value: scrolling,
+        unit: 'times',
+        limit: 0,
+      },
       ms('softphone: contacts for three digits, after the pause', search.digits, 50),
       ms('softphone: all of 10,000 colleagues, after the pause', search.colleagues, 50),
     ];

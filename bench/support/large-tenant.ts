@@ -17,13 +17,14 @@ export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
 /** The page learns of the clients whom nobody has saved as they write. */
 export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
   const to = '+15125550100';
-  await page.getByRole('listitem').first().click();
-  const phone = await page.locator('app-communication-thread header p').textContent();
+  const row = page.getByRole('listitem').first();
+  await row.click();
+  const opened = cloud.scenario.contacts.get((await row.getAttribute('id-test')) ?? '');
   for (const { isAutomatic, channels } of cloud.scenario.contacts.all()) {
     const from = channels[0]?.phone;
     if (isAutomatic && from) cloud.control.receiveMessage({ from, to, text: 'Hello' });
   }
-  const from = `+${phone?.replace(/\D/g, '')}`;
+  const from = opened?.channels[0]?.phone ?? '';
   cloud.control.receiveMessage({ from, to, text: 'That was all' });
   await page
     .locator('app-communication-thread')

@@ -94,6 +94,8 @@ export function setUpInteractions({
       {
         $userGuid: of('me'),
         selectLoading: () => of(false),
+        select: () => NEVER,
+        $subscriptionLimits: NEVER,
         getValue: () => ({ profile: { userGuid: 'me' } }),
         $usersBatchLimit: of(1),
         $auth: of({ tenantIdx: 7, userId }),

@@ -16,7 +16,7 @@ import { LocalNotificationComponent } from '@ui-kit/page-notification/local-noti
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
-import { debounceTime, distinctUntilChanged, map } from 'rxjs';
+import { debounce, distinctUntilChanged, map, timer } from 'rxjs';
 import { ContactsListItemSkeletonComponent } from '../contacts-list/contacts-list-item-skeleton.component';
 import { ContactsSearchItemComponent } from './contacts-search-item.component';
 import { SearchStore } from './search.store';
@@ -67,7 +67,8 @@ export class ContactsSearchComponent {
     this.search.valueChanges
       .pipe(
         map((text) => text ?? ''),
-        debounceTime(TYPING_PAUSE_MS),
+        // An empty field ends the search at once.
+        debounce((text) => timer(text ? TYPING_PAUSE_MS : 0)),
         distinctUntilChanged(),
         takeUntilDestroyed(),
       )
