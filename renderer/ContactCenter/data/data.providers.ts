@@ -32,6 +32,10 @@ import {
 } from './record-lists/record-lists-api.service';
 import { HttpRolesApiService, RolesApiService } from './roles/roles-api.service';
 import {
+  HttpSupervisorStatisticsApiService,
+  SupervisorStatisticsApiService,
+} from './statistics/supervisor-statistics-api.service';
+import {
   ActiveStatusesApiService,
   HttpActiveStatusesApiService,
 } from './statuses/active-statuses-api.service';
@@ -67,6 +71,7 @@ export const dataProviders: Provider[] = [
   { provide: RealtimeSnapshotApiService, useClass: HttpRealtimeSnapshotApiService },
   { provide: RecordListsApiService, useClass: HttpRecordListsApiService },
   { provide: RolesApiService, useClass: HttpRolesApiService },
+  { provide: SupervisorStatisticsApiService, useClass: HttpSupervisorStatisticsApiService },
   { provide: TdncApiService, useClass: HttpTdncApiService },
   { provide: UserDetailsApiService, useClass: HttpUserDetailsApiService },
   { provide: UsersApiService, useClass: HttpUsersApiService },

@@ -10,7 +10,8 @@ export type RestAddress = [endpoint: keyof Endpoints, ...path: string[]];
 
 type RestOptions = {
   body?: unknown;
-  params?: Record<string, string | number | boolean>;
+  /** A list is sent as one parameter for each value. */
+  params?: Record<string, string | number | boolean | readonly string[]>;
   headers?: Record<string, string>;
 };
 

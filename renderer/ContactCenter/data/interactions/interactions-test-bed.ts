@@ -97,6 +97,7 @@ export function setUpInteractions({
         select: () => NEVER,
         $subscriptionLimits: NEVER,
         getValue: () => ({ profile: { userGuid: 'me' } }),
+        selectInstanceSettings: () => of({ campaignNotesEnabled: false }),
         $usersBatchLimit: of(1),
         $auth: of({ tenantIdx: 7, userId }),
       },

@@ -8,6 +8,7 @@ import { WorkplaceLinksService } from '@data/communications/workplace-links.serv
 import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { ContactInfoComponent } from '@widgets/contact-card/contact-info.component';
+import { SupervisorStatisticsComponent } from '@widgets/statistics/supervisor-statistics.component';
 import { CommunicationThreadComponent } from './communication-thread/communication-thread.component';
 import { ContactsListComponent } from './contacts-list/contacts-list.component';
 
@@ -18,6 +19,7 @@ import { ContactsListComponent } from './contacts-list/contacts-list.component';
     CommunicationThreadComponent,
     ContactInfoComponent,
     ContactsListComponent,
+    SupervisorStatisticsComponent,
     WebphoneComponent,
   ],
   templateUrl: './agent-workplace-page.component.html',

@@ -7,7 +7,6 @@ import {
   input,
   linkedSignal,
   output,
-  signal,
   viewChild,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
@@ -131,7 +130,10 @@ export class ContactInfoComponent {
   private readonly id = computed(() => this.interaction()?.id ?? '');
 
   protected readonly newContact = computed(() => isNewContactId(this.id()));
-  protected readonly newContactInProgress = signal(false);
+  protected readonly newContactInProgress = linkedSignal({
+    source: this.id,
+    computation: () => false,
+  });
   /** What has been entered for a new client, whom only the card knows. */
   private readonly entered = linkedSignal({
     source: this.id,
@@ -173,7 +175,7 @@ export class ContactInfoComponent {
       this.isExternal() ||
       isSyntheticInteraction(this.id()),
   );
-  protected readonly isNameEdit = linkedSignal(() => this.newContact());
+  protected readonly isNameEdit = linkedSignal({ source: this.id, computation: isNewContactId });
   protected readonly mayDelete = computed(
     () =>
       !this.isNameEdit() &&

@@ -24,7 +24,6 @@ import { DateTime } from 'luxon';
 import { distinctUntilChanged, map, Subject, switchMap, takeWhile, timer } from 'rxjs';
 import { CommunicationItemComponent } from '@widgets/conversation/item/communication-item.component';
 import { MessageEditorComponent } from './message-editor.component';
-import { NewClientComponent } from './new-client.component';
 
 /** How near to the oldest item the user scrolls before older ones load. */
 const LOAD_AHEAD_PX = 200;
@@ -37,7 +36,6 @@ const LOAD_PERIOD_MS = 1000;
     CommunicationItemComponent,
     InlineLoaderMediumComponent,
     MessageEditorComponent,
-    NewClientComponent,
     PhonePipe,
   ],
   templateUrl: './communication-thread.component.html',

@@ -1,0 +1,66 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { BaseQuery } from '@core/store/base-query';
+import { follow } from '@core/store/follow';
+import { skipFirst } from '@core/utils/stream-operators.model';
+import {
+  debounceTime,
+  distinct,
+  exhaustMap,
+  map,
+  merge,
+  type Observable,
+  share,
+  startWith,
+  take,
+  timer,
+} from 'rxjs';
+import { RealtimeInteractionsStore } from '../live-calls/realtime-interactions.store';
+import type { SupervisorStatisticsState } from './supervisor-statistics.model';
+import { SupervisorStatisticsStore } from './supervisor-statistics.store';
+
+/** How long after the last completed call of a burst the figures are fetched, in ms. */
+const STATISTICS_UPDATE_DEBOUNCE = 10_000;
+/** How long after the first one at the latest: in a busy company the calls never pause. */
+const MAX_UPDATE_DELAY = 60_000;
+
+/** Reads the figures, and fetches them again after completed calls and changes of the settings. */
+@Service()
+export class SupervisorStatisticsQuery extends BaseQuery<SupervisorStatisticsState> {
+  private readonly store: SupervisorStatisticsStore;
+
+  constructor() {
+    const store = inject(SupervisorStatisticsStore);
+    super(store, (options) => store.syncFromBackend(options));
+    this.store = store;
+    this.readAgainAfter('break');
+    this.listenCompletedCalls(inject(RealtimeInteractionsStore).completeCall$);
+    this.listenSettingsEvents();
+  }
+
+  private listenCompletedCalls(completeCall$: Observable<{ requestGuid: string }>): void {
+    const calls$ = completeCall$.pipe(
+      map(({ requestGuid }) => requestGuid),
+      distinct(),
+      share(),
+    );
+    const waitForPause = () =>
+      merge(
+        calls$.pipe(startWith(null), debounceTime(STATISTICS_UPDATE_DEBOUNCE)),
+        timer(MAX_UPDATE_DELAY),
+      ).pipe(take(1));
+    calls$
+      .pipe(exhaustMap(waitForPause), takeUntilDestroyed())
+      .subscribe(() => void this.reload({ skipLoadingIndication: true }));
+  }
+
+  private listenSettingsEvents(): void {
+    const readSettings = () => {
+      const { serviceLevelThreshold, serviceLevelPeriod } = this.store.getValue();
+      return `${serviceLevelThreshold} ${serviceLevelPeriod}`;
+    };
+    follow(this.store.changes$, readSettings)
+      .pipe(skipFirst(), takeUntilDestroyed())
+      .subscribe(() => void this.reload());
+  }
+}

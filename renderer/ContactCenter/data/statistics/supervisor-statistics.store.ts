@@ -1,0 +1,57 @@
+import { inject, Service } from '@angular/core';
+import { WINDOW } from '@core/platform/window';
+import { BaseStore } from '@core/store/base-store';
+import type { LoadOptions } from '@core/store/run-load';
+import { SupervisorStatisticsApiService } from './supervisor-statistics-api.service';
+import {
+  SERVICE_LEVEL_PERIOD_KEY,
+  SERVICE_LEVEL_THRESHOLD_KEY,
+  type SupervisorStatisticsState,
+  toStorage,
+} from './supervisor-statistics.model';
+
+@Service()
+export class SupervisorStatisticsStore extends BaseStore<SupervisorStatisticsState> {
+  private readonly supervisorStatisticsApiService = inject(SupervisorStatisticsApiService);
+  private readonly localStorage: Storage;
+  private lastFetch = 0;
+
+  constructor() {
+    const { localStorage } = inject(WINDOW);
+    const read = (key: string) => Number.parseInt(localStorage.getItem(key) ?? '', 10);
+    super(
+      {
+        serviceLevelPeriod: read(SERVICE_LEVEL_PERIOD_KEY) || 15,
+        serviceLevelThreshold: read(SERVICE_LEVEL_THRESHOLD_KEY) || 20,
+      },
+      { name: 'supervisor-statistics' },
+    );
+    this.localStorage = localStorage;
+  }
+
+  /**
+   * Only the latest fetch counts, so that a level never stands beside the settings of another one.
+   * After a failure the loading flag stays.
+   */
+  async syncFromBackend({ skipLoadingIndication }: LoadOptions = {}): Promise<boolean> {
+    const fetch = ++this.lastFetch;
+    if (!skipLoadingIndication) this.setLoading(true);
+    const { serviceLevelThreshold, serviceLevelPeriod } = this.getValue();
+    const answer = await this.supervisorStatisticsApiService.loadStatistics(
+      serviceLevelThreshold,
+      serviceLevelPeriod,
+    );
+    if (fetch === this.lastFetch) this.update({ ...toStorage(answer), loading: false });
+    return true;
+  }
+
+  updateThresholdInSeconds(serviceLevelThreshold: number): void {
+    this.update({ serviceLevelThreshold });
+    this.localStorage.setItem(SERVICE_LEVEL_THRESHOLD_KEY, String(serviceLevelThreshold));
+  }
+
+  updateThresholdPeriod(serviceLevelPeriod: number): void {
+    this.update({ serviceLevelPeriod });
+    this.localStorage.setItem(SERVICE_LEVEL_PERIOD_KEY, String(serviceLevelPeriod));
+  }
+}

@@ -1,0 +1,141 @@
+import { TestBed } from '@angular/core/testing';
+import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
+import type { ContactsApiService } from '@data/interactions/contacts-api.service';
+import type { Interaction } from '@data/interactions/interaction.model';
+import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
+import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
+import { of } from 'rxjs';
+import { page, userEvent } from 'vitest/browser';
+import { ContactInfoComponent } from './contact-info.component';
+
+const externalContacts = [
+  { system: 'Zoho', systemDisplayName: 'Zoho', fullName: 'Cem Ray', link: 'https://crm.example/1' },
+] as const;
+
+async function open(
+  clients: Interaction[],
+  { scope, ...contactsApi }: Partial<ContactsApiService> & { scope?: string } = {},
+) {
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: WebphoneCallQuery, useValue: { hasCallsInProgress$: of(false) } },
+      { provide: WebphoneCallMethodsController, useValue: {} },
+    ],
+  });
+  const { service, store, modal } = setUpInteractions({
+    api: { getClients: async () => toPage(clients) },
+    contactsApi,
+    scope: scope ?? 'contact:info.full',
+  });
+  const fixture = TestBed.createComponent(ContactInfoComponent);
+  fixture.nativeElement.style.height = '700px';
+  await service.load({ tab: 'Clients' });
+  const show = async (id: string) => {
+    await service.setActive(id);
+    await fixture.whenStable();
+  };
+  await show(clients[0]?.id ?? '');
+  return { show, store, modal };
+}
+const field = (name: string) => page.getByRole('textbox', { name });
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+it('leaves alone what is typed while its client changes, and not for the next client', async () => {
+  const ann = createClient('1', { first_name: 'Ann', comment: 'Has a dog' });
+  const { show, store } = await open([ann, createClient('2', { first_name: 'Ben' })]);
+  await button('Ann').click();
+  await field('Last name').fill('Bell');
+  await button('Add number').click();
+  await field('Phone number').last().fill('1512555');
+  await field('Comment').click();
+  await field('Comment').fill('Has two dogs');
+  const typed = () =>
+    page
+      .getByRole('textbox')
+      .elements()
+      .map((element) => 'value' in element && element.value);
+
+  const [channel = {}] = ann.channels ?? [];
+  const added = { channelId: 'new', phone: '+15125550199' };
+  store.upsert('1', {
+    ...ann,
+    first_name: 'Anna',
+    comment: 'Has a cat',
+    channels: [channel, added],
+  });
+  const expected = [
+    'Anna',
+    'Bell',
+    '+1 555 010 0001',
+    '+1 512 555 0199',
+    '151 255 5',
+    '',
+    'Has two dogs',
+  ];
+  await vi.waitFor(() => expect(typed()).toEqual(expected));
+  await expect.element(page.getByText('Number must contain 11 to 15 digits')).toBeVisible();
+
+  await show('2');
+  expect(typed()).toEqual(['+1 555 010 0002', '', '']);
+});
+
+it('offers a comment and a number again that could not be saved', async () => {
+  const answers = [Promise.withResolvers<never>(), Promise.withResolvers<never>()] as const;
+  await open([createClient('1', { comment: 'Old' })], {
+    patchContact: () => answers[0].promise,
+    addChannel: () => answers[1].promise,
+  });
+  await field('Comment').click();
+  await field('Comment').fill('New');
+  await userEvent.keyboard('{Enter}');
+  answers[0].reject(new Error('refused'));
+  await expect.element(page.getByText('3/900')).toBeVisible();
+  await expect.element(field('Comment')).toHaveValue('New');
+  await button('Cancel').click();
+
+  await button('Add number').click();
+  await field('Phone number').last().fill('15125550199');
+  await button('Save').click();
+  await expect.element(button('Cancel')).toBeDisabled();
+  answers[1].reject(new Error('refused'));
+  await expect.element(page.getByText('Adding number error')).toBeVisible();
+  await expect.element(field('Phone number').last()).toHaveValue('+1 512 555 0199');
+  await expect.element(button('Save')).toBeEnabled();
+});
+
+it('deletes the client for whom the question was asked', async () => {
+  const deleteContact = vi.fn(async () => ({}));
+  const clients = [createClient('1', { first_name: 'Ann' }), createClient('2')];
+  const { show, modal } = await open(clients, { deleteContact });
+  await button('Delete client').click();
+  await show('2');
+  modal.confirmModal('confirmed');
+  await vi.waitFor(() => expect(deleteContact).toHaveBeenCalledExactlyOnceWith('1'));
+});
+
+it.each<[string, Partial<Interaction>, string, string[]]>([
+  ['a client', {}, 'contact:info.full', ['Delete client', 'Edit', 'Add number']],
+  ['a client without the right', {}, '', []],
+  [
+    'a client from a CRM',
+    { hasExternalContacts: true, externalContacts: [...externalContacts] },
+    'contact:info.full',
+    ['Delete client'],
+  ],
+  [
+    'a client from a CRM without the right',
+    { hasExternalContacts: true, externalContacts: [...externalContacts] },
+    '',
+    [],
+  ],
+  ['an automatic contact', { isAutomatic: true }, 'contact:info.full', ['Edit']],
+])('offers for %s only what may be changed', async (_, fields, scope, expected) => {
+  await open([createClient('1', { first_name: 'Cem', ...fields })], { scope });
+  await expect.element(button('Call +1 555 010 0001')).toBeVisible();
+  const offered = ['Delete client', 'Edit', 'Add number'].filter((name) =>
+    button(name)
+      .elements()
+      .some((element) => !element.matches(':disabled')),
+  );
+  expect(offered).toEqual(expected);
+});

@@ -1,0 +1,30 @@
+import { findNumberError, toContactView, toMailLink } from './contact-view.model';
+
+const channels = [
+  { channelId: 'a', phone: '+15125550101' },
+  { channelId: 'b', email: 'first@mail.example' },
+  { channelId: 'c', email: 'second@mail.example' },
+];
+
+it.each([
+  ['+1 (512) 555-0102', undefined, null],
+  ['512 555 0102', undefined, 'Number must contain 11 to 15 digits'],
+  ['1 512 555 0101', undefined, 'Number is already added'],
+  ['1 512 555 0101', 'd', 'Number already exists'],
+  ['1 512 555 0101', 'a', null],
+])('says of %s for channel %s: %s', (phone, channelId, expected) => {
+  expect(findNumberError(phone, channels, channelId)).toBe(expected);
+});
+
+it("takes a client's first address, and a colleague's own", () => {
+  const client = toContactView({ id: '1', channels });
+  expect([client.email, client.emailChannelId]).toEqual(['first@mail.example', 'b']);
+  const colleague = toContactView({ id: '2', userGuid: 'ann', email: 'ann@own.example', channels });
+  expect([colleague.email, colleague.emailChannelId]).toEqual(['ann@own.example', undefined]);
+});
+
+it('lets an address add no recipient to its link', () => {
+  expect(toMailLink('a+b@c.example?bcc=x@y.example')).toBe(
+    'mailto:a%2Bb@c.example%3Fbcc%3Dx@y.example',
+  );
+});

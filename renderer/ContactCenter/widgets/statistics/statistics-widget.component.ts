@@ -1,0 +1,39 @@
+import { booleanAttribute, Component, input } from '@angular/core';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+
+/** One figure of the strip. Without a value it is still loading. */
+@Component({
+  selector: 'app-statistics-widget',
+  imports: [TooltipDirective],
+  template: `
+    <div class="header">
+      @if (isRealtime()) {
+        <i [class.failed]="realtimeError()"></i>
+      }
+      @if (isRealtime() && realtimeError()) {
+        <span appTooltip="Last Update">{{ lastUpdatedAt() }}</span>
+      } @else {
+        {{ header() }}
+      }
+    </div>
+    @if (value(); as value) {
+      <div class="value" animate.enter="fade-in">{{ value }}</div>
+    } @else {
+      <div class="value"><span class="skeleton-animation__light"></span></div>
+    }
+    <div class="label">{{ label() }}</div>
+  `,
+  styleUrl: './statistics-tile.scss',
+  host: { '[class.first]': 'isFirst()' },
+})
+export class StatisticsWidgetComponent {
+  readonly header = input('');
+  readonly label = input('');
+  readonly value = input<string | null>(null);
+  readonly isFirst = input(false, { transform: booleanAttribute });
+  /** Whether the figure follows the calls, which a dot shows. */
+  readonly isRealtime = input(false, { transform: booleanAttribute });
+  /** Whether events don't arrive. The header then gives the time of the figure. */
+  readonly realtimeError = input(false, { transform: booleanAttribute });
+  readonly lastUpdatedAt = input<string | null>(null);
+}

@@ -1,0 +1,129 @@
+import { booleanAttribute, Component, computed, DestroyRef, inject, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { compareDateStrings } from '@core/utils/date-utils.model';
+import { MS_IN_SECOND } from '@core/utils/time-units.model';
+import { RealtimeConsistencyChecker } from '@data/live-calls/realtime-consistency-checker';
+import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
+import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
+import { SupervisorStatisticsQuery } from '@data/statistics/supervisor-statistics.query';
+import { formatUserDate } from '@data/user-details/user-details.model';
+import { distinctUntilChanged, map, of, switchMap, timer } from 'rxjs';
+import { formatWait } from './statistics-format.model';
+import { StatisticsServiceLevelComponent } from './statistics-service-level.component';
+import { StatisticsWidgetComponent } from './statistics-widget.component';
+
+const TICKER_INTERVAL_MS = 500;
+
+/** The live figures of the contact centre, for supervisors. */
+@Component({
+  selector: 'app-supervisor-statistics',
+  imports: [StatisticsServiceLevelComponent, StatisticsWidgetComponent],
+  template: `
+    <div class="figures">
+      <app-statistics-widget
+        isFirst
+        isRealtime
+        header="Real-time"
+        label="Online calls"
+        [value]="onlineCalls()"
+        [realtimeError]="hasRealtimeError()"
+        [lastUpdatedAt]="lastUpdatedAt()"
+      />
+      <app-statistics-widget
+        isRealtime
+        header="Real-time"
+        label="Waiting calls"
+        [value]="waitingCalls()"
+        [realtimeError]="hasRealtimeError()"
+        [lastUpdatedAt]="lastUpdatedAt()"
+      />
+      <app-statistics-widget
+        isRealtime
+        header="Real-time"
+        label="Longest waiting time"
+        [value]="longestWait()"
+        [realtimeError]="hasRealtimeError()"
+        [lastUpdatedAt]="lastUpdatedAt()"
+      />
+      <app-statistics-widget header="Last hour" label="Missed calls" [value]="missedCalls()" />
+      <app-statistics-widget
+        header="Last hour"
+        label="Average waiting time"
+        [value]="averageWait()"
+      />
+    </div>
+    <app-statistics-service-level />
+  `,
+  styleUrl: './supervisor-statistics.component.scss',
+  host: { '[class.agent-view]': 'agentView()' },
+})
+export class SupervisorStatisticsComponent {
+  /** Gives the columns the proportions of the agent page. */
+  readonly agentView = input(false, { transform: booleanAttribute });
+
+  private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
+  private readonly isLoading = toSignal(this.realtimeInteractionsQuery.selectLoading(), {
+    initialValue: true,
+  });
+  private readonly online = toSignal(this.realtimeInteractionsQuery.connectedCallsWithoutInternal$);
+  private readonly waiting = toSignal(this.realtimeInteractionsQuery.waitingCalls$);
+  protected readonly hasRealtimeError = toSignal(this.realtimeInteractionsQuery.realtimeError$, {
+    initialValue: false,
+  });
+  /** Written to the minute, so that events of the same minute change nothing on screen. */
+  protected readonly lastUpdatedAt = toSignal(
+    this.realtimeInteractionsQuery.lastUpdate$.pipe(map((date) => formatUserDate(date, 'hh:mm a'))),
+    { initialValue: null },
+  );
+
+  protected readonly onlineCalls = computed(() => this.toCount(this.online()));
+  protected readonly waitingCalls = computed(() => this.toCount(this.waiting()));
+  /** Null while loading, '' if nobody waits. */
+  private readonly earliestStart = computed(() => {
+    const waiting = this.waiting();
+    if (this.isLoading() || !waiting) return null;
+    const starts = waiting.map((call) => call.clientWaitingStartTime).sort(compareDateStrings);
+    return starts[0] ?? '';
+  });
+  protected readonly longestWait = toSignal(
+    toObservable(this.earliestStart).pipe(
+      switchMap((start) => (start ? this.followWait(start) : of(start === null ? null : '--:--'))),
+      distinctUntilChanged(),
+    ),
+    { initialValue: null },
+  );
+
+  private readonly statistics = inject(SupervisorStatisticsQuery).selectSignal((statistics) =>
+    statistics.getValue(),
+  );
+  protected readonly missedCalls = computed(() => {
+    const { loading, missedCalls } = this.statistics();
+    return loading || missedCalls === undefined ? null : missedCalls.toFixed();
+  });
+  protected readonly averageWait = computed(() => {
+    const { loading, averageWaitingTime } = this.statistics();
+    return loading || averageWaitingTime === undefined ? null : formatWait(averageWaitingTime);
+  });
+
+  constructor() {
+    inject(RealtimeConsistencyChecker).init();
+    const realtimeInteractionsService = inject(RealtimeInteractionsService);
+    realtimeInteractionsService.initPeriodicSync();
+    inject(DestroyRef).onDestroy(() => realtimeInteractionsService.exitPeriodicSync());
+  }
+
+  private toCount(calls: readonly unknown[] | undefined): string | null {
+    return this.isLoading() || !calls ? null : String(calls.length);
+  }
+
+  private followWait(start: string) {
+    const startedAt = Date.parse(start);
+    return timer(0, TICKER_INTERVAL_MS).pipe(
+      map(() => {
+        // By the clock of the server, which has set the start.
+        const { deltaInSeconds } = this.realtimeInteractionsQuery.getValue();
+        return formatWait((Date.now() - startedAt) / MS_IN_SECOND - deltaInSeconds);
+      }),
+    );
+  }
+}
