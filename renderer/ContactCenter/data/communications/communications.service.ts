@@ -74,15 +74,21 @@ export class CommunicationsService {
     );
   }
 
-  /** Deletes the voicemail. The request stays, and shows who deleted it. */
+  /**
+   * Deletes the voicemail, and returns whether that was done. A failure has been shown. The request
+   * stays, and shows who deleted it.
+   */
   async deleteRequestRecord(requestGuid: string): Promise<boolean> {
     try {
       const user = await firstValueFrom(this.usersQuery.current$);
-      const answer = await this.communicationsApiService.deleteRequestRecord(requestGuid);
-      if (answer?.errorCode) return false;
-      const remover = { removedByUserGuid: user.userGuid, whoRemovedName: getFullUserName(user) };
+      throwIfRefused(await this.communicationsApiService.deleteRequestRecord(requestGuid));
+      const removal = {
+        removedByUserGuid: user.userGuid,
+        whoRemovedName: getFullUserName(user),
+        whenRemoved: new Date().toISOString(),
+      };
       this.communicationsStore.update(requestGuid, ({ voicemail }) => ({
-        voicemail: voicemail && { ...voicemail, ...remover },
+        voicemail: voicemail && { ...voicemail, ...removal },
       }));
       return true;
     } catch (error) {
@@ -91,11 +97,15 @@ export class CommunicationsService {
         requestGuid,
         toLoggedError(error),
       );
+      this.toast.openDefaultChangesError();
       return false;
     }
   }
 
-  /** Checks whether the user may still open the content of the request. */
+  /**
+   * Checks whether the user may still open the content of the request. A failure is shown and
+   * thrown on, since it says nothing about the rights.
+   */
   async updateRequestAccessState(requestGuid: string): Promise<void> {
     this.markLoading(requestGuid, 'access', true);
     try {
@@ -112,6 +122,7 @@ export class CommunicationsService {
         toLoggedError(error),
       );
       this.toast.openDefaultError();
+      throw error;
     } finally {
       this.markLoading(requestGuid, 'access', false);
     }
@@ -135,8 +146,7 @@ export class CommunicationsService {
   ): Promise<boolean> {
     this.markLoading(requestGuid, 'note', true);
     try {
-      const answer = await send();
-      if (answer?.errorCode) return false;
+      throwIfRefused(await send());
       this.communicationsStore.update(requestGuid, { comment });
       return true;
     } catch (error) {
@@ -156,4 +166,8 @@ export class CommunicationsService {
       },
     }));
   }
+}
+
+function throwIfRefused(answer: RequestChangeAnswer): void {
+  if (answer?.errorCode) throw new Error(`The service refused: ${answer.errorCode}`);
 }

@@ -84,7 +84,8 @@ function setUp(api: Partial<CommunicationsApiService> = {}) {
     getClientCommunications,
     missedEvents$,
     toast,
-    /** What the thread shows. */
+    getShownItems: () => shown.at(-1) ?? [],
+    /** The guids of what the thread shows. */
     getShown: () => shown.at(-1)?.map(({ requestGuid }) => requestGuid) ?? null,
     publish: (requestGuid: string, interaction: RequestEventRecord, publishedAt = Date.now()) =>
       events$.next({
@@ -320,10 +321,10 @@ it('keeps the old note when the new one is refused', async () => {
 
   saveRequestComment.mockResolvedValueOnce({ errorCode: 'TooLong' });
   expect(await service.saveRequestComment('1', 'new')).toBe(false);
-  expect(toast.openDefaultChangesError).not.toHaveBeenCalled();
+  expect(toast.openDefaultChangesError).toHaveBeenCalledOnce();
   saveRequestComment.mockRejectedValueOnce(new Error('offline'));
   expect(await service.saveRequestComment('1', 'new')).toBe(false);
-  expect(toast.openDefaultChangesError).toHaveBeenCalledOnce();
+  expect(toast.openDefaultChangesError).toHaveBeenCalledTimes(2);
   expect(query.getEntity('1')?.comment).toBe('old');
 
   saveRequestComment.mockResolvedValueOnce({});
@@ -333,6 +334,33 @@ it('keeps the old note when the new one is refused', async () => {
   expect(query.getEntity('1')?.comment).toBe('new');
 });
 
+it('shows a voicemail as deleted as soon as the service has deleted it, and not before', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const deleteRequestRecord = vi.fn<CommunicationsApiService['deleteRequestRecord']>();
+  const { service, getClientCommunications, getShownItems, toast } = setUp({ deleteRequestRecord });
+  const recording = { link: 'https://files.example/1.wav' };
+  const voicemail = createMessage('1', {
+    type: 'voiceMail',
+    state: 'voiceMail',
+    voicemail: { recording },
+  });
+  getClientCommunications.mockResolvedValueOnce([voicemail]);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+
+  deleteRequestRecord.mockResolvedValueOnce({ errorCode: 'Locked' });
+  expect(await service.deleteRequestRecord('1')).toBe(false);
+  expect(toast.openDefaultChangesError).toHaveBeenCalledOnce();
+  expect(getShownItems()[0]?.callRecord).toMatchObject({ url: recording.link });
+
+  deleteRequestRecord.mockResolvedValueOnce({});
+  expect(await service.deleteRequestRecord('1')).toBe(true);
+  expect(getShownItems()[0]).toMatchObject({
+    callRecord: { voicemailDeleted: new Date() },
+    actors: [{ name: 'Ann Lee' }],
+  });
+});
+
 it('blocks only what the backend refuses', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const checkRequestAccess = vi.fn(async (guid: string) => {
@@ -340,7 +368,8 @@ it('blocks only what the backend refuses', async () => {
     return guid !== 'refused';
   });
   const { service, query, toast } = setUp({ checkRequestAccess });
-  for (const guid of ['allowed', 'refused', 'broken']) await service.updateRequestAccessState(guid);
+  for (const guid of ['allowed', 'refused']) await service.updateRequestAccessState(guid);
+  await expect(service.updateRequestAccessState('broken')).rejects.toThrow('offline');
   expect(query.getValue().blockedRequests).toEqual({ refused: true });
   expect(toast.openDefaultError).toHaveBeenCalledOnce();
 });
