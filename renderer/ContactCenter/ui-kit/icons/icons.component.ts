@@ -257,6 +257,11 @@ export class IconProfileComponent extends IconBaseDirective {
   });
 }
 
+@Component({ selector: 'app-icon-recording', template: iconTemplate })
+export class IconRecordingComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.recording);
+}
+
 @Component({ selector: 'app-icon-refresh', template: iconTemplate })
 export class IconRefreshComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.refresh });
@@ -302,6 +307,11 @@ export class IconSpeakerComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.speaker);
 }
 
+@Component({ selector: 'app-icon-sticky-note', template: iconTemplate })
+export class IconStickyNoteComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.stickyNote);
+}
+
 @Component({ selector: 'app-icon-talking-speaker', template: iconTemplate })
 export class IconTalkingSpeakerComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.talkingSpeaker });
@@ -310,6 +320,11 @@ export class IconTalkingSpeakerComponent extends IconBaseDirective {
 @Component({ selector: 'app-icon-team', template: iconTemplate })
 export class IconTeamComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.team, filled: drawings.teamFilled });
+}
+
+@Component({ selector: 'app-icon-transcription', template: iconTemplate })
+export class IconTranscriptionComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.transcription);
 }
 
 @Component({ selector: 'app-icon-trash', template: iconTemplate })
@@ -385,6 +400,7 @@ export const IconsModule = [
   IconPlayComponent,
   IconPlusComponent,
   IconProfileComponent,
+  IconRecordingComponent,
   IconRefreshComponent,
   IconReorderComponent,
   IconRocketComponent,
@@ -393,8 +409,10 @@ export const IconsModule = [
   IconSettingsComponent,
   IconSignOutComponent,
   IconSpeakerComponent,
+  IconStickyNoteComponent,
   IconTalkingSpeakerComponent,
   IconTeamComponent,
+  IconTranscriptionComponent,
   IconTrashComponent,
   IconUndoComponent,
   IconVoiceMailComponent,

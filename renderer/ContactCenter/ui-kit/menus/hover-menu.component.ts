@@ -1,0 +1,69 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, input, signal, type TemplateRef, viewChild } from '@angular/core';
+import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
+import {
+  DropdownHoverDirective,
+  DropdownHoverHostDirective,
+} from '@ui-kit/directives/dropdown-hover.directive';
+import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
+
+/**
+ * Shows more about its content under the pointer, or on a click. For long lists: the menu is not
+ * created until the pointer or the focus comes.
+ */
+@Component({
+  selector: 'app-hover-menu',
+  imports: [
+    DropdownHoverDirective,
+    DropdownHoverHostDirective,
+    MatMenu,
+    MatMenuContent,
+    MatMenuTrigger,
+    NgTemplateOutlet,
+    PopupBodyDirective,
+  ],
+  template: `
+    <button
+      type="button"
+      #trigger="matMenuTrigger"
+      #hoverHost="hoverHost"
+      [attr.aria-label]="label() || null"
+      [matMenuTriggerFor]="menu() ?? null"
+      [appDropdownHoverHost]="trigger"
+      (mouseenter)="isNeeded.set(true)"
+      (focus)="isNeeded.set(true)"
+    >
+      <ng-content />
+    </button>
+    @if (isNeeded()) {
+      <mat-menu class="light" [hasBackdrop]="false">
+        <ng-template matMenuContent>
+          <div appPopupBody [appDropdownHover]="hoverHost">
+            <ng-container [ngTemplateOutlet]="content()" />
+          </div>
+        </ng-template>
+      </mat-menu>
+    }
+  `,
+  styles: `
+    :host {
+      display: inline-flex;
+      min-width: 0;
+    }
+    button {
+      display: inline-flex;
+      align-items: center;
+      gap: inherit;
+      max-width: 100%;
+      border-radius: var(--radius-s);
+    }
+  `,
+})
+export class HoverMenuComponent {
+  readonly content = input.required<TemplateRef<unknown>>();
+  /** For a trigger without a text of its own. */
+  readonly label = input('');
+
+  protected readonly menu = viewChild(MatMenu);
+  protected readonly isNeeded = signal(false);
+}
