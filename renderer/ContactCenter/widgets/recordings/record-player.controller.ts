@@ -1,14 +1,46 @@
-import { Service } from '@angular/core';
-import { BehaviorSubject } from 'rxjs';
-import { type RecordPlayData, RecordPlayingState } from './record-player.model';
+import { inject, Service } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { BehaviorSubject, Subject } from 'rxjs';
+import { PlayerController } from './player.controller';
+import { type PlayerData, type RecordPlayData, RecordPlayingState } from './record-player.model';
 
-/** Owns the one audio element of the page, so that one record plays at a time. */
+const { Playing, Paused, Stopped } = RecordPlayingState;
+
+/**
+ * Owns the one audio element of the page, so that one record plays at a time.
+ *
+ *              play
+ *          ┌──────────┐
+ * Stopped ─┴─> Playing <──> Paused       The element pauses by itself at the end of a record,
+ *    ^            │            │         and goes back to its beginning.
+ *    └────────────┴────────────┘
+ */
 @Service()
 export class RecordPlayerController {
+  private readonly playerController = inject(PlayerController);
+  private readonly toast = inject(ToastNotificationsService);
+
   private readonly audio = new Audio();
   /** The current record, also while it is paused. */
   readonly state$ = new BehaviorSubject<RecordPlayData | null>(null);
-  readonly playingState$ = new BehaviorSubject<RecordPlayingState>(RecordPlayingState.Stopped);
+  readonly playingState$ = new BehaviorSubject<RecordPlayingState>(Stopped);
+  readonly playerData$ = new BehaviorSubject<PlayerData>({ currentTime: 0 });
+  /** Emits the guid of the request whose voicemail has been deleted. */
+  readonly voicemailDeleted$ = new Subject<string>();
+
+  /** For templates, in which each record on screen follows the player. */
+  readonly current = toSignal(this.state$, { requireSync: true });
+  readonly playingState = toSignal(this.playingState$, { requireSync: true });
+
+  constructor() {
+    const follow = () => this.followElement();
+    for (const type of ['play', 'playing', 'pause', 'timeupdate', 'durationchange']) {
+      this.audio.addEventListener(type, follow);
+    }
+    this.audio.addEventListener('ended', () => this.seekTo(0));
+    this.audio.addEventListener('error', () => this.fail(this.audio.error));
+  }
 
   /** Plays a record from its beginning, in place of the current one. */
   initPlay(data: RecordPlayData): void {
@@ -19,35 +51,84 @@ export class RecordPlayerController {
   }
 
   play(): void {
+    const record = this.state$.value;
+    if (!record) return;
+    this.playingState$.next(Playing);
     this.audio.play().catch((error: unknown) => {
-      console.error('[RecordPlayerController.play]:', error);
-      this.stop();
+      const isInterrupted = error instanceof DOMException && error.name === 'AbortError';
+      if (!isInterrupted && this.state$.value === record) this.fail(error);
     });
-    this.playingState$.next(RecordPlayingState.Playing);
   }
 
   pause(): void {
+    if (!this.state$.value) return;
     this.audio.pause();
-    this.playingState$.next(RecordPlayingState.Paused);
+    this.playingState$.next(Paused);
   }
 
   stop(): void {
+    if (!this.state$.value) return;
     this.audio.pause();
+    // Without an address, the rest of the record is not loaded.
+    this.audio.removeAttribute('src');
+    this.audio.load();
     this.state$.next(null);
-    this.playingState$.next(RecordPlayingState.Stopped);
+    this.playingState$.next(Stopped);
+    this.playerData$.next({ currentTime: 0 });
   }
 
   seekTo(seconds: number): void {
     this.audio.currentTime = seconds;
+    this.playerData$.next({ ...this.playerData$.value, currentTime: seconds });
   }
 
   /** Whether the record is the current one, playing or paused. */
   isPlaying(url: string, requestGuid: string): boolean {
-    const current = this.state$.value;
+    const current = this.current();
     return !!current && (current.url === url || current.requestGuid === requestGuid);
   }
 
   getCurrentState(): RecordPlayData | null {
     return this.state$.value;
+  }
+
+  /** Returns whether the current record is being saved. A failure has been shown. */
+  async downloadRecord(): Promise<boolean> {
+    const record = this.state$.value;
+    return !!record && this.playerController.downloadRecord(record.requestGuid, record.url);
+  }
+
+  /**
+   * Deletes the current voicemail and stops it, unless another record plays by then. Returns whether
+   * it was deleted. A failure has been shown.
+   */
+  async deleteRecord(): Promise<boolean> {
+    const record = this.state$.value;
+    if (!record || !(await this.playerController.deleteRecord(record.requestGuid))) return false;
+    this.voicemailDeleted$.next(record.requestGuid);
+    if (this.state$.value?.requestGuid === record.requestGuid) this.stop();
+    return true;
+  }
+
+  /** The element's events arrive later than its changes, so they only say when to look at it. */
+  private followElement(): void {
+    if (!this.state$.value) return;
+    const { currentTime, duration, paused } = this.audio;
+    const playingState = paused ? Paused : Playing;
+    if (playingState !== this.playingState$.value) this.playingState$.next(playingState);
+    this.playerData$.next({
+      currentTime,
+      duration: Number.isFinite(duration) ? duration : undefined,
+    });
+  }
+
+  private fail(error: unknown): void {
+    const record = this.state$.value;
+    if (!record) return;
+    // The message of the element may contain the address of the record.
+    const reason = error instanceof MediaError ? error.code : error instanceof Error && error.name;
+    console.error('[RecordPlayerController]:', record.requestGuid, reason);
+    this.stop();
+    this.toast.openDefaultError();
   }
 }
