@@ -6,26 +6,45 @@ import { ToArrayPipe } from '@ui-kit/pipes/to-array.pipe';
   selector: 'app-communication-item-skeleton',
   imports: [ToArrayPipe],
   template: `
-    @for (bar of count() | toArray; track bar) {
-      <span class="skeleton-animation__light"></span>
-    }
+    <span class="avatar skeleton-animation__light"></span>
+    <div>
+      @for (bar of count() | toArray; track bar) {
+        <span class="bar skeleton-animation__light"></span>
+      }
+    </div>
   `,
   styles: `
     :host {
       display: flex;
-      flex-direction: column;
-      gap: 0.5rem;
-      align-items: end;
+      flex-direction: row-reverse;
+      gap: var(--space-m);
+      padding: var(--space-s);
     }
     :host(.inbound) {
-      align-items: start;
+      flex-direction: row;
     }
-    span {
+    div {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      gap: var(--space-s);
+      align-items: flex-end;
+    }
+    :host(.inbound) div {
+      align-items: flex-start;
+    }
+    .avatar {
+      flex-shrink: 0;
+      width: 48px;
+      height: 48px;
+      border-radius: 50%;
+    }
+    .bar {
       width: 80%;
-      height: 1.5rem;
+      height: 24px;
     }
   `,
-  host: { '[class.inbound]': 'inbound()' },
+  host: { '[class.inbound]': 'inbound()', 'aria-hidden': 'true' },
 })
 export class CommunicationItemSkeletonComponent {
   readonly inbound = input(false);

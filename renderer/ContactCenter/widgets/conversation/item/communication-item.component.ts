@@ -1,58 +1,124 @@
-import { Component, computed, input, output } from '@angular/core';
-import { FileSizePipe } from '@core/utils/pipes/file-size.pipe';
-import type { CommunicationItem } from '@data/communications/communication-item.model';
-import { IconPhoneComponent, IconVoiceMailComponent } from '@ui-kit/icons/icons.component';
-import { DateTime } from 'luxon';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import type { AnalyticsEventName } from '@core/analytics/analytics-names.model';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import type {
+  CommunicationAttachment,
+  CommunicationItem,
+} from '@data/communications/communication-item.model';
+import { CommunicationsService } from '@data/communications/communications.service';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import { IconStickyNoteComponent } from '@ui-kit/icons/icons.component';
+import { CallRecordComponent } from '@widgets/recordings/call-record.component';
+import { RecordPlayerController } from '@widgets/recordings/record-player.controller';
+import { AttachmentFileComponent } from './attachment-file.component';
+import { AttachmentGalleryComponent } from './attachment-gallery.component';
+import { CallStateComponent } from './call-state.component';
+import { getCallRecordData, getFiles, getImages, getTexts } from './communication-item.model';
+import { OPEN_CONVERSATION } from './open-conversation';
+import { RequestActorsComponent } from './request-actors.component';
+import { RequestImagesService } from './request-images.service';
+import { RequestNoteComponent } from './request-note.component';
+import { RequestPartiesComponent } from './request-parties.component';
 
-/** A message, or what became of a call. What the user's side did stands at the right. */
+/** A call or a message. What the user's side did stands at the right. */
 @Component({
   selector: 'app-communication-item',
-  imports: [FileSizePipe, IconPhoneComponent, IconVoiceMailComponent],
-  template: `
-    <div class="bubble">
-      @if (callText(); as text) {
-        <p class="call">
-          @if (request().isVoicemail) {
-            <app-icon-voice-mail class="icon--16px" />
-          } @else {
-            <app-icon-phone class="icon--16px" />
-          }
-          {{ text }}
-        </p>
-      }
-      @for (text of request().messageText; track $index) {
-        <p>{{ text }}</p>
-      }
-      @for (file of request().attachments; track file.fileUrl) {
-        <a target="_blank" rel="noopener" [href]="file.fileUrl">
-          {{ file.fileName }} ({{ file.fileSizeBytes | fileSize }})
-        </a>
-      }
-      @if (request().availability === 'notAvailable') {
-        <p class="hidden">Hidden</p>
-      }
-    </div>
-    <small>{{ details() }}</small>
-  `,
+  imports: [
+    AttachmentFileComponent,
+    AttachmentGalleryComponent,
+    CallRecordComponent,
+    CallStateComponent,
+    IconLabelDirective,
+    IconStickyNoteComponent,
+    RequestActorsComponent,
+    RequestNoteComponent,
+    RequestPartiesComponent,
+    TertiaryButtonComponent,
+    UserIconComponent,
+  ],
+  templateUrl: './communication-item.component.html',
   styleUrl: './communication-item.component.scss',
-  host: { '[class.own]': `request().direction !== 'Inbound'` },
+  host: {
+    '[class]': 'request().direction.toLowerCase()',
+    '[attr.request-type]': 'request().type',
+    '[attr.request-state]': 'request().callState',
+    '[attr.request-voicemail]': 'request().isVoicemail',
+  },
 })
 export class CommunicationItemComponent {
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly communicationsService = inject(CommunicationsService);
+  private readonly recordPlayerController = inject(RecordPlayerController);
+  private readonly requestImagesService = inject(RequestImagesService);
+
   readonly request = input.required<CommunicationItem>();
   /** Whether the record of this item plays, at each change. */
   readonly recordPlaying = output<boolean>();
 
-  protected readonly callText = computed(() => {
-    const { type, isVoicemail, callState, realtimeCallStatus, durationString } = this.request();
-    if (type !== 'Call') return null;
-    const state = isVoicemail
-      ? 'Voicemail'
-      : `${realtimeCallStatus ?? callState ?? ''} call`.trim();
-    return durationString && !realtimeCallStatus ? `${state}, ${durationString}` : state;
+  protected readonly isAvailable = computed(() => this.request().availability === 'available');
+  /** The person beside the item. */
+  protected readonly speaker = computed(() => {
+    const { direction, partyFrom } = this.request();
+    if (direction === 'Outcamp') return { name: 'Outbound Campaign', avatarUrl: undefined };
+    return direction === 'Internal' ? null : partyFrom;
   });
-  protected readonly details = computed(() => {
-    const { partyFrom, time } = this.request();
-    const clock = DateTime.fromISO(time).toLocaleString(DateTime.TIME_SIMPLE);
-    return partyFrom.isClient || !partyFrom.name ? clock : `${partyFrom.name}, ${clock}`;
+  protected readonly isMessage = computed(
+    () => this.request().type === 'Message' || this.request().attachments.length > 0,
+  );
+  protected readonly images = computed(() => getImages(this.request()));
+  protected readonly files = computed(() => getFiles(this.request()));
+  protected readonly texts = computed(() => getTexts(this.request()));
+  protected readonly callRecordData = computed(() => getCallRecordData(this.request()));
+  protected readonly isCallRecordingNew = computed(() => {
+    const { callRecord } = this.request();
+    return !!callRecord && 'new' in callRecord && callRecord.new;
   });
+  protected readonly isPlaying = computed(() => {
+    const data = this.callRecordData();
+    return !!data && this.recordPlayerController.isPlaying(data.url, data.requestGuid);
+  });
+  protected readonly navigation = inject(OPEN_CONVERSATION);
+
+  /** Whether a new note is being written. */
+  protected readonly noteEdit = signal(false);
+
+  protected openImage(image: CommunicationAttachment | undefined): void {
+    if (image) this.requestImagesService.open(this.request(), image);
+  }
+
+  protected reportPlaying(isPlaying: boolean): void {
+    this.recordPlaying.emit(isPlaying);
+    if (isPlaying) this.sendEvent('Play_Recording');
+  }
+
+  protected createNote(): void {
+    this.noteEdit.set(true);
+    this.sendEvent('Create_Note');
+  }
+
+  protected async saveNote(text: string): Promise<void> {
+    this.sendEvent('Save_Note');
+    const { requestGuid } = this.request();
+    const isSaved = await this.communicationsService.saveRequestComment(requestGuid, text);
+    if (isSaved) this.noteEdit.set(false);
+  }
+
+  protected cancelNote(): void {
+    this.noteEdit.set(false);
+    this.sendEvent('Cancel_Note');
+  }
+
+  protected async deleteNote(): Promise<void> {
+    this.noteEdit.set(false);
+    this.sendEvent('Delete_Note');
+    await this.communicationsService.deleteRequestComment(this.request().requestGuid);
+  }
+
+  protected sendEvent(name: AnalyticsEventName): void {
+    this.analyticsService.sendEvent(name, this.analyticsScreen.value);
+  }
 }

@@ -1,19 +1,42 @@
-import { Component, input } from '@angular/core';
-import { UserDatePipe } from '@data/people/user-date.pipe';
+import { Component, computed, inject, input } from '@angular/core';
+import { type DatePeriod, getDatePeriod } from '@core/utils/date-utils.model';
+import { TODAY } from '@core/utils/today';
+import { formatUserDate } from '@data/user-details/user-details.model';
+
+const formats: Record<DatePeriod, string> = {
+  today: "'Today'",
+  last7Days: 'EEEE',
+  thisYear: 'MMMM d',
+  moreThanAYearAgo: 'MMMM d, yyyy',
+};
 
 /** The day before the first item of that day. */
 @Component({
   selector: 'app-date-item',
-  imports: [UserDatePipe],
-  template: `<span>{{ date() | userDate: 'MMMM d, yyyy' }}</span>`,
+  template: `{{ text() }}`,
   styles: `
     :host {
-      display: flex;
-      justify-content: center;
-      padding-block: 1rem;
+      align-self: center;
+      margin: var(--space-l) 0;
+      padding: var(--space-xs) var(--space-m);
+      border-radius: var(--radius-m);
+      color: var(--text-muted);
+      background: var(--surface-sunken);
+      font: var(--text-small-strong);
+    }
+    :host:empty {
+      visibility: hidden;
     }
   `,
+  host: { role: 'heading', 'aria-level': '3' },
 })
 export class DateItemComponent {
   readonly date = input.required<Date | string>();
+
+  private readonly today = inject(TODAY);
+  protected readonly text = computed(() => {
+    this.today();
+    const period = getDatePeriod(this.date());
+    return period ? formatUserDate(this.date(), formats[period]) : '';
+  });
 }

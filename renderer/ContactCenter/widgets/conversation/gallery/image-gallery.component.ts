@@ -1,0 +1,79 @@
+import { CdkTrapFocus } from '@angular/cdk/a11y';
+import { Component, computed, type ElementRef, inject, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
+import { FileSizePipe } from '@core/utils/pipes/file-size.pipe';
+import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import {
+  IconChevronLeftComponent,
+  IconChevronRightComponent,
+  IconDownloadComponent,
+} from '@ui-kit/icons/icons.component';
+import { GalleryService } from './gallery.service';
+import { ImageGalleryDownloadMenuComponent } from './image-gallery-download-menu.component';
+
+/** Shows images over the whole window. A click beside what can be clicked closes it. */
+@Component({
+  selector: 'app-image-gallery',
+  imports: [
+    CdkTrapFocus,
+    ChevronComponent,
+    FileSizePipe,
+    IconChevronLeftComponent,
+    IconChevronRightComponent,
+    IconDownloadComponent,
+    IconLabelDirective,
+    ImageGalleryDownloadMenuComponent,
+    MatMenu,
+    MatMenuContent,
+    MatMenuTrigger,
+    RoundButtonComponent,
+    TertiaryButtonComponent,
+  ],
+  templateUrl: './image-gallery.component.html',
+  styleUrl: './image-gallery.component.scss',
+})
+export class ImageGalleryComponent {
+  protected readonly galleryService = inject(GalleryService);
+
+  protected readonly isShown = toSignal(this.galleryService.visibilityChanged$);
+  protected readonly images = toSignal(this.galleryService.images$, { requireSync: true });
+  protected readonly index = toSignal(this.galleryService.index$, { requireSync: true });
+  protected readonly options = toSignal(this.galleryService.options$, { requireSync: true });
+  protected readonly activeImage = computed(() => this.images()[this.index()]);
+
+  private readonly picture = viewChild<ElementRef<HTMLImageElement>>('picture');
+
+  protected next(): void {
+    this.galleryService.changeImageIndex(this.index() + 1);
+  }
+
+  protected previous(): void {
+    this.galleryService.changeImageIndex(this.index() - 1);
+  }
+
+  /** The image that is shown already takes no clicks, so the gallery closes. */
+  protected choose(event: Event, index: number): void {
+    if (index === this.index()) return;
+    event.stopPropagation();
+    this.galleryService.changeImageIndex(index);
+  }
+
+  /** The areas of the side buttons lie over a wide image. */
+  protected closeBesideImage({ clientX, clientY }: MouseEvent): void {
+    const picture = this.picture()?.nativeElement;
+    if (!picture || !document.elementsFromPoint(clientX, clientY).includes(picture)) this.close();
+  }
+
+  protected close(): void {
+    this.galleryService.toggleVisibility(false);
+  }
+
+  /** An open menu takes the key for itself. */
+  protected closeByKey(event: Event): void {
+    if (!event.defaultPrevented) this.close();
+  }
+}

@@ -1,0 +1,31 @@
+import type { CallState, CallStatus, RequestDirection } from '@data/interactions/request.model';
+
+/** What the icon of a call tells; nothing for a state that the page doesn't know. */
+export type CallMark =
+  'connected' | 'dropped' | 'inbound-missed' | 'outbound-missed' | 'ongoing' | 'hold' | 'ringing';
+
+type Presentation = { text: string; mark?: CallMark };
+
+const live: Record<CallStatus, Presentation> = {
+  Hold: { text: 'Call on hold...', mark: 'hold' },
+  Ongoing: { text: 'Ongoing call...', mark: 'ongoing' },
+  Ringing: { text: 'Ringing...', mark: 'ringing' },
+};
+
+const ended: Partial<Record<CallState, Presentation>> = {
+  Accepted: { text: 'Accepted call...', mark: 'connected' },
+  Connected: { text: 'Connected call...', mark: 'connected' },
+  Dropped: { text: 'Dropped call...', mark: 'dropped' },
+  Missed: { text: 'Didn’t connect...', mark: 'outbound-missed' },
+};
+
+/** The status of a call that goes on says more than its state. */
+export function presentCall(
+  direction: RequestDirection,
+  state: CallState,
+  status?: CallStatus,
+): Presentation {
+  const presentation = (status ? live[status] : ended[state]) ?? { text: 'Unknown call type' };
+  const isMissedByUs = !status && state === 'Missed' && direction === 'Inbound';
+  return isMissedByUs ? { ...presentation, mark: 'inbound-missed' } : presentation;
+}

@@ -1,0 +1,46 @@
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import type {
+  CommunicationAttachment,
+  CommunicationItem,
+} from '@data/communications/communication-item.model';
+import { AttachmentType } from '@data/interactions/request.model';
+import type { CallRecordData } from '@widgets/recordings/record-player.model';
+
+const isImage = ({ type }: CommunicationAttachment): boolean => type === AttachmentType.Image;
+
+/** Includes those that have expired, which the thread marks. */
+export const getImages = ({ attachments }: CommunicationItem): CommunicationAttachment[] =>
+  attachments.filter(isImage);
+
+export const getOpenImages = (request: CommunicationItem): CommunicationAttachment[] =>
+  getImages(request).filter(({ isExpired }) => !isExpired);
+
+export const getFiles = ({ attachments }: CommunicationItem): CommunicationAttachment[] =>
+  attachments.filter((attachment) => !isImage(attachment) && !attachment.isExpired);
+
+/** The texts of the bubbles; null stands for one that the user may not read. */
+export function getTexts(request: CommunicationItem): (string | null)[] {
+  const { messageText = [], attachments, availability } = request;
+  if (messageText.length > 0) {
+    return messageText.map((text) => (availability === 'available' ? text : null));
+  }
+  return attachments.length > 0 ? [] : [null];
+}
+
+export function getCallRecordData(request: CommunicationItem): CallRecordData | undefined {
+  const { callRecord, partyFrom, requestGuid, time } = request;
+  if (!callRecord) return undefined;
+  const party = { requestGuid, name: partyFrom.name, phone: partyFrom.number ?? '', date: time };
+  if ('voicemailDeleted' in callRecord) {
+    return { ...party, url: '', duration: 0, isVoicemail: true, deleted: true };
+  }
+  const { url, durationSeconds: duration, voicemail: isVoicemail, transcription } = callRecord;
+  return { ...party, url, duration, isVoicemail, transcription };
+}
+
+/** Names the archive of a message's images after the client, or else after who wrote. */
+export function getArchiveName({ direction, partyFrom, partyTo }: CommunicationItem): string {
+  const parties = direction === 'Inbound' ? [partyFrom, partyTo] : [partyTo, partyFrom];
+  const find = (key: 'name' | 'number') => parties.map((party) => party[key]).find(Boolean) ?? '';
+  return `${find('name').replace(/\s/g, '_') || normalizePhone(find('number'))}.zip`;
+}

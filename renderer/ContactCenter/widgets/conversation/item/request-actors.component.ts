@@ -1,0 +1,56 @@
+import { booleanAttribute, Component, computed, input } from '@angular/core';
+import type { CommunicationActor } from '@data/communications/communication-item.model';
+import type { CallAction } from '@data/interactions/request.model';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { IconHeadsetComponent } from '@data/roles/icons/role-icons.component';
+import {
+  IconPhoneComponent,
+  IconTeamComponent,
+  IconTrashComponent,
+} from '@ui-kit/icons/icons.component';
+import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
+
+/** The most avatars. With more people, the last place counts those who are not shown. */
+const ACTORS_LIMIT = 3;
+
+const headers: Record<CallAction, string> = {
+  VoicemailListened: 'Listened by',
+  Delete: 'Deleted by',
+  CallAccepted: 'Accepted by',
+  ConferenceCall: 'Conference',
+};
+
+/** The people who have done something with a call. */
+@Component({
+  selector: 'app-request-actors',
+  imports: [
+    HoverMenuComponent,
+    IconHeadsetComponent,
+    IconPhoneComponent,
+    IconTeamComponent,
+    IconTrashComponent,
+    UserIconComponent,
+  ],
+  templateUrl: './request-actors.component.html',
+  styleUrl: './request-actors.component.scss',
+})
+export class RequestActorsComponent {
+  readonly actors = input<readonly CommunicationActor[]>([]);
+  readonly action = input<CallAction>();
+  /** Shows one person and the number of the others. */
+  readonly singleActor = input(false, { transform: booleanAttribute });
+
+  protected readonly header = computed(() => {
+    const action = this.action();
+    return action ? headers[action] : '';
+  });
+  protected readonly shownActors = computed(() => {
+    const actors = this.actors();
+    if (this.singleActor())
+      return [actors.find(({ isMain }) => isMain) ?? actors[0]].flatMap((actor) => actor ?? []);
+    return actors.length > ACTORS_LIMIT ? actors.slice(0, ACTORS_LIMIT - 1) : actors;
+  });
+  protected readonly hiddenCount = computed(() => this.actors().length - this.shownActors().length);
+  protected readonly clients = computed(() => this.actors().filter(({ isClient }) => isClient));
+  protected readonly users = computed(() => this.actors().filter(({ isClient }) => !isClient));
+}

@@ -1,0 +1,78 @@
+import { Component, inject, input, output } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { CommunicationsQuery } from '@data/communications/communications.query';
+import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
+import { switchMap } from 'rxjs';
+
+/** In characters. */
+const TOTAL = 900;
+
+/** What the company has noted about a call or message. */
+@Component({
+  selector: 'app-request-note',
+  imports: [TextInputInlineComponent],
+  template: `
+    <h5>Note</h5>
+    <app-text-input-inline
+      type="multiline"
+      placeholder="Add note..."
+      aria-label="Note"
+      deleteConfirmationText="Delete note?"
+      autofocus
+      allowDelete
+      [recordId]="requestGuid()"
+      [edit]="edit()"
+      [text]="text()"
+      [maxLength]="maxLength"
+      [loading]="isLoading()"
+      (save)="save.emit($event)"
+      (undoChanges)="undoChanges.emit()"
+      (delete)="delete.emit($event)"
+      (editNote)="sendEvent('Edit_Note_Button')"
+      (clearNote)="sendEvent('Clear_Note')"
+    />
+  `,
+  styles: `
+    :host {
+      display: block;
+      width: 320px;
+      max-width: 100%;
+      padding: var(--space-s);
+      border: 1px solid var(--border);
+      border-radius: var(--radius-m);
+      background: var(--surface);
+    }
+    h5 {
+      padding: 0 var(--space-xs) var(--space-xs);
+      color: var(--text-muted);
+      font: var(--text-small-strong);
+    }
+  `,
+})
+export class RequestNoteComponent {
+  private readonly communicationsQuery = inject(CommunicationsQuery);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+
+  readonly requestGuid = input.required<string>();
+  readonly text = input('');
+  readonly edit = input(false);
+
+  readonly save = output<string>();
+  readonly undoChanges = output();
+  readonly delete = output<string>();
+
+  protected readonly maxLength = TOTAL;
+  protected readonly isLoading = toSignal(
+    toObservable(this.requestGuid).pipe(
+      switchMap((requestGuid) => this.communicationsQuery.selectNoteLoading(requestGuid)),
+    ),
+    { initialValue: false },
+  );
+
+  protected sendEvent(name: 'Edit_Note_Button' | 'Clear_Note'): void {
+    this.analyticsService.sendEvent(name, this.analyticsScreen.value);
+  }
+}

@@ -1,0 +1,27 @@
+import { Component, computed, input } from '@angular/core';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import type { CommunicationItem } from '@data/communications/communication-item.model';
+import { UserDatePipe } from '@data/people/user-date.pipe';
+import { CountBadgeComponent } from '@ui-kit/badges/count-badge.component';
+import { IconChevronRightComponent } from '@ui-kit/icons/icons.component';
+import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
+import { describeParties } from './request-parties.model';
+
+/** Who called or wrote, and when. Both numbers show under the pointer. */
+@Component({
+  selector: 'app-request-parties',
+  imports: [
+    CountBadgeComponent,
+    HoverMenuComponent,
+    IconChevronRightComponent,
+    PhonePipe,
+    UserDatePipe,
+  ],
+  templateUrl: './request-parties.component.html',
+  styleUrl: './request-parties.component.scss',
+})
+export class RequestPartiesComponent {
+  readonly request = input.required<CommunicationItem>();
+
+  protected readonly line = computed(() => describeParties(this.request()));
+}

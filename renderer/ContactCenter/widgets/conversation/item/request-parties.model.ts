@@ -1,0 +1,44 @@
+import type { CommunicationItem } from '@data/communications/communication-item.model';
+
+/** What the line of an item says of its parties. Each part is missing where it would tell nothing. */
+export type PartyLine = {
+  /** Who of the company called or wrote. */
+  sender?: string;
+  /** The position of the client's number, if there are several. */
+  numberIndex?: number;
+  /** The business number that was called, if there are several. */
+  businessNumber?: string;
+  hasSeveralNumbers: boolean;
+};
+
+const unnamed = 'Business Number';
+
+export function describeParties(request: CommunicationItem): PartyLine {
+  const {
+    direction,
+    partyFrom,
+    partyTo,
+    clientNumbersCount = 0,
+    businessNumbersCount = 0,
+  } = request;
+  const hasClientNumbers = clientNumbersCount > 1;
+  const hasBusinessNumbers = businessNumbersCount > 1;
+  const hasSeveralNumbers = hasClientNumbers || hasBusinessNumbers;
+  if (direction === 'Inbound') {
+    const hasLabel = hasBusinessNumbers && partyTo.label !== undefined;
+    return {
+      hasSeveralNumbers,
+      numberIndex: hasClientNumbers ? partyFrom.numberIndex : undefined,
+      businessNumber: hasLabel ? partyTo.label || unnamed : undefined,
+    };
+  }
+  if (direction === 'Outbound') {
+    const name = partyFrom.name === undefined ? undefined : partyFrom.name || unnamed;
+    return {
+      hasSeveralNumbers,
+      sender: partyFrom.isMe ? 'me' : name,
+      numberIndex: hasClientNumbers ? partyTo.numberIndex : undefined,
+    };
+  }
+  return { hasSeveralNumbers };
+}
