@@ -9,6 +9,8 @@ import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-stat
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { ContactInfoComponent } from '@widgets/contact-card/contact-info.component';
 import { SupervisorStatisticsComponent } from '@widgets/statistics/supervisor-statistics.component';
+import { ImageGalleryComponent } from '@widgets/conversation/gallery/image-gallery.component';
+import { RecordPlayerComponent } from '@widgets/recordings/record-player.component';
 import { CommunicationThreadComponent } from './communication-thread/communication-thread.component';
 import { ContactsListComponent } from './contacts-list/contacts-list.component';
 
@@ -19,6 +21,8 @@ import { ContactsListComponent } from './contacts-list/contacts-list.component';
     CommunicationThreadComponent,
     ContactInfoComponent,
     ContactsListComponent,
+    ImageGalleryComponent,
+    RecordPlayerComponent,
     SupervisorStatisticsComponent,
     WebphoneComponent,
   ],
