@@ -9,6 +9,7 @@ import {
   SupervisorWorkplaceGuard,
 } from '@core/routing/workplace.guards';
 import { componentsRoute } from '@pages/components/components.routes';
+import { discardStatusesChangesGuard } from '@pages/statuses/discard-statuses-changes.guard';
 
 const placeholder = (path: string, title: string): Route => ({
   path,
@@ -35,7 +36,13 @@ const pages: Routes = [
   { ...placeholder(RoutePaths.legacy, 'Web console'), canMatch: [DesktopNavigationGuard] },
   placeholder(RoutePaths.members, 'Members'),
   { ...placeholder(RoutePaths.roles, 'Roles'), canActivate: [requireViewRight('roles')] },
-  { ...placeholder(RoutePaths.statuses, 'Statuses'), canActivate: [requireViewRight('statuses')] },
+  {
+    path: RoutePaths.statuses,
+    canActivate: [requireViewRight('statuses')],
+    canDeactivate: [discardStatusesChangesGuard],
+    loadComponent: async () =>
+      (await import('@pages/statuses/statuses-page.component')).StatusesPageComponent,
+  },
   {
     path: '**',
     canActivate: [RedirectionGuardFn],

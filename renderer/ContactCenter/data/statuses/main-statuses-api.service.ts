@@ -7,7 +7,9 @@ import { decodeRestStatus, type RestCatalog } from './status-records.model';
 export type StatusCatalog = { updated: string; statuses: MainStatus[] };
 /** `delete` holds ids. */
 export type StatusCatalogDiff = { add: MainStatus[]; replace: MainStatus[]; delete: string[] };
-export type StatusCatalogAnswer = StatusCatalog & { operationStatus: OperationStatusCode };
+export type StatusCatalogAnswer = StatusCatalog & { operationStatus: CatalogOperationStatus };
+/** The last one means that everything was saved, but some users are still in a hidden status. */
+type CatalogOperationStatus = OperationStatusCode | 'cantFindNextStatusToTransferError';
 
 export abstract class MainStatusesApiService {
   abstract getAll(): Promise<StatusCatalog>;
@@ -32,7 +34,7 @@ export class HttpMainStatusesApiService extends RestApiService implements MainSt
 
   async update(diff: StatusCatalogDiff): Promise<StatusCatalogAnswer> {
     const { operationStatus, statuses } = await this.send<{
-      operationStatus: OperationStatusCode;
+      operationStatus: CatalogOperationStatus;
       statuses: { result: RestCatalog };
     }>('update', 'PUT', ['userStatusesUrl', 'StatusesConfig'], { body: diff });
     return { operationStatus, ...decodeCatalog(statuses.result) };

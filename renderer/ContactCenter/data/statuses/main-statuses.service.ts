@@ -40,13 +40,20 @@ export class MainStatusesService {
   private readonly mainStatusesStore = inject(MainStatusesStore);
   private readonly reloadReportProfiles = inject(RELOAD_REPORT_PROFILES);
 
-  /** Throws if the catalog can't be saved. The caller shows the error. */
+  /**
+   * Saves the differences between two versions of the catalog. Throws only if they were not saved.
+   * The caller shows the error.
+   */
   async update(
     current: readonly MainStatus[],
     next: readonly MainStatus[],
   ): Promise<StatusCatalogAnswer> {
     const answer = await this.mainStatusesApiService.update(diffStatuses(current, next));
-    const { statuses } = await this.mainStatusesApiService.getAll();
+    if (answer.operationStatus === 'fupd') throw new Error('The service refused the statuses');
+    const { statuses } = await this.mainStatusesApiService.getAll().catch((error: unknown) => {
+      console.error('[MainStatusesService.update]:', error);
+      return answer;
+    });
     this.mainStatusesStore.setStatuses(statuses, answer.updated);
     this.reloadReportProfiles();
     return answer;

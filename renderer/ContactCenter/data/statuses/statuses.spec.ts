@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
-import { BehaviorSubject, firstValueFrom, NEVER, type Observable, of, Subject } from 'rxjs';
+import { BehaviorSubject, NEVER, type Observable, of, Subject } from 'rxjs';
 import { ActiveStatusesQuery } from './active-statuses.query';
 import type { MainStatus } from './main-status.model';
 import { MainStatusesApiService } from './main-statuses-api.service';
@@ -32,9 +32,10 @@ function setUp() {
   const catalogs$ = new Subject<CatalogEvent>();
   const wrapUp$ = new BehaviorSubject<ActiveWrapUp | null>(null);
   const catalog = { updated: '2026-03-01T10:00:00Z', statuses: [lunch, wrapUp, gone] };
+  const getAll = vi.fn(async () => catalog);
   const update = vi.fn(async () => ({ ...catalog, operationStatus: 'upd' }));
   const provide = [
-    [MainStatusesApiService, { getAll: async () => catalog, update }],
+    [MainStatusesApiService, { getAll, update }],
     [ConfigStateQuery, { $userGuid: of(ann) }],
     [SoftphoneCalls, { wrapUp$ }],
     [
@@ -55,6 +56,7 @@ function setUp() {
     events$,
     catalogs$,
     wrapUp$,
+    getAll,
     update,
   };
 }
@@ -112,11 +114,20 @@ it('takes the newest catalog, and keeps the descriptions that events leave out',
   expect(names.at(-1)).toEqual([{ ...lunch, name: 'Lunch' }]);
 });
 
-it('saves only what differs, and never a deleted status', async () => {
-  const { statuses, update } = setUp();
-  await firstValueFrom(statuses.selectStatuses({ withLoading: true }));
+it('saves only what was edited, not what others have changed since', async () => {
+  const { update, getAll, catalogs$ } = setUp();
+  const controller = TestBed.inject(MainStatusesController);
+  const edited = await controller.getCatalog();
+  const others = { id: '8', n: 'Training', p: 1, f: 0, se: 2, o: 0 };
+  catalogs$.next({ upd: '2026-03-01T10:00:01Z', st: [others] });
   const renamed = { ...lunch, name: 'Lunch' };
   const added = createStatus('7');
-  await TestBed.inject(MainStatusesController).update([added, renamed]);
+  await controller.update(edited, [added, renamed]);
   expect(update).toHaveBeenCalledWith({ add: [added], replace: [renamed], delete: [wrapUp.id] });
+
+  getAll.mockRejectedValueOnce(new Error('offline'));
+  vi.spyOn(console, 'error').mockReturnValue();
+  await expect(controller.update(edited, [])).resolves.toMatchObject({ operationStatus: 'upd' });
+  update.mockResolvedValueOnce({ ...(await update()), operationStatus: 'fupd' });
+  await expect(controller.update(edited, [])).rejects.toThrow('refused');
 });

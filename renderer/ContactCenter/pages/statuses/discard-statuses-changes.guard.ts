@@ -3,6 +3,7 @@ import type { CanDeactivateFn } from '@angular/router';
 import { map, of, switchMap, take, type Observable } from 'rxjs';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { ModalService } from '@ui-kit/modal/modal.service';
+import { discardStatusesChangesTexts, statusEditorUnloadKey } from './discard-question';
 
 /** Asks before the user leaves the statuses editor with changes that are not saved. */
 export const discardStatusesChangesGuard: CanDeactivateFn<{
@@ -14,18 +15,12 @@ export const discardStatusesChangesGuard: CanDeactivateFn<{
     take(1),
     switchMap((isChanged) => {
       if (!isChanged) return of(true);
-      const answer$ = modalService.showModal(true, {
-        title: 'Discarding changes',
-        description:
-          'All unsaved changes will be lost and reset to the current settings.\n Are you sure you want to proceed?',
-        confirmText: 'Yes, discard changes',
-        cancelText: 'No, go back to edit',
-      });
+      const answer$ = modalService.showModal(true, discardStatusesChangesTexts);
       return answer$.pipe(
         take(1),
         map((answer) => {
           if (answer !== 'confirmed') return false;
-          windowUnloadController.updateBeforeUnloadValue('status-editor', false);
+          windowUnloadController.updateBeforeUnloadValue(statusEditorUnloadKey, false);
           return true;
         }),
       );

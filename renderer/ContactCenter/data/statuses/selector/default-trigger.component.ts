@@ -9,6 +9,7 @@ import { StatusBadgeComponent } from '../status-badge.component';
   imports: [StatusBadgeComponent],
   template: `
     <app-status-badge
+      aria-hidden="true"
       dark
       tooltipDisabled
       [statusId]="statusId()"

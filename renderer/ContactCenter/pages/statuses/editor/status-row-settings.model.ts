@@ -1,0 +1,79 @@
+import {
+  InnerPresenceLabels,
+  isSelectableAny,
+  type MainStatus,
+  presenceDescription,
+} from '@data/statuses/main-status.model';
+import type { ButtonAssignmentSettings } from '../rows/button-assignment.model';
+import {
+  isAutomaticStatus,
+  isLastVisible,
+  MAX_STATUS_NAME_LENGTH,
+  MIN_STATUS_NAME_LENGTH,
+  type StatusesDraft,
+} from './statuses-draft.model';
+
+export const LOW_PERMISSIONS_TEXT =
+  "You don't have permission to create new statuses, contact your administrator for assistance.";
+const lastVisibleText =
+  'At least one visible status with the same property must remain to hide this status';
+
+const nameField = {
+  placeholder: 'Add status name...',
+  minLength: MIN_STATUS_NAME_LENGTH,
+  maxLength: MAX_STATUS_NAME_LENGTH,
+};
+
+export function getStatusSettings(
+  status: MainStatus,
+  draft: StatusesDraft,
+  { mayEdit, isSaved }: { mayEdit: boolean; isSaved: boolean },
+): ButtonAssignmentSettings {
+  const { isSystem, systemPresence } = status;
+  const isVisible = isSelectableAny(status);
+  const isLast = isLastVisible(draft, status);
+  const mayRename = mayEdit && !(isSystem && isAutomaticStatus(status));
+  const isLastOfPresence = isVisible && isLast;
+  const presence = {
+    title: `${InnerPresenceLabels[systemPresence]} property`,
+    body: presenceDescription(systemPresence),
+  };
+  const isPresenceFixed = isSystem || isSaved;
+  return {
+    drag: { allow: mayEdit && !isSystem, disabled: !mayEdit },
+    input: { ...nameField, autofocus: false, readonly: !mayRename },
+    edit: { allow: mayRename },
+    delete: {
+      allow: true,
+      disabled: !mayEdit || isSystem || isLast,
+      disabledTooltip:
+        !isSystem && isLast
+          ? 'At least one visible status with the same property is required to delete this status'
+          : 'Default statuses cannot be deleted',
+    },
+    check: {
+      disabled: !mayEdit || isLastOfPresence,
+      tooltip: isVisible ? 'Hide from manual selection' : 'Unhide in manual selection',
+      disabledTooltip: mayEdit ? lastVisibleText : LOW_PERMISSIONS_TEXT,
+    },
+    selector: {
+      tooltip: 'Edit',
+      disabled: !mayEdit || isPresenceFixed || isLastOfPresence,
+      disabledTooltip: !mayEdit
+        ? LOW_PERMISSIONS_TEXT
+        : isPresenceFixed
+          ? presence
+          : lastVisibleText,
+    },
+  };
+}
+
+/** For the row in which a new status gets its name. */
+export const statusAddSettings: ButtonAssignmentSettings = {
+  drag: { allow: true, disabled: true },
+  input: { ...nameField, autofocus: true, readonly: false },
+  edit: { allow: true },
+  delete: { allow: false },
+  check: { disabled: true },
+  selector: { disabled: true },
+};

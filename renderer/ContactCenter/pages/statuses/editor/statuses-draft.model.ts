@@ -1,0 +1,133 @@
+import {
+  InnerPresence,
+  isKnownSelectable,
+  isSelectableAny,
+  type MainStatus,
+  type StatusSelectable,
+} from '@data/statuses/main-status.model';
+
+/** The statuses in their order on the page. A draft is never changed in place. */
+export type StatusesDraft = {
+  systemStatuses: readonly MainStatus[];
+  customStatuses: readonly MainStatus[];
+};
+
+export const MAX_CUSTOM_STATUSES_COUNT = 15;
+/** In characters, without the spaces around the name. */
+export const MIN_STATUS_NAME_LENGTH = 3;
+export const MAX_STATUS_NAME_LENGTH = 30;
+
+const presenceOrder = Object.values(InnerPresence);
+const placeOf = ({ systemPresence }: MainStatus): number => presenceOrder.indexOf(systemPresence);
+
+export const createDraft = (catalog: readonly MainStatus[]): StatusesDraft => ({
+  systemStatuses: catalog
+    .filter(({ isSystem }) => isSystem)
+    .sort((a, b) => placeOf(a) - placeOf(b)),
+  customStatuses: catalog
+    .filter(({ isSystem }) => !isSystem)
+    .sort((a, b) => (a.orderIndex ?? 0) - (b.orderIndex ?? 0)),
+});
+
+export const listStatuses = ({ systemStatuses, customStatuses }: StatusesDraft): MainStatus[] => [
+  ...systemStatuses,
+  ...customStatuses,
+];
+
+/** The service sets these statuses, or at least decides when they can be chosen. */
+export const isAutomaticStatus = ({ selectable, systemPresence }: MainStatus): boolean =>
+  selectable === 'automatic' || systemPresence === 'onCall';
+
+const normalize = (name: string): string => name.trim().toLowerCase();
+
+/** Ignores case, the spaces around the name, and the status that is being renamed. */
+export const isNameTaken = (draft: StatusesDraft, name: string, renamedId?: string): boolean =>
+  listStatuses(draft).some(
+    (status) => status.id !== renamedId && normalize(status.name) === normalize(name),
+  );
+
+/** Whether nobody could choose a status of this presence without this one. */
+export const isLastVisible = (draft: StatusesDraft, { id, systemPresence }: MainStatus): boolean =>
+  !listStatuses(draft).some(
+    (other) => other.id !== id && other.systemPresence === systemPresence && isSelectableAny(other),
+  );
+
+const updateStatus = (
+  { systemStatuses, customStatuses }: StatusesDraft,
+  id: string,
+  changes: Partial<MainStatus>,
+): StatusesDraft => {
+  const update = (status: MainStatus) => (status.id === id ? { ...status, ...changes } : status);
+  return {
+    systemStatuses: systemStatuses.map(update),
+    customStatuses: customStatuses.map(update),
+  };
+};
+
+const selectableFor = (presence: InnerPresence): StatusSelectable =>
+  presence === 'onCall' ? 'selectableOnlyOnCall' : 'selectable';
+
+export const renameStatus = (draft: StatusesDraft, id: string, name: string): StatusesDraft =>
+  updateStatus(draft, id, { name: name.trim() });
+
+export const showStatus = (
+  draft: StatusesDraft,
+  { id, systemPresence }: MainStatus,
+  isVisible: boolean,
+): StatusesDraft =>
+  updateStatus(draft, id, {
+    selectable: isVisible ? selectableFor(systemPresence) : 'notSelectable',
+  });
+
+export const changePresence = (
+  draft: StatusesDraft,
+  { id, selectable }: MainStatus,
+  systemPresence: InnerPresence,
+): StatusesDraft =>
+  updateStatus(draft, id, {
+    systemPresence,
+    selectable: selectable === 'notSelectable' ? selectable : selectableFor(systemPresence),
+  });
+
+/** The service replaces the id when it saves the status. */
+export function addStatus(draft: StatusesDraft, name: string): StatusesDraft {
+  const ids = new Set(draft.customStatuses.map(({ id }) => id));
+  let number = 1;
+  while (ids.has(String(number))) number++;
+  const status: MainStatus = {
+    id: String(number),
+    name: name.trim(),
+    systemPresence: 'available',
+    selectable: 'selectable',
+    isSystem: false,
+    isDeleted: false,
+  };
+  return { ...draft, customStatuses: [...draft.customStatuses, status] };
+}
+
+export const deleteStatus = (draft: StatusesDraft, id: string): StatusesDraft => ({
+  ...draft,
+  customStatuses: draft.customStatuses.filter((status) => status.id !== id),
+});
+
+export function moveStatus(draft: StatusesDraft, from: number, to: number): StatusesDraft {
+  const moved = draft.customStatuses.toSpliced(from, 1);
+  moved.splice(to, 0, ...draft.customStatuses.slice(from, from + 1));
+  const first = draft.systemStatuses.length + 1;
+  return {
+    ...draft,
+    customStatuses: moved.map((status, index) => ({ ...status, orderIndex: first + index })),
+  };
+}
+
+const isMissingIn =
+  (statuses: readonly MainStatus[]) =>
+  ({ id }: MainStatus): boolean =>
+    !statuses.some((status) => status.id === id);
+
+export const isCustomStatusAdded = (before: StatusesDraft, draft: StatusesDraft): boolean =>
+  draft.customStatuses.some(isMissingIn(before.customStatuses));
+
+/** Agents who are in such a status will be moved to another one. */
+export const isCustomStatusDeleted = (before: StatusesDraft, draft: StatusesDraft): boolean =>
+  before.customStatuses.filter(isKnownSelectable).some(isMissingIn(draft.customStatuses));

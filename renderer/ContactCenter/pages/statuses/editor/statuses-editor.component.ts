@@ -1,0 +1,194 @@
+import { Component, computed, DestroyRef, effect, inject, signal, viewChild } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { AccessControlService } from '@core/access-control/access-control.service';
+import { WindowUnloadController } from '@core/platform/window-unload.controller';
+import { RoutePaths } from '@core/routing/route-paths.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { jsonEqual } from '@core/utils/object-utils.model';
+import { StatusesAccessControlService } from '@data/access/statuses-access-control.service';
+import type { StatusCatalog } from '@data/statuses/main-statuses-api.service';
+import { MainStatusesController } from '@data/statuses/main-statuses.controller';
+import { MainStatusesQuery } from '@data/statuses/main-statuses.query';
+import { WarningMarkButtonComponent } from '@ui-kit/buttons/warning-mark-button.component';
+import { type ModalProperties, ModalService } from '@ui-kit/modal/modal.service';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { firstValueFrom } from 'rxjs';
+import { discardStatusesChangesTexts, statusEditorUnloadKey } from '../discard-question';
+import {
+  createDraft,
+  isCustomStatusAdded,
+  isCustomStatusDeleted,
+  listStatuses,
+  type StatusesDraft,
+} from './statuses-draft.model';
+import { StatusesEditorContainerComponent } from './statuses-editor-container.component';
+
+/** How long after a save the event about it may come, in ms. */
+const ownUpdatePeriodMs = 10_000;
+
+const SaveWarningText =
+  'Some status names still need confirmation. Click the checkmark buttons next to the green-bordered fields to continue.';
+
+const answers = { confirmText: 'Yes, save changes', cancelText: 'No, go back to edit' };
+const deletionQuestion: ModalProperties = {
+  title: 'Reassigning active statuses',
+  description:
+    'Some agents are using statuses you’re hiding or deleting. Hiding default statuses will reassign them to the first available custom status with the same property. Hiding or deleting custom statuses will reassign them to the corresponding default status. Are you sure you want to proceed?',
+  ...answers,
+};
+const additionQuestion: ModalProperties = {
+  title: 'Changes confirmation',
+  description:
+    'Once saved, the properties of custom statuses cannot be changed. You’ll still be able to rename or delete custom statuses later. Are you sure you want to proceed?',
+  ...answers,
+};
+
+/** The catalog that a draft was made from, in both forms. */
+type Source = { catalog: StatusCatalog; draft: StatusesDraft };
+
+/** Edits a draft of the catalog, which is saved as a whole. */
+@Component({
+  selector: 'app-statuses-editor',
+  imports: [StatusesEditorContainerComponent, TooltipDirective, WarningMarkButtonComponent],
+  templateUrl: './statuses-editor.component.html',
+  styleUrl: './statuses-editor.component.scss',
+})
+export class StatusesEditorComponent {
+  private readonly accessControlService = inject(AccessControlService);
+  private readonly mainStatusesController = inject(MainStatusesController);
+  private readonly modalService = inject(ModalService);
+  private readonly router = inject(Router);
+  private readonly statusesAccessControlService = inject(StatusesAccessControlService);
+  private readonly toastService = inject(ToastNotificationsService);
+
+  private readonly container = viewChild.required(StatusesEditorContainerComponent);
+  protected readonly saveWarningText = SaveWarningText;
+  protected readonly mayEditStatuses = computed(() => this.statusesAccessControlService.mayEdit());
+
+  /** Null until the catalog has loaded. */
+  protected readonly source = signal<Source | null>(null);
+  protected readonly draft = signal<StatusesDraft | null>(null);
+  protected readonly isSaving = signal(false);
+  /** During and shortly after a save, events about the catalog are taken for its own. */
+  private readonly saveButtonJustPressed = signal(false);
+  private ownUpdateTimer?: ReturnType<typeof setTimeout>;
+
+  protected readonly isDraftChanged = computed(
+    () => !jsonEqual(this.source()?.draft ?? null, this.draft()),
+  );
+  readonly isDraftChanged$ = toObservable(this.isDraftChanged);
+  private readonly lastUpdate = inject(MainStatusesQuery).selectSignal(
+    (statuses) => statuses.getValue().lastUpdate,
+  );
+  /** Whether somebody else has saved the catalog since the draft was made. */
+  private readonly isDraftOutdated = computed(() => {
+    const [source, lastUpdate] = [this.source(), this.lastUpdate()];
+    if (!source || !lastUpdate || !this.isDraftChanged() || this.saveButtonJustPressed()) {
+      return false;
+    }
+    return Date.parse(lastUpdate) > Date.parse(source.catalog.updated);
+  });
+
+  protected readonly isNameUnconfirmed = computed(
+    () => this.isDraftChanged() && this.container().isEditingState(),
+  );
+  protected readonly isSaveAllowed = computed(
+    () =>
+      this.isDraftChanged() &&
+      !this.isNameUnconfirmed() &&
+      !this.isDraftOutdated() &&
+      !this.isSaving(),
+  );
+
+  constructor() {
+    const windowUnloadController = inject(WindowUnloadController);
+    effect((onCleanup) => {
+      windowUnloadController.updateBeforeUnloadValue(statusEditorUnloadKey, this.isDraftChanged());
+      onCleanup(() => windowUnloadController.updateBeforeUnloadValue(statusEditorUnloadKey, false));
+    });
+    effect((onCleanup) => {
+      if (!this.isDraftOutdated()) return;
+      const toast = this.toastService.openError(
+        'Your changes couldn’t be saved. Please refresh and try again.',
+        { action: { label: 'Refresh', handler: () => void this.initValues() } },
+      );
+      onCleanup(() => this.toastService.close(toast));
+    });
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.ownUpdateTimer));
+    void this.initValues();
+  }
+
+  async onDiscardChanges(): Promise<void> {
+    if (await this.confirm(discardStatusesChangesTexts)) await this.initValues();
+  }
+
+  async onSave(): Promise<void> {
+    if (!(await this.confirmSave())) return;
+    // Somebody else may have saved the catalog, or this one, while the question was open.
+    const [source, draft] = [this.source(), this.draft()];
+    if (source && draft && this.isSaveAllowed()) await this.doSave(source, draft);
+  }
+
+  /** Replaces the draft by the present catalog. */
+  private async initValues(): Promise<void> {
+    clearTimeout(this.ownUpdateTimer);
+    this.ownUpdateTimer = setTimeout(
+      () => this.saveButtonJustPressed.set(false),
+      ownUpdatePeriodMs,
+    );
+    const catalog = await this.mainStatusesController.getCatalog();
+    const draft = createDraft(catalog.statuses);
+    this.source.set({ catalog, draft });
+    this.draft.set(draft);
+    this.container().cancelAssignments();
+  }
+
+  private async confirmSave(): Promise<boolean> {
+    const [source, draft] = [this.source(), this.draft()];
+    if (!source || !draft) return false;
+    if (isCustomStatusDeleted(source.draft, draft)) return this.confirm(deletionQuestion);
+    return !isCustomStatusAdded(source.draft, draft) || this.confirm(additionQuestion);
+  }
+
+  private async confirm(question: ModalProperties): Promise<boolean> {
+    return (await firstValueFrom(this.modalService.showModal(true, question))) === 'confirmed';
+  }
+
+  private async doSave({ catalog }: Source, draft: StatusesDraft): Promise<void> {
+    clearTimeout(this.ownUpdateTimer);
+    this.saveButtonJustPressed.set(true);
+    this.isSaving.set(true);
+    try {
+      const { operationStatus } = await this.mainStatusesController.update(
+        catalog,
+        listStatuses(draft),
+      );
+      if (operationStatus === 'cantFindNextStatusToTransferError') this.warnOfReassignment();
+      else this.toastService.openSuccess('Status changes saved successfully');
+      await this.initValues();
+    } catch (error) {
+      console.error('Saving statuses', error);
+      this.saveButtonJustPressed.set(false);
+      this.toastService.openError(
+        "Changes couldn't be saved due to a system error. Please try again or contact support if the issue persists.",
+      );
+    } finally {
+      this.isSaving.set(false);
+    }
+  }
+
+  private warnOfReassignment(): void {
+    if (!this.accessControlService.isAllowed('view', 'contactcenter:supervisor')) {
+      this.toastService.openWarning(
+        'Statuses were saved, but some agents couldn’t be reassigned. This may affect productivity tracking. Please contact your supervisor — they can reassign statuses in the Statuses tab of Supervisor workspace.',
+      );
+      return;
+    }
+    const handler = () => void this.router.navigate([RoutePaths.supervisorWorkplace]);
+    this.toastService.openWarning(
+      "Statuses were saved, but some agents couldn't be reassigned. This may affect productivity tracking. Go to the Statuses tab in Supervisor workspace to reassign them manually.",
+      { action: { label: 'Reassign manually', handler } },
+    );
+  }
+}
