@@ -1,0 +1,174 @@
+import type { Browser, Locator, Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { signIn } from './cloud.ts';
+import { expect, test } from './page.ts';
+import { press, softphone, waitForLine } from './softphone.ts';
+
+const selector = (page: Page): Locator => page.getByRole('button', { name: /^Status: / });
+const row = (page: Page, name: string): Locator =>
+  page.getByRole('listitem', { name, exact: true });
+const button = (page: Page | Locator, name: string): Locator =>
+  page.getByRole('button', { name, exact: true });
+
+async function openStatuses(page: Page): Promise<void> {
+  await page.getByRole('link', { name: 'Statuses' }).click();
+  await expect(page.getByRole('heading', { name: 'Created' })).toBeVisible();
+}
+
+async function rename(page: Page, from: string, to: string): Promise<void> {
+  await row(page, from).getByRole('textbox').click();
+  await row(page, from).getByRole('textbox').fill(to);
+  await button(row(page, from), 'Confirm').click();
+}
+
+async function add(page: Page, name: string): Promise<void> {
+  await button(page, 'Add status').click();
+  await page.getByPlaceholder('Add status name...').last().fill(name);
+  await page.keyboard.press('Enter');
+  await expect(row(page, name)).toBeVisible();
+}
+
+async function save(page: Page, { isAsked = false } = {}): Promise<void> {
+  await button(page, 'Save').click();
+  if (isAsked) await button(page, 'Yes, save changes').click();
+}
+
+/** Another person's page, in a browser of their own. */
+async function openAs(browser: Browser, cloud: Cloud, roleId: string): Promise<Page> {
+  const context = await browser.newContext({ ignoreHTTPSErrors: true });
+  const page = await context.newPage();
+  await page.goto(`${cloud.address}/ContactCenter/`);
+  await signIn(page, cloud, roleId);
+  await expect(selector(page)).toBeVisible();
+  return page;
+}
+
+const listCustom = ({ scenario }: Cloud): string[] =>
+  scenario.statuses.catalog
+    .filter(({ isSystem, isDeleted }) => !isSystem && !isDeleted)
+    .map(({ name }) => name);
+
+test('an agent changes their status, and a call takes its place for as long as it lasts', async ({
+  page,
+  browser,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid, firstName, lastName, extension } = await logIn('TenantAgent');
+  await selector(page).click();
+  await page.getByRole('menuitem', { name: 'Showroom' }).click();
+  await expect(selector(page)).toHaveText(/Showroom\s*00:0\d/);
+
+  const colleague = await openAs(browser, cloud, 'TenantAdmin');
+  await button(softphone(colleague), 'Dial pad').click();
+  const found = softphone(colleague).getByRole('textbox', { name: 'Phone number' });
+  await found.fill(extension ?? '');
+  const name = `${firstName} ${lastName}`;
+  const entry = softphone(colleague).getByRole('listitem').filter({ hasText: name });
+  await expect(entry.getByRole('img', { name: 'Showroom' })).toBeVisible();
+
+  await waitForLine(cloud);
+  const campaignName = 'Maintenance plan renewals';
+  cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 2 });
+  await press(page, 'Call');
+  await expect(selector(page)).toContainText('On a call');
+  await press(page, 'Hang up');
+  await expect(selector(page)).toContainText('Wrap Up');
+});
+
+test('a manager edits the catalog, and an open agent page follows', async ({
+  page,
+  browser,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openStatuses(page);
+  const agent = await openAs(browser, cloud, 'TenantAgent');
+  await selector(agent).click();
+  const offered = agent.getByRole('menuitem');
+  await expect(offered.filter({ hasText: 'Team meeting' })).toBeVisible();
+
+  await rename(page, 'Lunch', 'Lunch break');
+  await row(page, 'Training').getByRole('switch').click();
+  await button(row(page, 'Team meeting'), 'Delete').click();
+  await button(row(page, 'Team meeting'), 'Confirm').click();
+  await add(page, 'Deep work');
+  await row(page, 'Deep work').getByRole('button', { name: 'Available' }).click();
+  await page.getByRole('menuitem', { name: 'Do not disturb' }).click();
+  const handle = row(page, 'Showroom').locator('app-icon-reorder');
+  await handle.hover();
+  await page.mouse.down();
+  await row(page, 'Lunch break').hover();
+  await row(page, 'Lunch break').hover({ position: { x: 20, y: 5 } });
+  await page.mouse.up();
+  await save(page, { isAsked: true });
+
+  await expect(page.getByText('Status changes saved successfully')).toBeVisible();
+  await expect(offered).toHaveText([
+    'Available',
+    'Do not disturb',
+    'Showroom',
+    'Lunch break',
+    'Deep work',
+  ]);
+  await expect(button(page, 'Save')).toBeDisabled();
+});
+
+test('a name has to be free, and is saved only after it was confirmed', async ({ page, logIn }) => {
+  await logIn();
+  await openStatuses(page);
+  await row(page, 'Training').getByRole('switch').click();
+  await expect(button(page, 'Save')).toBeEnabled();
+  await button(page, 'Add status').click();
+  await page.keyboard.type('lunch');
+  await expect(page.getByText('Please choose a unique name')).toBeVisible();
+  await page.keyboard.press('Enter');
+  await expect(button(page, 'Save')).toBeDisabled();
+  await page.keyboard.type(' walk');
+  await page.keyboard.press('Enter');
+  await expect(row(page, 'lunch walk')).toBeVisible();
+  await expect(button(page, 'Save')).toBeEnabled();
+});
+
+test('nothing is lost when two managers save, and nothing is added twice', async ({
+  page,
+  browser,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openStatuses(page);
+  const before = listCustom(cloud);
+  await add(page, 'Deep work');
+  const colleague = await openAs(browser, cloud, 'TenantManager');
+  await openStatuses(colleague);
+  await add(colleague, 'Field trip');
+  await save(colleague, { isAsked: true });
+  await expect(button(page, 'Refresh')).toBeVisible({ timeout: 15_000 });
+  await expect(button(page, 'Save')).toBeDisabled();
+  await button(page, 'Refresh').click();
+  await expect(row(page, 'Deep work')).toBeHidden();
+
+  await add(page, 'Deep work');
+  cloud.control.addRule({ path: '*/StatusesConfig', method: 'PUT', times: 1, disconnect: true });
+  await save(page, { isAsked: true });
+  await expect(page.getByText("Changes couldn't be saved")).toBeVisible();
+  await save(page, { isAsked: true });
+  await expect(page.getByText('Status changes saved successfully')).toBeVisible();
+  expect(listCustom(cloud)).toEqual([...before, 'Field trip', 'Deep work']);
+});
+
+test('leaving with changes asks first', async ({ page, logIn }) => {
+  await logIn();
+  await openStatuses(page);
+  await rename(page, 'Lunch', 'Lunch break');
+  await page.getByRole('link', { name: 'Reports' }).click();
+  await button(page, 'No, go back to edit').click();
+  await expect(row(page, 'Lunch break')).toBeVisible();
+  await page.getByRole('link', { name: 'Reports' }).click();
+  await button(page, 'Yes, discard changes').click();
+  await expect(page.getByRole('heading', { name: 'Statuses' })).toBeHidden();
+  await openStatuses(page);
+  await expect(row(page, 'Lunch')).toBeVisible();
+});
