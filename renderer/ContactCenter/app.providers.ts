@@ -9,6 +9,7 @@ import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { dataProviders } from '@data/data.providers';
 import { webphoneProviders } from '@webphone/webphone.providers';
 import { routes } from './app.routes';
+import { mockProviders } from './mock.providers';
 
 export const applicationProviders: ApplicationConfig['providers'] = [
   provideRouter(routes, withHashLocation()),
@@ -17,6 +18,7 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
   { provide: RealtimeEventsService, useClass: AblyRealtimeService },
   dataProviders,
+  mockProviders,
   webphoneProviders,
   // Popovers lie above everything, the toasts and the dialog included.
   { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },

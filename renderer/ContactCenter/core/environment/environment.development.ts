@@ -11,4 +11,9 @@ export const rendererEnvironment: RendererEnvironment = {
   termsLink: 'https://www.brevane.example/terms/',
   microphoneLink: 'https://support.brevane.example/how-to-allow-access-to-my-microphone',
   hugeTenant: { agents: 50, updateDelayMs: 5000 },
+  users: {
+    useMockStatuses: false,
+    useMockRealtimeMainStatuses: false,
+    useMockRealtimeActiveStatuses: false,
+  },
 };

@@ -10,4 +10,12 @@ export type RendererEnvironment = {
   microphoneLink: string;
   /** A tenant with at least `agents` users is large. Its live views are updated with a delay. */
   hugeTenant: { agents: number; updateDelayMs: number };
+  /** Switches for invented data, which only development builds contain. */
+  users?: {
+    useMockStatuses: boolean;
+    /** Lets the invented catalog change by itself. */
+    useMockRealtimeMainStatuses: boolean;
+    /** Lets invented users change their status by themselves. */
+    useMockRealtimeActiveStatuses: boolean;
+  };
 };

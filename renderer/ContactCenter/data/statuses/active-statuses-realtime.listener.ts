@@ -1,19 +1,19 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { transaction } from '@core/store/transaction';
 import { ActiveStatusesStore } from './active-statuses.store';
+import { ACTIVE_STATUSES_EVENTS } from './status-events';
 import { decodeActiveStatusesEvent, decodeEach } from './status-records.model';
 
 @Service()
 export class ActiveStatusesRealtimeListener {
-  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly activeStatusesEvents = inject(ACTIVE_STATUSES_EVENTS);
   private readonly activeStatusesStore = inject(ActiveStatusesStore);
   private readonly destroyRef = inject(DestroyRef);
 
   /** The statuses count as loaded with the first event, since there is no request for them. */
   init(): boolean {
-    this.realtimeEventsService
+    this.activeStatusesEvents
       .subscribeForActiveStatuses()
       .pipe(
         decodeEach('[ActiveStatusesRealtimeListener.init]:', decodeActiveStatusesEvent),

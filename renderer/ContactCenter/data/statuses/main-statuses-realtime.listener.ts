@@ -1,19 +1,19 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import type { Subscription } from 'rxjs';
 import { MainStatusesStore } from './main-statuses.store';
+import { CATALOG_EVENTS } from './status-events';
 import { decodeCatalogEvent, decodeEach } from './status-records.model';
 
 @Service()
 export class MainStatusesRealtimeListener {
-  private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly catalogEvents = inject(CATALOG_EVENTS);
   private readonly mainStatusesStore = inject(MainStatusesStore);
   private readonly destroyRef = inject(DestroyRef);
   private subscription?: Subscription;
 
   listen(): void {
-    this.subscription ??= this.realtimeEventsService
+    this.subscription ??= this.catalogEvents
       .subscribeForMainStatuses()
       .pipe(
         decodeEach('[MainStatusesRealtimeListener.listen]:', decodeCatalogEvent),

@@ -1,0 +1,54 @@
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { firstValueFrom, NEVER, of } from 'rxjs';
+import { SoftphoneCalls } from '../../live-calls/softphone-calls';
+import { UsersQuery } from '../../users/users.query';
+import { ActiveStatusesQuery } from '../active-statuses.query';
+import { ActiveStatusesService } from '../active-statuses.service';
+import { MainStatusesController } from '../main-statuses.controller';
+import { createStatusMocks } from './status-mocks.providers';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it('offers invented statuses that can be chosen, edited, and change by themselves', async () => {
+  vi.spyOn(console, 'info').mockReturnValue();
+  const [ann, bob] = ['a', 'b'].map((digit) => `00000000-0000-0000-0000-00000000000${digit}`);
+  const users = [{ userGuid: ann }, { userGuid: bob }];
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: RealtimeEventsService, useValue: { missedEvents$: NEVER } },
+      { provide: ConfigStateQuery, useValue: { $userGuid: of(ann) } },
+      { provide: SoftphoneCalls, useValue: { wrapUp$: of(null) } },
+      { provide: UsersQuery, useValue: { selectAllExistingUsers: () => of(users) } },
+      createStatusMocks({
+        useMockStatuses: true,
+        useMockRealtimeMainStatuses: true,
+        useMockRealtimeActiveStatuses: true,
+      }),
+    ],
+  });
+  const statuses = TestBed.inject(ActiveStatusesQuery);
+  const shown: unknown[] = [];
+  statuses.selectAllUserStatuses().subscribe((value) => shown.push(value));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(Object.keys(shown.at(-1) ?? {})).toEqual([ann, bob]);
+
+  const controller = TestBed.inject(MainStatusesController);
+  const catalog = await controller.getCatalog();
+  const [available] = catalog.statuses;
+  if (!available || !bob) throw new Error('The catalog is empty');
+  const saving = controller.update(catalog, [...catalog.statuses, { ...available, id: '1' }]);
+  await vi.advanceTimersByTimeAsync(1400);
+  expect((await saving).statuses.some(({ id }) => id === '1')).toBe(false);
+
+  void TestBed.inject(ActiveStatusesService).toggleMain(bob, available.id);
+  await vi.advanceTimersByTimeAsync(700);
+  expect(await firstValueFrom(statuses.selectStoredMain(bob))).toBe(available.id);
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(console.info).toHaveBeenCalledWith(
+    expect.stringContaining('Generated realtime statuses'),
+    expect.anything(),
+  );
+});
