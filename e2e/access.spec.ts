@@ -8,7 +8,7 @@ test('rights that are taken away are gone without a reload', async ({ page, clou
   const { guid } = await logIn('TenantAdmin');
   await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
   await page.evaluate(() => Object.assign(window, { isSamePage: true }));
-  const roles = page.getByRole('link', { name: 'Roles' });
+  const roles = page.getByRole('link', { name: 'Call flow' });
   await expect(roles).toBeVisible();
 
   cloud.control.changeRole({ userGuid: guid, roleId: 'TenantAgent' });
@@ -33,7 +33,7 @@ for (const change of ['drop', 'expireTokens', 'fail'] as const) {
     await connected;
     await expect.poll(channels).toContainEqual(ownChannel);
     cloud.control.changeRole({ userGuid: guid, roleId: 'TenantAgent' });
-    await expect(page.getByRole('link', { name: 'Roles' })).toHaveCount(0);
+    await expect(page.getByRole('link', { name: 'Call flow' })).toHaveCount(0);
   });
 }
 
@@ -46,7 +46,7 @@ test('a supervisor who became an agent still hears of clients after a break', as
   const channels = channelsOf(cloud);
   await expect.poll(channels).toContainEqual(expect.stringMatching(/^rts_tenant:stat:/));
   cloud.control.changeRole({ userGuid: guid, roleId: 'TenantAgent' });
-  await expect(page.getByRole('link', { name: 'Roles' })).toHaveCount(0);
+  await expect(page.getByRole('link', { name: 'Call flow' })).toHaveCount(0);
   cloud.control.changeRealtime('drop');
   const agentChannel = expect.stringMatching(/^rts_tenant:\d/);
   await expect.poll(channels, { timeout: 30_000 }).toContainEqual(agentChannel);
@@ -63,7 +63,7 @@ test('what happened during a long break shows after it', async ({ page, cloud, l
   cloud.control.receiveMessage({ from: '+13125559876', to: '+15125550100', text });
   cloud.control.changeRole({ userGuid: guid, roleId: 'TenantAgent' });
   await expect(page.getByText(text)).toBeVisible({ timeout: 30_000 });
-  await expect(page.getByRole('link', { name: 'Roles' })).toHaveCount(0);
+  await expect(page.getByRole('link', { name: 'Call flow' })).toHaveCount(0);
 });
 
 for (const { name, trouble, reads } of [

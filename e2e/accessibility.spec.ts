@@ -28,9 +28,18 @@ test('every page and component can be used by keyboard and screen reader', async
   logIn,
 }) => {
   await logIn('TenantAdmin');
-  const links = page.locator('app-header a[href^="#/"]');
-  const pages = await links.evaluateAll((all) => all.map((link) => link.getAttribute('href')));
-  expect(pages).toContain('#/agent');
+  const links = page.locator('app-header a[href^="#/"], [role="menu"] a[href^="#/"]');
+  const pages = new Set<string | null>();
+  await page.locator('app-current-user-menu').waitFor();
+  for (const menu of await page.locator('app-header [aria-haspopup="menu"]').all()) {
+    await menu.press('Enter');
+    await page.getByRole('menu').waitFor();
+    expect.soft(await findViolations(page), `menu ${await menu.textContent()}`).toEqual([]);
+    for (const link of await links.all()) pages.add(await link.getAttribute('href'));
+    await page.keyboard.press('Escape');
+    await page.getByRole('menu').waitFor({ state: 'detached' });
+  }
+  expect([...pages]).toContain('#/agent');
   for (const path of [...pages, '#/components', '#/components/kit']) {
     await page.goto(`${cloud.address}/ContactCenter/${path}`);
     await page.waitForLoadState('networkidle');

@@ -15,6 +15,11 @@ export async function signIn(page: Page, cloud: Cloud, roleId = 'TenantAdmin'): 
   return user;
 }
 
+export async function logOut(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Menu of' }).click();
+  await page.getByRole('menuitem', { name: 'Log out' }).click();
+}
+
 export const test = base.extend<{
   /** A local cloud for this test alone. */
   cloud: Cloud;

@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { expect, test, type Application } from './application.ts';
+import { logOut } from './cloud.ts';
 
 const windows = async (application: Application) => (await application.desktop.read()).windows;
 
@@ -16,7 +17,7 @@ test('a user logs in, out and in again, and no token is written down', async ({
     ),
   );
 
-  await main.getByText('Log out').click();
+  await logOut(main);
   const again = await application.logIn();
   await expect(again).toHaveURL(/#\/(agent|supervisor)$/);
 
@@ -93,7 +94,7 @@ test('a log-out that could not reach the console is finished by the next start',
   const first = await startApplication();
   const main = await first.logIn();
   cloud.control.addRule({ path: '/Panel/*', disconnect: true });
-  await main.getByText('Log out').click();
+  await logOut(main);
   await expect.poll(() => first.log).toMatch(/login page has failed/);
   await first.desktop.act('clickTrayMenu', 'Quit');
   expect(await first.ended).toBe(0);

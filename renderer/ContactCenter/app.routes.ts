@@ -14,8 +14,14 @@ import { discardStatusesChangesGuard } from '@pages/statuses/discard-statuses-ch
 const placeholder = (path: string, title: string): Route => ({
   path,
   data: { title, hasSoftphone: path !== RoutePaths.onboarding },
-  loadComponent: async () =>
-    (await import('./placeholder-page.component')).PlaceholderPageComponent,
+  // Links lead to the pages below it, too.
+  children: [
+    {
+      path: '**',
+      loadComponent: async () =>
+        (await import('./placeholder-page.component')).PlaceholderPageComponent,
+    },
+  ],
 });
 
 const pages: Routes = [

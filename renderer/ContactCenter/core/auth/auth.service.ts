@@ -63,6 +63,11 @@ export class AuthService {
     return headers.set('Authorization', `Bearer ${await this.getAccessToken()}`);
   }
 
+  /** Deletes all tokens of the session. */
+  forgetTokens(): void {
+    this.tokensService.forgetTokens();
+  }
+
   flushAccessToken(token?: string): void {
     this.tokensService.flushAccessToken(token);
   }

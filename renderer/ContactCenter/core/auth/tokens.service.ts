@@ -96,6 +96,10 @@ export class TokensService {
     return access_token;
   }
 
+  forgetTokens(): void {
+    this.tokenStore.deleteAll();
+  }
+
   /** Deletes the access token. If a token is given, a newer one is kept. */
   flushAccessToken(token?: string): void {
     this.forget('access', token);

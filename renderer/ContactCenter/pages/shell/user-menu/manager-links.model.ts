@@ -1,0 +1,22 @@
+import type { ConfigDocument } from '@core/config/config-document.model';
+import { UserRole } from '@data/users/user.model';
+
+const resellerRoles: readonly string[] = [
+  UserRole.SuperAdmin,
+  UserRole.ResellerAdmin,
+  UserRole.ResellerUser,
+];
+
+/** Returns the ways out of a manager's session. There are none for users in their own name. */
+export function getManagerLinks(
+  { managerInfo, authInfo }: Partial<Pick<ConfigDocument, 'managerInfo' | 'authInfo'>>,
+  webuiBaseUrl: string,
+): { quitTenantManagementLink: string; quitUserManagementLink: string } {
+  if (!managerInfo) return { quitTenantManagementLink: '', quitUserManagementLink: '' };
+  const { managerRole } = managerInfo;
+  const query = resellerRoles.includes(managerRole) ? `?InstanceId=${authInfo?.tenantId}` : '';
+  return {
+    quitTenantManagementLink: managerRole === UserRole.SuperAdmin ? webuiBaseUrl : '',
+    quitUserManagementLink: `${webuiBaseUrl}/Manage/AuthRedirect${query}`,
+  };
+}
