@@ -1,0 +1,31 @@
+import { Service } from '@angular/core';
+import { BehaviorSubject } from 'rxjs';
+import type { EmergencyAddressSettings } from '../user-details.model';
+import { checkAddressFields } from './emergency-address.model';
+
+/**
+ * Checks whether an address is complete, and tells the editors to mark what is missing. A page with
+ * such an editor provides it.
+ */
+@Service({ autoProvided: false })
+export class AddressEditorService {
+  private readonly _emptyError$ = new BehaviorSubject(false);
+  /** True while empty fields are to be marked. */
+  readonly emptyError$ = this._emptyError$.asObservable();
+
+  validateAddress(settings: EmergencyAddressSettings, { register = true } = {}): boolean {
+    if (settings.non_us_country) return true;
+    const { empty, notFull } = checkAddressFields(settings.emergency_address);
+    const isValid = !empty && !notFull;
+    if (!isValid && register) this.registerError();
+    return isValid;
+  }
+
+  registerError(): void {
+    this._emptyError$.next(true);
+  }
+
+  clearErrors(): void {
+    this._emptyError$.next(false);
+  }
+}
