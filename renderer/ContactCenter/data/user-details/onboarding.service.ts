@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import type { OnboardingState } from '@core/config/config-document.model';
 import { ConfigStateService } from '@core/config/config-state.service';
-import { Subject } from 'rxjs';
+import { HeaderNotificationsService } from '@core/notices/header-notifications.service';
 import { ProfileApiService } from './profile-api.service';
 import type { EmergencyAddressSettings, UserUpdateAnswer } from './user-details.model';
 
@@ -10,9 +10,7 @@ import type { EmergencyAddressSettings, UserUpdateAnswer } from './user-details.
 export class OnboardingService {
   private readonly profileApiService = inject(ProfileApiService);
   private readonly configStateService = inject(ConfigStateService);
-  private readonly _completed$ = new Subject<void>();
-  /** Emits after each saved step, since the header's notices may depend on it. */
-  readonly completed$ = this._completed$.asObservable();
+  private readonly headerNotificationsService = inject(HeaderNotificationsService);
 
   updateOnboardingState(state: OnboardingState): Promise<unknown> {
     return this.profileApiService.updateOnboardingState(state);
@@ -28,6 +26,6 @@ export class OnboardingService {
 
   handleOnboardingComplete(): void {
     void this.configStateService.reload();
-    this._completed$.next();
+    void this.headerNotificationsService.syncNotifications();
   }
 }

@@ -7,6 +7,10 @@ const resellerRoles: readonly string[] = [
   UserRole.ResellerUser,
 ];
 
+/** Whether a manager works for several tenants. */
+export const isResellerRole = (role: string | undefined): boolean =>
+  !!role && resellerRoles.includes(role);
+
 /** Returns the ways out of a manager's session. There are none for users in their own name. */
 export function getManagerLinks(
   { managerInfo, authInfo }: Partial<Pick<ConfigDocument, 'managerInfo' | 'authInfo'>>,
@@ -14,7 +18,7 @@ export function getManagerLinks(
 ): { quitTenantManagementLink: string; quitUserManagementLink: string } {
   if (!managerInfo) return { quitTenantManagementLink: '', quitUserManagementLink: '' };
   const { managerRole } = managerInfo;
-  const query = resellerRoles.includes(managerRole) ? `?InstanceId=${authInfo?.tenantId}` : '';
+  const query = isResellerRole(managerRole) ? `?InstanceId=${authInfo?.tenantId}` : '';
   return {
     quitTenantManagementLink: managerRole === UserRole.SuperAdmin ? webuiBaseUrl : '',
     quitUserManagementLink: `${webuiBaseUrl}/Manage/AuthRedirect${query}`,

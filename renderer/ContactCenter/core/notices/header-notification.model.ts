@@ -1,0 +1,58 @@
+export const HeaderNotificationType = {
+  AppUpdate: 'appUpdate',
+  AccessUpdated: 'accessUpdated',
+  Microphone: 'microphone',
+  Emergency: 'emergency',
+  Manage: 'manage',
+  Timezone: 'timezone',
+} as const;
+/** The service may also list types that this page doesn't know. */
+export type HeaderNotificationType =
+  (typeof HeaderNotificationType)[keyof typeof HeaderNotificationType] | (string & {});
+
+export type HeaderNotificationLevel = 'Info' | 'Warning' | 'Error';
+
+/** A notice about the user's account. There is one of each type at most. */
+export type HeaderNotification = {
+  type: HeaderNotificationType;
+  level: HeaderNotificationLevel;
+  priority: number;
+};
+
+const weights: Record<HeaderNotificationLevel, number> = { Error: 20, Warning: 10, Info: 0 };
+
+const known: Readonly<
+  Record<string, { level: HeaderNotificationLevel; priority: number } | undefined>
+> = {
+  [HeaderNotificationType.AppUpdate]: { level: 'Info', priority: 130 },
+  [HeaderNotificationType.AccessUpdated]: { level: 'Warning', priority: 110 },
+  [HeaderNotificationType.Microphone]: { level: 'Error', priority: 80 },
+  [HeaderNotificationType.Emergency]: { level: 'Error', priority: 70 },
+  [HeaderNotificationType.Manage]: { level: 'Error', priority: 60 },
+  [HeaderNotificationType.Timezone]: { level: 'Warning', priority: 0 },
+};
+
+export const createHeaderNotification = (type: HeaderNotificationType): HeaderNotification => ({
+  type,
+  level: 'Error',
+  priority: 0,
+  ...known[type],
+});
+
+const hasBanner = ({ type }: HeaderNotification): boolean =>
+  type in known && type !== HeaderNotificationType.Microphone;
+const rank = ({ level, priority }: HeaderNotification): number => weights[level] + priority;
+
+/**
+ * Returns the most urgent notice that can be shown. The one about the time zone needs a computer
+ * whose clock differs.
+ */
+export function findFirstActual(
+  notices: readonly HeaderNotification[],
+  hasOtherClock: boolean,
+): HeaderNotification | undefined {
+  return notices
+    .filter((notice) => hasBanner(notice))
+    .filter(({ type }) => hasOtherClock || type !== HeaderNotificationType.Timezone)
+    .toSorted((left, right) => rank(right) - rank(left))[0];
+}

@@ -1,0 +1,58 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ReadAgainService } from '@core/realtime/read-again.service';
+import { BaseEntityStore } from '@core/store/base-entity-store';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
+import { VersionUpdateQuery } from '@core/version-update/version-update.query';
+import {
+  createHeaderNotification,
+  type HeaderNotification,
+  HeaderNotificationType,
+} from './header-notification.model';
+import { HeaderNotificationsApiService } from './header-notifications-api.service';
+
+/** Holds the notices that the service lists, and two that the page raises itself. */
+@Service()
+export class HeaderNotificationsStore extends BaseEntityStore<
+  HeaderNotification,
+  object,
+  HeaderNotificationType
+> {
+  private readonly headerNotificationsApiService = inject(HeaderNotificationsApiService);
+  private readonly versionUpdateQuery = inject(VersionUpdateQuery);
+
+  constructor() {
+    super({}, { name: 'header-notifications', idKey: 'type' });
+    inject(ReadAgainService)
+      .on('rights')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.add(createHeaderNotification(HeaderNotificationType.AccessUpdated)));
+    this.versionUpdateQuery
+      .select(({ data }) => data?.newReleaseData)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.addRelease());
+  }
+
+  /** Loads the list of the service. Closed notices come back if their reason still exists. */
+  init(options?: LoadOptions): Promise<boolean> {
+    const hadAccessUpdate = !!this.getEntity(HeaderNotificationType.AccessUpdated);
+    return runLoad(
+      this,
+      () => this.headerNotificationsApiService.loadUserNotifications(),
+      (types) => {
+        const newAccessUpdate = hadAccessUpdate
+          ? undefined
+          : this.getEntity(HeaderNotificationType.AccessUpdated);
+        this.set(types.map(createHeaderNotification));
+        if (newAccessUpdate) this.add(newAccessUpdate);
+        this.addRelease();
+      },
+      options,
+    );
+  }
+
+  private addRelease(): void {
+    if (!this.versionUpdateQuery.getValue().data?.newReleaseData) return;
+    this.add(createHeaderNotification(HeaderNotificationType.AppUpdate));
+  }
+}

@@ -1,0 +1,74 @@
+import { TestBed } from '@angular/core/testing';
+import type { NewReleaseData } from '@bridge/channels.model';
+import { ReadAgainService } from '@core/realtime/read-again.service';
+import { VersionUpdateStore } from '@core/version-update/version-update.store';
+import { Subject } from 'rxjs';
+import { findFirstActual, createHeaderNotification } from './header-notification.model';
+import { HeaderNotificationsApiService } from './header-notifications-api.service';
+import { HeaderNotificationsQuery } from './header-notifications.query';
+import { HeaderNotificationsService } from './header-notifications.service';
+
+it.each([
+  [['timezone', 'manage', 'emergency'], true, 'emergency'],
+  [['emergency', 'appUpdate', 'accessUpdated'], true, 'appUpdate'],
+  [['unknown', 'microphone', 'timezone'], true, 'timezone'],
+  [['microphone', 'timezone'], false, undefined],
+])('shows of %o, with another clock: %s, %s', (types, hasOtherClock, expected) => {
+  const notices = types.map(createHeaderNotification);
+  expect(findFirstActual(notices, hasOtherClock)?.type).toBe(expected);
+});
+
+function setUp(loadUserNotifications: () => Promise<string[]>) {
+  const rights$ = new Subject<'rights'>();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: HeaderNotificationsApiService, useValue: { loadUserNotifications } },
+      { provide: ReadAgainService, useValue: { on: () => rights$ } },
+    ],
+  });
+  const shown: (string | undefined)[] = [];
+  TestBed.inject(HeaderNotificationsQuery).firstActual$.subscribe((notice) =>
+    shown.push(notice?.type),
+  );
+  return { rights$, shown: () => (TestBed.tick(), shown.at(-1)) };
+}
+
+it('shows what the page raises itself also when the service does not answer', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { rights$, shown } = setUp(() => Promise.reject(new Error('Not now')));
+  expect(shown()).toBeUndefined();
+  rights$.next('rights');
+  expect(shown()).toBe('accessUpdated');
+});
+
+it('brings closed notices back after a change of the profile, as long as they hold', async () => {
+  let types = ['emergency'];
+  const { rights$, shown } = setUp(async () => types);
+  const service = TestBed.inject(HeaderNotificationsService);
+  await vi.waitFor(() => expect(shown()).toBe('emergency'));
+  service.emitClose('emergency');
+  expect(shown()).toBeUndefined();
+  await service.syncNotifications();
+  expect(shown()).toBe('emergency');
+
+  rights$.next('rights');
+  const newReleaseData = { releaseName: '2.0.0' } as NewReleaseData;
+  const data = { version: '1.0.0', isFirstRunAfterUpdate: false, newReleaseData };
+  TestBed.inject(VersionUpdateStore).update({ data });
+  await vi.waitFor(() => expect(shown()).toBe('appUpdate'));
+  service.emitClose('appUpdate');
+  expect(shown()).toBe('accessUpdated');
+  types = [];
+  await service.syncNotifications();
+  expect(shown()).toBe('appUpdate');
+  service.emitClose('appUpdate');
+  expect(shown()).toBeUndefined();
+});
+
+it('forgets the other clock when its notice is closed', async () => {
+  document.cookie = '_bv_timezoneOffset=-360; path=/';
+  const { shown } = setUp(async () => ['timezone']);
+  await vi.waitFor(() => expect(shown()).toBe('timezone'));
+  TestBed.inject(HeaderNotificationsService).emitClose('timezone');
+  expect(document.cookie).not.toContain('_bv_timezoneOffset');
+});

@@ -1,0 +1,42 @@
+import { booleanAttribute, Component, inject, input } from '@angular/core';
+import type {
+  HeaderNotificationLevel,
+  HeaderNotificationType,
+} from '@core/notices/header-notification.model';
+import { HeaderNotificationsService } from '@core/notices/header-notifications.service';
+import {
+  IconCloseComponent,
+  IconDangerComponent,
+  IconInfoComponent,
+  IconWarningComponent,
+} from '@ui-kit/icons/icons.component';
+
+/**
+ * A notice above the header or a part of a page. The content marked `text` is the message, the
+ * content marked `action` stands beside it, or below it in a narrow window.
+ */
+@Component({
+  selector: 'app-header-notification-item',
+  imports: [IconCloseComponent, IconDangerComponent, IconInfoComponent, IconWarningComponent],
+  templateUrl: './header-notification-item.component.html',
+  styleUrl: './header-notification-item.component.scss',
+  host: {
+    role: 'status',
+    '[class]': 'level().toLowerCase()',
+    '[class.dark]': `level() !== 'Warning'`,
+    '[class.light]': `level() === 'Warning'`,
+  },
+})
+export class HeaderNotificationItemComponent {
+  private readonly headerNotificationsService = inject(HeaderNotificationsService);
+
+  readonly level = input<HeaderNotificationLevel>('Info');
+  /** Tells which notice the close button removes. */
+  readonly type = input<HeaderNotificationType>();
+  readonly drawClose = input(true, { transform: booleanAttribute });
+
+  protected close(): void {
+    const type = this.type();
+    if (type) this.headerNotificationsService.emitClose(type);
+  }
+}
