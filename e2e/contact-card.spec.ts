@@ -14,7 +14,7 @@ test('an unknown caller becomes a client while the call goes on', async ({
 }) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  cloud.telephony.placeCall({ userGuid, from: '+13125559876' });
+  cloud.telephony.placeCall({ userGuid, from: '+13125559876', businessNumber: '+15125550100' });
   await press(page, 'Answer');
   await expect(openRow(page)).toContainText('+1 312 555 9876');
 
