@@ -1,24 +1,32 @@
 import { booleanAttribute, Component, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { UsersCheckboxSelectorComponent } from '@data/people/users-selector/users-checkbox-selector.component';
+import { CampaignEditorStepGeneralComponent } from './general/campaign-editor-step-general.component';
 import { CampaignEditorStepType } from './state/campaign-editor-steps.model';
 import { CampaignEditorQuery } from './state/campaign-editor.query';
+import { CampaignEditorService } from './state/campaign-editor.service';
 
 /** The body of the active step. */
 @Component({
   selector: 'app-campaign-editor-steps',
+  imports: [CampaignEditorStepGeneralComponent, UsersCheckboxSelectorComponent],
   template: `
     @switch (activeStep()) {
       @case (StepTypeEnum.dialer) {
         <!-- The dialing mode and its settings -->
       }
       @case (StepTypeEnum.agents) {
-        <!-- The agents -->
+        <app-users-checkbox-selector
+          [loading]="loading()"
+          [selectedGuids]="agents()"
+          (selected)="campaignEditorService.setAgents($event)"
+        />
       }
       @case (StepTypeEnum.lists) {
         <!-- The record list -->
       }
       @default {
-        <!-- The general settings -->
+        <app-campaign-editor-step-general [compact]="compact()" [loading]="loading()" />
       }
     }
   `,
@@ -40,8 +48,14 @@ export class CampaignEditorStepsComponent {
 
   private readonly campaignEditorQuery = inject(CampaignEditorQuery);
 
+  protected readonly campaignEditorService = inject(CampaignEditorService);
+
   protected readonly StepTypeEnum = CampaignEditorStepType;
   protected readonly activeStep = toSignal(
     this.campaignEditorQuery.select(({ stepper }) => stepper.activeStep),
+  );
+  protected readonly agents = toSignal(
+    this.campaignEditorQuery.selectUpdate(({ agents }) => agents),
+    { initialValue: [] },
   );
 }

@@ -1,7 +1,6 @@
 import { NgTemplateOutlet, SlicePipe } from '@angular/common';
 import { Component, computed, inject, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { compareDateStrings } from '@core/utils/date-utils.model';
 import { AutodialerAccessControlService } from '@data/access/autodialer-access-control.service';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
@@ -15,7 +14,7 @@ import { CampaignInfoCellComponent } from './cells/campaign-info-cell.component'
 
 const ROW_HEIGHT = 64;
 
-const newestFirst = (a: Campaign, b: Campaign) => compareDateStrings(b.created, a.created);
+const newestFirst = (a: Campaign, b: Campaign) => Date.parse(b.created) - Date.parse(a.created);
 
 /** The table of campaigns. Only the rows in view are built. */
 @Component({

@@ -1,0 +1,60 @@
+import { formatPhone } from '@core/utils/phone-utils.model';
+import type { BusinessNumber } from './business-number.model';
+
+export type BusinessNumberOption = {
+  /** The number. */
+  id: string;
+  title: string;
+  subText: string;
+  isDisabled: boolean;
+  showNotice: boolean;
+};
+
+/** A campaign calls only North America. */
+export const isNorthAmerican = ({ number }: BusinessNumber): boolean => /^\+?1/.test(number);
+
+export function toNumberOption(
+  { number, label }: BusinessNumber,
+  { isManageable, notice }: { isManageable: boolean; notice: string | undefined },
+): BusinessNumberOption {
+  return {
+    id: number,
+    title: label,
+    subText: formatPhone(number),
+    isDisabled: !isManageable,
+    showNotice: !!notice,
+  };
+}
+
+const withoutBlanks = (text: string) => text.replaceAll(/\s/g, '');
+
+/** Finds numbers by their digits, however these are grouped, and by their labels. */
+export function filterNumberOptions(
+  options: readonly BusinessNumberOption[],
+  search: string,
+): readonly BusinessNumberOption[] {
+  const query = search.trim().toLowerCase();
+  const queries = [query, withoutBlanks(query)];
+  if (!query) return options;
+  return options.filter(({ title, subText }) => {
+    const number = withoutBlanks(subText.toLowerCase());
+    return (
+      queries.some((text) => number.includes(text)) ||
+      withoutBlanks(title.toLowerCase()).includes(withoutBlanks(query))
+    );
+  });
+}
+
+/** The state of the checkbox above the options that match the search. */
+export function summarizeSelection(
+  options: readonly BusinessNumberOption[],
+  selected: ReadonlySet<string>,
+): { checked: boolean; indeterminate: boolean; disabled: boolean } {
+  const isSelected = ({ id }: BusinessNumberOption) => selected.has(id);
+  const isMissing = (option: BusinessNumberOption) => !option.isDisabled && !isSelected(option);
+  return {
+    checked: options.every(isSelected),
+    indeterminate: options.some(isSelected) && options.some(isMissing),
+    disabled: options.every(({ isDisabled }) => isDisabled),
+  };
+}

@@ -1,0 +1,52 @@
+import { booleanAttribute, Component, computed, input, output } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, MatSlideToggle } from '@angular/material/slide-toggle';
+import { CountBadgeComponent } from '@ui-kit/badges/count-badge.component';
+import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import {
+  NoopCheckboxComponent,
+  type NoopCheckboxChange,
+} from '@ui-kit/lists/noop-checkbox.component';
+import { SearchInputComponent } from '@ui-kit/search/search-input.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
+
+/** The search, and what concerns all users of the list below. */
+@Component({
+  selector: 'app-list-header',
+  imports: [
+    ChevronComponent,
+    CountBadgeComponent,
+    CutTextDirective,
+    FormsModule,
+    IconLabelDirective,
+    MatSlideToggle,
+    NoopCheckboxComponent,
+    SearchInputComponent,
+  ],
+  templateUrl: './list-header.component.html',
+  styleUrl: './list-header.component.scss',
+  viewProviders: [
+    { provide: MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, useValue: { disableToggleValue: true } },
+  ],
+})
+export class ListHeaderComponent {
+  readonly heading = input<string | null>(null);
+  readonly onlySelected = input(false, { transform: booleanAttribute });
+  readonly selectedToggleDisabled = input(false, { transform: booleanAttribute });
+  readonly selectedCount = input.required<number>();
+  readonly totalCount = input.required<number>();
+  readonly search = input('');
+  /** How many of the users in the list can be selected. */
+  readonly visibleCount = input(0);
+  readonly loading = input(false, { transform: booleanAttribute });
+  readonly searchUpdated = output<string | null>();
+  /** The requested state. */
+  readonly onlySelectedToggled = output<boolean>();
+  readonly selectAll = output<NoopCheckboxChange>();
+  readonly cancelClicked = output<true>();
+
+  protected readonly isAllSelected = computed(
+    () => this.onlySelected() || this.selectedCount() === this.totalCount(),
+  );
+}

@@ -1,0 +1,182 @@
+import { SlicePipe } from '@angular/common';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { NotFoundResultComponent } from '@ui-kit/empty-results/not-found-result.component';
+import type { NoopCheckboxChange } from '@ui-kit/lists/noop-checkbox.component';
+import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { concat, debounceTime, map, of, Subject, switchMap, timer } from 'rxjs';
+import { getBulkOperationsLimitText } from '../../user-details/user-details.model';
+import { UsersQuery } from '../../users/users.query';
+import { ListHeaderComponent } from './list-header.component';
+import { UserOptionComponent } from './user-option.component';
+import { filterUsersByName, listSelected, selectOnly } from './users-selection.model';
+
+const SEARCH_PAUSE_MS = 300;
+const SEARCH_DURATION_MS = 200;
+const ROW_HEIGHT = 72;
+const DIVIDER_HEIGHT = 40;
+
+/** A list to choose users from. */
+@Component({
+  selector: 'app-users-checkbox-selector',
+  imports: [
+    ListHeaderComponent,
+    NotFoundResultComponent,
+    RowWindowDirective,
+    ScrollbarComponent,
+    SlicePipe,
+    UserOptionComponent,
+    VScrollDirective,
+  ],
+  templateUrl: './users-checkbox-selector.component.html',
+  styleUrl: './users-checkbox-selector.component.scss',
+})
+export class UsersCheckboxSelectorComponent {
+  readonly heading = input<string | null>(null);
+  /** Shows "Cancel" and "Apply". */
+  readonly useControls = input(false, { transform: booleanAttribute });
+  readonly selectedGuids = input<readonly string[]>([]);
+  /** Allows no more users than one bulk operation may take. */
+  readonly limitSelection = input(false, { transform: booleanAttribute });
+  readonly loading = input(false, { transform: booleanAttribute });
+  /** Without it, all users can be chosen. */
+  readonly only = input<readonly string[] | null>(null);
+  /** Users whom the signed-in user may not change. */
+  readonly disableGuids = input<readonly string[] | null>(null);
+  /** Emits all selected users after each change. */
+  readonly selected = output<string[]>();
+  readonly apply = output<boolean>();
+
+  protected readonly usersQuery = inject(UsersQuery);
+  private readonly status = this.usersQuery.selectSignal((query) => query.getValue());
+  private readonly users = toSignal(
+    this.usersQuery.selectAll({ filterBy: ({ is_deleted }) => !is_deleted }),
+    { initialValue: [] },
+  );
+  private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
+
+  protected readonly candidates = computed(() => {
+    const only = this.only();
+    if (!only) return this.users();
+    const guids = new Set(only);
+    return this.users().filter(({ userGuid }) => guids.has(userGuid));
+  });
+  protected readonly selection = linkedSignal(() => selectOnly(this.selectedGuids()));
+  protected readonly selectedCount = computed(() => listSelected(this.selection()).length);
+
+  private readonly searches = new Subject<string>();
+  protected readonly search = signal('');
+  private readonly isSearching = signal(false);
+  private readonly found = computed(() => filterUsersByName(this.candidates(), this.search()));
+  protected readonly onlySelected = signal(false);
+  private readonly visible = computed(() => {
+    if (!this.onlySelected()) return this.found();
+    const selection = this.selection();
+    return this.found().filter(({ userGuid }) => selection.get(userGuid));
+  });
+  private readonly disabled = computed(() => new Set(this.disableGuids()));
+  protected readonly selectable = computed(() => {
+    const disabled = this.disabled();
+    if (disabled.size === 0) return this.visible();
+    return this.visible().filter(({ userGuid }) => !disabled.has(userGuid));
+  });
+  private readonly unselectable = computed(() => {
+    const disabled = this.disabled();
+    if (disabled.size === 0 || this.onlySelected()) return [];
+    return this.visible().filter(({ userGuid }) => disabled.has(userGuid));
+  });
+  protected readonly options = computed(() =>
+    this.unselectable().length > 0
+      ? [...this.selectable(), ...this.unselectable()]
+      : this.selectable(),
+  );
+  /** The first of the users who can't be selected, if others stand above. */
+  protected readonly dividedAt = computed(() =>
+    this.selectable().length > 0 && this.unselectable().length > 0 ? this.selectable().length : -1,
+  );
+  protected readonly rowHeights = computed(() => {
+    const dividedAt = this.dividedAt();
+    return this.options().map(
+      (_, index) => ROW_HEIGHT + (index === dividedAt ? DIVIDER_HEIGHT : 0),
+    );
+  });
+
+  private readonly limit = computed(() =>
+    this.limitSelection() ? (this.batchLimit() ?? Infinity) : Infinity,
+  );
+  private readonly isLimitReached = computed(() => this.selectedCount() >= this.limit());
+
+  protected readonly isUsersLoading = computed(() => this.status().loading);
+  protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {
+    const { loading, error } = this.status();
+    if (this.search().trim() && this.options().length === 0) return 'unmatched';
+    if (this.loading() || this.isSearching() || loading) return 'loading';
+    return error && this.users().length === 0 ? 'failed' : 'filled';
+  });
+
+  constructor() {
+    this.searches
+      .pipe(
+        debounceTime(SEARCH_PAUSE_MS),
+        switchMap((text) => {
+          this.search.set(text);
+          return concat(of(true), timer(SEARCH_DURATION_MS).pipe(map(() => false)));
+        }),
+        takeUntilDestroyed(),
+      )
+      .subscribe((isSearching) => this.isSearching.set(isSearching));
+    // An empty list would hide how to get the others back.
+    effect(() => {
+      if (this.onlySelected() && this.visible().length === 0) this.onlySelected.set(false);
+    });
+  }
+
+  protected updateSearch(text: string | null): void {
+    if (text !== null) this.searches.next(text);
+  }
+
+  protected toggleAll({ source, checked }: NoopCheckboxChange): void {
+    const isSelecting = checked && !source.indeterminate;
+    const guids = this.selectable().map(({ userGuid }) => userGuid);
+    this.selection.set(selectOnly(isSelecting ? guids.slice(0, this.limit()) : []));
+    this.emitSelected();
+  }
+
+  protected toggle(guid: string, isSelected: boolean): void {
+    this.selection.update((selection) => new Map(selection).set(guid, isSelected));
+    this.emitSelected();
+  }
+
+  protected isSelected(guid: string): boolean {
+    return !!this.selection().get(guid);
+  }
+
+  protected isLimited(guid: string): boolean {
+    return this.isLimitReached() && !this.isSelected(guid);
+  }
+
+  protected isDisabled(guid: string): boolean {
+    return this.disabled().has(guid) || this.isLimited(guid);
+  }
+
+  protected toTooltip(guid: string): string | null {
+    return this.isLimited(guid) ? getBulkOperationsLimitText(this.limit()) : null;
+  }
+
+  private emitSelected(): void {
+    this.selected.emit(listSelected(this.selection()));
+  }
+}

@@ -1,0 +1,20 @@
+import { getFullUserName } from '../../users/user-rules.model';
+import type { User } from '../../users/user.model';
+
+/**
+ * By user guid: whether the user is selected. Who was deselected stays, and so keeps the place when
+ * selected again.
+ */
+export type UsersSelection = ReadonlyMap<string, boolean>;
+
+export const selectOnly = (guids: readonly string[]): UsersSelection =>
+  new Map(guids.map((guid) => [guid, true]));
+
+export const listSelected = (selection: UsersSelection): string[] =>
+  [...selection].filter(([, isSelected]) => isSelected).map(([guid]) => guid);
+
+export function filterUsersByName(users: readonly User[], search: string): readonly User[] {
+  const searched = search.trim().toLowerCase();
+  if (!searched) return users;
+  return users.filter((user) => getFullUserName(user).toLowerCase().includes(searched));
+}
