@@ -7,6 +7,8 @@ declare global {
   interface Window {
     /** Set by `app.config`. */
     readonly config?: WindowConfig;
+    /** Set by `index.html`. */
+    readonly BUILD_ID?: string;
     /** Set by the desktop host's bridge script. */
     readonly platform?: PlatformBridge;
   }

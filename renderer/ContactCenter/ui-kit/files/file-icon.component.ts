@@ -1,15 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { fileExtension } from '@core/utils/file-utils.model';
 import { FileSizePipe } from '@core/utils/pipes/file-size.pipe';
-
-const families = {
-  text: ['txt', 'vcf'],
-  media: ['mp3', 'mp4', 'wav'],
-  document: ['doc', 'docx', 'rtf'],
-  table: ['xls', 'xlsx', 'csv'],
-  pdf: ['pdf'],
-  archive: ['zip', 'rar'],
-};
+import { findFileFamily } from './file-family.model';
 
 /** A sheet in the colour of the file's kind, with its extension and size. */
 @Component({
@@ -32,9 +24,5 @@ export class FileIconComponent {
   readonly sizeBytes = input<number>();
 
   protected readonly extension = computed(() => fileExtension(this.fileName()).trim());
-  protected readonly family = computed(
-    () =>
-      Object.entries(families).find(([, names]) => names.includes(this.extension()))?.[0] ??
-      'unknown',
-  );
+  protected readonly family = computed(() => findFileFamily(this.fileName()));
 }

@@ -20,6 +20,8 @@ export type OptionsMenuOption = {
   icon?: Type<unknown>;
   action: () => void;
   disabled?: boolean;
+  /** Separates the option from the ones above it. */
+  startsGroup?: boolean;
   /** The tooltip also shows while the option is disabled. */
   tooltip?: TooltipContent | null;
   testId?: string;

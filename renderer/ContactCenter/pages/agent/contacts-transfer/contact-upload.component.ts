@@ -1,32 +1,13 @@
-import { Component, computed, inject, input, output } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { MatMenu, MatMenuTrigger } from '@angular/material/menu';
-import { extensionsText } from '@core/utils/file-utils.model';
-import {
-  DropdownHoverDirective,
-  DropdownHoverHostDirective,
-} from '@ui-kit/directives/dropdown-hover.directive';
-import { DragNDropFileDirective, type DroppedFile } from '@ui-kit/files/drag-n-drop-file.directive';
-import { IconInfoComponent } from '@ui-kit/icons/icons.component';
-import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
-import { map, merge, of, Subject, switchMap, timer } from 'rxjs';
+import { Component, inject, input, output } from '@angular/core';
+import { FileChooserComponent } from '@ui-kit/files/file-chooser.component';
+import { FileDropZoneComponent } from '@ui-kit/files/file-drop-zone.component';
+import { FileRequirementsComponent } from '@ui-kit/files/file-requirements.component';
 import { ContactsAnalytics } from './contacts-analytics.service';
-
-/** Events of a drag come more often than this as long as it goes on. */
-const DRAG_END_MS = 500;
 
 /** Takes a file with clients, dropped or chosen. */
 @Component({
   selector: 'app-contact-upload',
-  imports: [
-    DragNDropFileDirective,
-    DropdownHoverDirective,
-    DropdownHoverHostDirective,
-    IconInfoComponent,
-    MatMenu,
-    MatMenuTrigger,
-    PopupBodyDirective,
-  ],
+  imports: [FileChooserComponent, FileDropZoneComponent, FileRequirementsComponent],
   templateUrl: './contact-upload.component.html',
   styleUrl: './contact-upload.component.scss',
 })
@@ -39,38 +20,22 @@ export class ContactUploadComponent {
   readonly dragFile = output<string[] | null>();
   readonly upload = output<File>();
 
-  protected readonly accept = computed(() => extensionsText(this.acceptedExtentions()));
-  private readonly drags = new Subject<boolean>();
-  protected readonly isDragging = toSignal(
-    this.drags.pipe(
-      switchMap((isOn) =>
-        isOn ? merge(of(true), timer(DRAG_END_MS).pipe(map(() => false))) : of(false),
-      ),
-    ),
-    { initialValue: false },
-  );
+  protected readonly requirements = [
+    'Download the template to ensure the correct format;',
+    'We recommend using UTF-8 encoding for best results;',
+    'The maximum file size is 10 MB;',
+    'The total number of clients in the account must not exceed 9,999.',
+  ];
 
-  protected reportDrag(types: string[] | null): void {
-    this.drags.next(!!types?.length);
-    this.dragFile.emit(types);
-  }
-
-  protected takeDropped([dropped]: DroppedFile[]): void {
-    if (!dropped) return;
+  protected takeDropped(file: File): void {
     this.analytics.send('Upload_Contacts_Drop');
-    this.upload.emit(dropped.file);
+    this.upload.emit(file);
   }
 
-  protected chooseFile(input: HTMLInputElement, button: HTMLElement): void {
+  protected chooseFile(chooser: FileChooserComponent, button: HTMLElement): void {
     button.blur();
     this.analytics.send('Upload_Contacts');
-    input.click();
-  }
-
-  protected takeChosen(input: HTMLInputElement): void {
-    const [file] = input.files ?? [];
-    if (file) this.upload.emit(file);
-    input.value = ''; // or the same file could not be chosen again
+    chooser.open();
   }
 
   protected reportTemplate(): void {

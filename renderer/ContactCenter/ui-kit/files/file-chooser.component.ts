@@ -1,0 +1,37 @@
+import { Component, computed, type ElementRef, input, output, viewChild } from '@angular/core';
+import { extensionsText } from '@core/utils/file-utils.model';
+
+/** Lets the user pick a file in the dialog of the system. */
+@Component({
+  selector: 'app-file-chooser',
+  template: `
+    <input
+      #field
+      type="file"
+      hidden
+      [accept]="accept()"
+      [attr.aria-label]="label()"
+      (change)="takeFile()"
+    />
+  `,
+  host: { hidden: '' },
+})
+export class FileChooserComponent {
+  readonly label = input.required<string>();
+  readonly extensions = input.required<readonly string[]>();
+  readonly chosen = output<File>();
+
+  protected readonly accept = computed(() => extensionsText(this.extensions()));
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  open(): void {
+    this.field().nativeElement.click();
+  }
+
+  protected takeFile(): void {
+    const { nativeElement } = this.field();
+    const [file] = nativeElement.files ?? [];
+    nativeElement.value = ''; // or the same file could not be chosen again
+    if (file) this.chosen.emit(file);
+  }
+}

@@ -1,0 +1,17 @@
+import { fileExtension } from '@core/utils/file-utils.model';
+
+const families = {
+  text: ['txt', 'vcf'],
+  media: ['mp3', 'mp4', 'wav'],
+  document: ['doc', 'docx', 'rtf'],
+  table: ['xls', 'xlsx', 'csv'],
+  pdf: ['pdf'],
+  archive: ['zip', 'rar'],
+};
+
+/** Returns the kind of a file by its name. It decides about the colour of the file's icon. */
+export function findFileFamily(name: string): string {
+  const extension = fileExtension(name).trim();
+  const family = Object.entries(families).find(([, names]) => names.includes(extension));
+  return family?.[0] ?? 'unknown';
+}
