@@ -17,3 +17,12 @@ export type FdncSettings = {
 export class FdncRateLimitError extends Error {
   override readonly name = 'FdncRateLimitError';
 }
+
+/** Returns for how long the setting can't be changed yet. `now` is in ms. */
+export function secondsUntilChange(
+  { updatedAt = '', updatePeriodInSeconds = 0 }: Partial<FdncSettings>,
+  now: number,
+): number {
+  const end = Date.parse(updatedAt) + updatePeriodInSeconds * 1000;
+  return Math.max(0, Math.ceil((end - now) / 1000)) || 0; // without a readable date
+}

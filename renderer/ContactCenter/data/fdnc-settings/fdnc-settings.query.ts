@@ -7,6 +7,6 @@ import { FdncSettingsStore } from './fdnc-settings.store';
 export class FdncSettingsQuery extends BaseQuery<Partial<FdncSettings>> {
   constructor() {
     const store = inject(FdncSettingsStore);
-    super(store, () => store.init());
+    super(store, (options) => store.init(options));
   }
 }

@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { firstValueFrom, of } from 'rxjs';
-import { FdncRateLimitError } from './fdnc-settings.model';
+import { FdncRateLimitError, secondsUntilChange } from './fdnc-settings.model';
 import { FdncSettingsApiService, HttpFdncSettingsApiService } from './fdnc-settings-api.service';
 import { FdncSettingsQuery } from './fdnc-settings.query';
 import { FdncSettingsService } from './fdnc-settings.service';
@@ -31,3 +31,13 @@ it('keeps the setting when it is changed too soon after the last time', async ()
   await expect(change).rejects.toBeInstanceOf(FdncRateLimitError);
   expect(query.getValue()).toMatchObject({ checkFdncForCampaignsMode: 'Enabled', loading: false });
 });
+
+it.each([
+  ['a change a minute ago', '2026-03-01T11:59:00Z', 90, 30],
+  ['an old change', '2026-03-01T10:00:00Z', 90, 0],
+  ['no change yet', undefined, 90, 0],
+])('locks the setting for a while after %s', (_, updatedAt, updatePeriodInSeconds, seconds) =>
+  expect(
+    secondsUntilChange({ updatedAt, updatePeriodInSeconds }, Date.parse('2026-03-01T12:00:00Z')),
+  ).toBe(seconds),
+);

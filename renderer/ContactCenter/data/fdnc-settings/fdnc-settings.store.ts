@@ -1,9 +1,10 @@
 import { inject, Service } from '@angular/core';
 import { BaseStore } from '@core/store/base-store';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
 import type { FdncSettings } from './fdnc-settings.model';
 import { FdncSettingsApiService } from './fdnc-settings-api.service';
 
-/** Empty until loaded. */
+/** Empty until loaded, also after a failure, since "off" would be a guess. */
 @Service()
 export class FdncSettingsStore extends BaseStore<Partial<FdncSettings>> {
   private readonly fdncSettingsApiService = inject(FdncSettingsApiService);
@@ -12,9 +13,12 @@ export class FdncSettingsStore extends BaseStore<Partial<FdncSettings>> {
     super({ loading: true }, { name: 'fdnc-settings' });
   }
 
-  /** The store stays in its loading state after a failure, since "off" would be a guess. */
-  async init(): Promise<boolean> {
-    this.update({ ...(await this.fdncSettingsApiService.loadSettings()), loading: false });
-    return true;
+  init(options?: LoadOptions): Promise<boolean> {
+    return runLoad(
+      this,
+      () => this.fdncSettingsApiService.loadSettings(),
+      (settings) => this.update(settings),
+      options,
+    );
   }
 }

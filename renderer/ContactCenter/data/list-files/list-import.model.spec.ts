@@ -100,20 +100,21 @@ it.each<Case>([
     [400, {}, refuse('RecordListNoLines', 'no lines')],
     { errors: { notImported: { isEmpty: true } } },
   ],
-  ['a service that is down', 'records', 'create', [0, {}, null], { errors: undefined }],
+  ['a service that is down', 'numbers', 'create', [0, {}, null], { errors: {} }],
   [
     'a gateway that answers with a page',
-    'records',
+    'numbers',
     'replace',
     [502, {}, '<h1>Bad gateway</h1>'],
-    { errors: undefined },
+    { errors: {} },
   ],
+  ['a file that does not match', 'numbers', 'create', [400, {}, null], { errors: undefined }],
 ])('tells of %s', (_, list, operation, [status, headers, body], result) => {
   const answer = readImportAnswer(status, new Headers(headers), body);
-  expect(mapImportAnswer(answer, { operation, listId: 'old' }, rules[list])).toMatchObject({
-    success: false,
-    ...result,
-  });
+  const outcome = mapImportAnswer(answer, { operation, listId: 'old' }, rules[list]);
+  expect(outcome).toMatchObject({ success: false, ...result });
+  if ('errors' in result)
+    expect(Object.keys(outcome.errors ?? {})).toEqual(Object.keys(result.errors ?? {}));
 });
 
 it.each([

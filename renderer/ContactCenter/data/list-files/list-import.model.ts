@@ -50,7 +50,7 @@ export type ListUploadResult = {
   errors?: ListImportErrors;
 };
 
-/** At most one of these members is set. */
+/** At most one of these members is set, and none if something else has failed. */
 export type ListImportErrors = {
   partlyImported?: RejectedLines;
   notImported?: RejectedLines & { isEmpty: boolean };
@@ -132,6 +132,8 @@ export function mapImportAnswer(
     return { success: false, createdId, importedAmount, xTag, errors: { partlyImported } };
   }
   const refused = { success: false, importedAmount };
+  // The service or the connection has failed, which says nothing about the file.
+  if (status === 0 || status >= 500) return { ...refused, errors: {} };
   if (status === 403) return { ...refused, errors: readLimits(answer, operation) };
   if (status === 409 && operation !== 'create') {
     return { ...refused, errors: { alreadyInProgress: true } };
