@@ -1,0 +1,129 @@
+import { Service } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { WindowUnloadController } from '@core/platform/window-unload.controller';
+import { NotificationTexts } from '@core/toasts/notification-texts.model';
+import { ToastNotificationsStore } from '@core/toasts/toast-notifications.store';
+import type { ListUploadResult } from '@data/list-files/list-import.model';
+import { ModalService } from '@ui-kit/modal/modal.service';
+import { Subject } from 'rxjs';
+import { ListImporter, type ListImportJob } from './list-importer';
+
+@Service()
+class TestImporter extends ListImporter<ListImportJob> {
+  readonly sent: { job: ListImportJob; breakOnLinesLimit: boolean; answer: Subject<unknown> }[] =
+    [];
+  readonly finished: ListImportJob[] = [];
+  protected readonly unloadKey = 'test';
+  protected readonly events = { limitShown: () => {} };
+  protected readonly texts = {
+    empty: 'empty',
+    alreadyInProgress: 'busy',
+    limitedUnit: 'list',
+    refused: 'refused',
+    describeRejected: (wrong: number, imported: number) => `${wrong} rejected, ${imported} taken`,
+  };
+
+  protected send(job: ListImportJob, breakOnLinesLimit: boolean) {
+    const answer = new Subject<ListUploadResult>();
+    this.sent.push({ job, breakOnLinesLimit, answer: answer as Subject<unknown> });
+    return answer;
+  }
+  protected finish(job: ListImportJob): void {
+    this.finished.push(job);
+  }
+}
+
+const job: ListImportJob = { operation: 'replace', listId: 'a', file: new File([], 'a.csv') };
+const outOfLinesLimit = { linesLimit: 50_000 };
+const resultingFile = { blob: new Blob(), name: 'a', mimeType: '' };
+
+function setUp() {
+  const updateBeforeUnloadValue = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [{ provide: WindowUnloadController, useValue: { updateBeforeUnloadValue } }],
+  });
+  const importer = TestBed.inject(TestImporter);
+  const modalService = TestBed.inject(ModalService);
+  const questions: string[] = [];
+  modalService.$modalChanged.subscribe(({ description }) => questions.push(description));
+  return {
+    importer,
+    modalService,
+    questions,
+    isPageKept: () => updateBeforeUnloadValue.mock.lastCall?.[1],
+    answer: (result: object) =>
+      importer.sent.at(-1)?.answer.next({ success: false, importedAmount: 0, ...result }),
+    toasts: () =>
+      TestBed.inject(ToastNotificationsStore)
+        .getAll()
+        .map(({ message }) => message),
+  };
+}
+
+it('sends the same import again for the first records, and asks only once', async () => {
+  const { importer, modalService, questions, isPageKept, answer, toasts } = setUp();
+  importer.import(job);
+  expect([importer.isImporting(), isPageKept()]).toEqual([true, true]);
+  answer({ errors: { outOfLinesLimit } });
+  expect([importer.isImporting(), isPageKept()]).toEqual([false, false]);
+  expect(questions).toEqual([expect.stringContaining('limit of 50,000 records per list')]);
+
+  modalService.confirmModal('confirmed');
+  await vi.waitFor(() => expect(importer.sent).toHaveLength(2));
+  expect(importer.sent[1]).toMatchObject({ job, breakOnLinesLimit: false });
+  expect([importer.isImporting(), isPageKept()]).toEqual([true, true]);
+  answer({ errors: { outOfLinesLimit } });
+  expect(questions).toHaveLength(1);
+  expect(toasts()).toEqual([NotificationTexts.error]);
+});
+
+it('aborts the request when it is cancelled', () => {
+  const { importer, isPageKept } = setUp();
+  importer.import(job);
+  importer.cancel();
+  expect(importer.sent[0]?.answer.observed).toBe(false);
+  expect([importer.isImporting(), isPageKept()]).toEqual([false, false]);
+});
+
+it.each<[string, object, string[], number]>([
+  ['a success', { success: true, importedAmount: 3 }, [], 1],
+  [
+    'some rejected rows',
+    { importedAmount: 3, errors: { partlyImported: { wrongAmount: 2, resultingFile } } },
+    ['2 rejected, 3 taken'],
+    1,
+  ],
+  [
+    'only rejected rows',
+    { errors: { notImported: { wrongAmount: 2, resultingFile, isEmpty: false } } },
+    ['2 rejected, 0 taken'],
+    0,
+  ],
+  [
+    'an empty file',
+    { errors: { notImported: { wrongAmount: 0, resultingFile, isEmpty: true } } },
+    ['empty'],
+    0,
+  ],
+  [
+    'a refusal of something else than rows',
+    { errors: { notImported: { wrongAmount: 0, resultingFile, isEmpty: false } } },
+    [NotificationTexts.error],
+    0,
+  ],
+  ['a busy list', { errors: { alreadyInProgress: true } }, ['busy'], 0],
+  [
+    'a list too many',
+    { errors: { outOfListsLimit: { listsLimit: 100 } } },
+    ['The limit of 100 record lists has been reached'],
+    0,
+  ],
+  ['a refusal without a reason', {}, ['refused'], 0],
+  ['a service that is down', { errors: {} }, [NotificationTexts.error], 0],
+])('tells of %s', (_, result, messages, finished) => {
+  const { importer, answer, toasts } = setUp();
+  importer.import(job);
+  answer(result);
+  expect(toasts()).toEqual(messages);
+  expect(importer.finished).toHaveLength(finished);
+});
