@@ -1,0 +1,28 @@
+import { inject, Service } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { LocalPresenceScore } from '../../local-presence/local-presence.model';
+import { LocalPresenceService } from '../../local-presence/local-presence.service';
+import { CampaignEditorQuery } from './campaign-editor.query';
+
+/** Calculates the coverage of the campaign as it is edited now. */
+@Service({ autoProvided: false })
+export class LocalPresenceSynchronizer {
+  private readonly campaignEditorQuery = inject(CampaignEditorQuery);
+  private readonly localPresenceService = inject(LocalPresenceService);
+
+  /** Returns null without numbers or a record list. Throws a failure that was shown. */
+  async trySynchronize(): Promise<LocalPresenceScore | null> {
+    const { generalSettings, recordLists } = await firstValueFrom(
+      this.campaignEditorQuery.selectUpdate(),
+    );
+    const [listId] = recordLists;
+    if (listId && generalSettings.businessNumbers?.length) {
+      return this.localPresenceService.calculateLocalPresence(
+        listId,
+        generalSettings.businessNumbers,
+      );
+    }
+    this.localPresenceService.invalidate();
+    return null;
+  }
+}

@@ -1,0 +1,163 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { FileLoader } from '@core/utils/file-loader.service';
+import { CampaignsService } from '@data/campaigns/campaigns.service';
+import { NEW_LIST_ID, recordListMimeTypes } from '@data/record-lists/record-list.model';
+import { RecordListsController } from '@data/record-lists/record-lists.controller';
+import { RecordListsQuery } from '@data/record-lists/record-lists.query';
+import { RecordListsService } from '@data/record-lists/record-lists.service';
+import { ModalService } from '@ui-kit/modal/modal.service';
+import { firstValueFrom } from 'rxjs';
+import { CampaignEditorAnalytics } from '../analytics/campaign-editor-analytics';
+import { ListUploadComponent } from './list-upload.component';
+import {
+  type RecordListAction,
+  recordListActionDescription,
+  recordListActionTitle,
+} from './record-list-action.model';
+import { RecordListChoice } from './record-list-choice';
+import { RecordListImporter } from './record-list-importer';
+import { RecordListInfoComponent } from './record-list-info.component';
+import type {
+  RecordListUploadRequest,
+  RecordListUploadState,
+  Replacement,
+} from './record-list-upload.model';
+import { RecordListsComponent } from './record-lists.component';
+
+/** Lets the user choose the people whom the campaign calls. */
+@Component({
+  selector: 'app-campaign-editor-step-lists',
+  imports: [ListUploadComponent, RecordListInfoComponent, RecordListsComponent],
+  templateUrl: './campaign-editor-step-lists.component.html',
+  styleUrl: './campaign-editor-step-lists.component.scss',
+})
+export class CampaignEditorStepListsComponent {
+  readonly loading = input(false, { transform: booleanAttribute });
+  /** Leaves out the other lists. */
+  readonly compact = input(false, { transform: booleanAttribute });
+
+  private readonly analytics = inject(CampaignEditorAnalytics);
+  private readonly campaignsService = inject(CampaignsService);
+  private readonly fileLoader = inject(FileLoader);
+  private readonly modalService = inject(ModalService);
+  private readonly recordListsController = inject(RecordListsController);
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
+  protected readonly recordListChoice = inject(RecordListChoice);
+  protected readonly recordListImporter = inject(RecordListImporter);
+  protected readonly recordListsQuery = inject(RecordListsQuery);
+
+  private readonly listUpload = viewChild(ListUploadComponent);
+  protected readonly uploadState = signal<RecordListUploadState>('uploading');
+  protected readonly dragError = signal(false);
+  /** Ends when a list is chosen or more records are to be added. */
+  private replacement?: Replacement;
+
+  protected readonly lists = this.recordListsQuery.selectSignal((query) => {
+    const { cached, loading, error } = query.getValue();
+    return { hasLoaded: cached, hasFailed: !cached && !loading && !!error };
+  });
+  protected readonly hasLists = this.recordListsQuery.selectSignal((query) => query.getCount() > 0);
+  protected readonly isListLoaded = this.recordListsQuery.selectSignal((query) =>
+    query.hasEntity(this.recordListChoice.listId()),
+  );
+  protected readonly allowEditingFile = computed(
+    () => this.uploadState() === 'uploading' && !this.recordListImporter.isImporting(),
+  );
+
+  constructor() {
+    // The first load starts by itself.
+    if (this.recordListsQuery.getValue().cached) void inject(RecordListsService).reload();
+  }
+
+  protected onDragFile(types: readonly string[] | null): void {
+    this.dragError.set(!!types?.some((type) => !recordListMimeTypes.includes(type)));
+  }
+
+  protected async onRecordListChanged(listId: string): Promise<void> {
+    this.replacement = undefined;
+    await this.recordListChoice.choose(listId);
+  }
+
+  protected onUploadFile({ file, matches, replacement }: RecordListUploadRequest): void {
+    const listId = this.recordListChoice.listId();
+    const isReplacing = !!replacement && replacement === this.replacement;
+    this.replacement = undefined;
+    const operation = isReplacing ? 'replace' : 'append';
+    this.recordListImporter.import({
+      operation: listId === NEW_LIST_ID ? 'create' : operation,
+      listId,
+      file,
+      matches,
+    });
+  }
+
+  protected async onAppendRecordListClick(listId: string): Promise<void> {
+    if (this.isUsed(listId) && !(await this.confirm('add', listId))) return;
+    void this.onRecordListChanged(listId);
+    this.listUpload()?.showFileUpload();
+    this.analytics.sendAddMoreRecordListEvent();
+  }
+
+  protected async onReplaceRecordListClick(listId: string): Promise<void> {
+    if (this.isUsed(listId) && !(await this.confirm('replace', listId))) return;
+    void this.onRecordListChanged(listId);
+    this.replacement = { listId };
+    this.listUpload()?.showFileUpload(this.replacement);
+  }
+
+  protected async onDeleteRecordListClick(listId: string): Promise<void> {
+    const answer = this.confirm('delete', listId);
+    this.analytics.sendDeleteRecordListEvent();
+    if (!(await answer)) return;
+    const isChosen = this.recordListChoice.listId() === listId;
+    if (!(await this.recordListsController.deleteList(listId))) {
+      this.toastNotificationsService.openWarning('Failed to delete record list');
+      return;
+    }
+    if (isChosen) void this.onRecordListChanged(NEW_LIST_ID);
+    void this.campaignsService.refresh();
+    this.toastNotificationsService.openSuccess('Record list deleted successfully');
+  }
+
+  protected async onDownloadRecordListClick({
+    id,
+    name,
+  }: {
+    id: string;
+    name: string;
+  }): Promise<void> {
+    try {
+      const { blob } = await this.recordListsController.getListFile(id);
+      this.fileLoader.downloadBlob(blob, { fileName: `${name}.csv` });
+    } catch (error) {
+      console.error('[CampaignEditorStepListsComponent.onDownload]:', id, toLoggedError(error));
+      this.toastNotificationsService.openDefaultError();
+      return;
+    }
+    this.analytics.sendExportRecordListEvent();
+  }
+
+  private isUsed(listId: string): boolean {
+    return !!this.recordListsQuery.getValue().usage[listId]?.length;
+  }
+
+  private async confirm(action: RecordListAction, listId: string): Promise<boolean> {
+    const answer$ = this.modalService.showModal(true, {
+      title: recordListActionTitle(action),
+      description: recordListActionDescription(action, this.isUsed(listId)),
+      confirmText: 'Continue',
+      cancelText: 'Cancel',
+    });
+    return (await firstValueFrom(answer$)) === 'confirmed';
+  }
+}

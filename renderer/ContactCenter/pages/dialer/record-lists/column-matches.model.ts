@@ -1,0 +1,72 @@
+import { includes } from '@core/utils/array-utils.model';
+import {
+  type RecordListColumnCode,
+  type RecordListColumnMatch,
+  type RecordListColumnMetadata,
+  recordListPhoneColumns,
+} from '@data/record-lists/record-list.model';
+
+/** The field of each mapped column, by the column's place in the file. */
+export type ColumnMatches = ReadonlyMap<number, RecordListColumnCode>;
+
+/** In the order of the menu. */
+export const ColumnCodeLabel: readonly { code: RecordListColumnCode; label: string }[] = [
+  { code: 'FirstName', label: 'First Name' },
+  { code: 'MiddleName', label: 'Middle Name' },
+  { code: 'LastName', label: 'Last Name' },
+  ...recordListPhoneColumns.map((code) => ({ code, label: code.replace('Phone', 'Phone ') })),
+  { code: 'Comment', label: 'Notes' },
+];
+
+const labels = new Map(ColumnCodeLabel.map(({ code, label }) => [code, label]));
+export const findFieldLabel = (code: RecordListColumnCode | undefined): string =>
+  (code && labels.get(code)) ?? '';
+
+/** Several columns may go into the notes, but only one into each other field. */
+export function isFieldTaken(matches: ColumnMatches, code: RecordListColumnCode): boolean {
+  return code !== 'Comment' && includes([...matches.values()], code);
+}
+
+/** Leaves the matches as they are if another column has the field. */
+export function matchColumn(
+  matches: ColumnMatches,
+  columnIndex: number,
+  code: RecordListColumnCode,
+): ColumnMatches {
+  return isFieldTaken(matches, code) ? matches : new Map(matches).set(columnIndex, code);
+}
+
+export function unmatchColumn(matches: ColumnMatches, columnIndex: number): ColumnMatches {
+  return new Map([...matches].filter(([index]) => index !== columnIndex));
+}
+
+/** If the backend suggests a field twice, the first column gets it. */
+export function takeSuggestions(columns: readonly RecordListColumnMetadata[]): ColumnMatches {
+  return columns.reduce<ColumnMatches>(
+    (matches, { clientColumnIndex, mapToColumnCode }) =>
+      mapToColumnCode ? matchColumn(matches, clientColumnIndex, mapToColumnCode) : matches,
+    new Map(),
+  );
+}
+
+export function hasPhone(matches: ColumnMatches): boolean {
+  return [...matches.values()].some((code) => includes(recordListPhoneColumns, code));
+}
+
+/** Columns without a field go into the notes on request, and come first. */
+export function listMatches(
+  columns: readonly RecordListColumnMetadata[],
+  matches: ColumnMatches,
+  { noteAutoMap }: { noteAutoMap: boolean },
+): RecordListColumnMatch[] {
+  const unmapped = columns.filter(({ clientColumnIndex }) => !matches.has(clientColumnIndex));
+  return [
+    ...(noteAutoMap ? unmapped : []).map(({ clientColumnIndex }) => ({
+      columnIndex: clientColumnIndex,
+      columnCode: 'Comment' as const,
+    })),
+    ...[...matches]
+      .toSorted(([left], [right]) => left - right)
+      .map(([columnIndex, columnCode]) => ({ columnIndex, columnCode })),
+  ];
+}

@@ -1,0 +1,96 @@
+import { computed, DestroyRef, inject, type Provider, Service } from '@angular/core';
+import type { ListUploadResult } from '@data/list-files/list-import.model';
+import {
+  NEW_LIST_ID,
+  type RecordListColumnMatch,
+  recordListUploadUnloadKey,
+} from '@data/record-lists/record-list.model';
+import { RecordListsController } from '@data/record-lists/record-lists.controller';
+import type { Observable } from 'rxjs';
+import { CampaignEditorAnalytics } from '../analytics/campaign-editor-analytics';
+import { CampaignEditorService } from '../campaign-editor/state/campaign-editor.service';
+import {
+  ListImporter,
+  type ListImportEvents,
+  type ListImportJob,
+  type ListImportTexts,
+} from '../list-import/list-importer';
+import { RecordListChoice } from './record-list-choice';
+
+type RecordListJob = ListImportJob & { matches: readonly RecordListColumnMatch[] };
+
+/** The most rejected rows that the backend returns. */
+const MAX_REJECTED_ROWS = 5000;
+
+/**
+ * Imports files into record lists, and chooses the list for the edited campaign. An import goes on
+ * when its step or the editor is left.
+ */
+@Service({ autoProvided: false })
+export class RecordListImporter extends ListImporter<RecordListJob> {
+  private readonly analytics = inject(CampaignEditorAnalytics);
+  private readonly campaignEditorService = inject(CampaignEditorService);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly recordListChoice = inject(RecordListChoice);
+  private readonly recordListsController = inject(RecordListsController);
+
+  /** Whether the campaign is about to get another list. Until then it must not be saved. */
+  readonly isListPending = computed(() =>
+    this.running().some(({ operation }) => operation !== 'append'),
+  );
+
+  protected readonly unloadKey = recordListUploadUnloadKey;
+  protected readonly texts: ListImportTexts = {
+    empty: "File doesn't contain any records",
+    alreadyInProgress: 'Other operation is currently in progress for list',
+    limitedUnit: 'list',
+    describeRejected: (wrongAmount, importedAmount) => {
+      const total = wrongAmount + importedAmount;
+      return wrongAmount > MAX_REJECTED_ROWS
+        ? `Failed to import ${wrongAmount} of ${total} records. Only the first 5000 entries are available to download for details and corrections`
+        : `Failed to import ${wrongAmount} of ${total} contacts. Download failed entries for details and correction`;
+    },
+  };
+  protected readonly events: ListImportEvents = {
+    limitShown: () => this.analytics.sendShowWarningRecordListEvent(),
+    rejectedDownloaded: () => this.analytics.sendDownloadFailedRecordsEvent(),
+    rejectedClosed: () => this.analytics.sendCloseFailedRecordsEvent(),
+  };
+
+  override import(job: RecordListJob): void {
+    if (job.operation === 'create') this.analytics.sendUploadRecordListEvent();
+    else if (job.operation === 'append') this.analytics.sendAddMoreRecordListEvent();
+    else this.analytics.sendReplaceRecordListEvent();
+    super.import(job);
+  }
+
+  protected send(
+    { operation, listId, file, matches }: RecordListJob,
+    breakOnLinesLimit: boolean,
+  ): Observable<ListUploadResult> {
+    const controller = this.recordListsController;
+    if (operation === 'create') return controller.uploadRecords(file, matches, breakOnLinesLimit);
+    return operation === 'append'
+      ? controller.appendRecords(listId, file, matches, breakOnLinesLimit)
+      : controller.replaceRecords(listId, file, matches, breakOnLinesLimit);
+  }
+
+  protected finish(
+    { listId }: RecordListJob,
+    { createdId = NEW_LIST_ID, fdncValidationResult }: ListUploadResult,
+  ): void {
+    // The user may have left the editor, or have chosen another list in the meantime.
+    if (!this.destroyRef.destroyed && this.recordListChoice.listId() === listId) {
+      this.campaignEditorService.markListAsEdited();
+      void this.recordListChoice.choose(createdId);
+    }
+    this.toastNotificationsService.openSuccess('CSV file uploaded successfully');
+    if (fdncValidationResult !== 'SkippedDueRate') return;
+    this.toastNotificationsService.openWarning(
+      'You’ve reached the limit for uploading dialing lists. We’ve hidden the results of the National DNC list verification for security purposes. Please note Brevane will exclude the phone numbers registered with the National DNC list from a given campaign.',
+    );
+  }
+}
+
+/** Belong to a visit to the editor, so that an import goes on when its step is left. */
+export const recordListProviders: Provider[] = [RecordListChoice, RecordListImporter];

@@ -1,0 +1,70 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
+import { MatRadioButton, MatRadioGroup } from '@angular/material/radio';
+import { AutodialerAccessControlService } from '@data/access/autodialer-access-control.service';
+import { filterRecordListsByName, NEW_LIST_ID } from '@data/record-lists/record-list.model';
+import { RecordListsQuery } from '@data/record-lists/record-lists.query';
+import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
+import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
+import { SearchInputComponent } from '@ui-kit/search/search-input.component';
+import { formatThousands } from '@ui-kit/text/format-thousands.model';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
+import { RecordListActionComponent } from './record-list-action.component';
+import { IconDividerComponent } from './record-list-icons.component';
+import { FormsModule } from '@angular/forms';
+
+/** Lets the user choose a stored list, or a new one. The caller acts on the choice. */
+@Component({
+  selector: 'app-record-lists',
+  imports: [
+    CutTextDirective,
+    FormsModule,
+    IconDividerComponent,
+    MatRadioButton,
+    MatRadioGroup,
+    RecordListActionComponent,
+    ScrollableContainerComponent,
+    SearchHighlightDirective,
+    SearchInputComponent,
+  ],
+  templateUrl: './record-lists.component.html',
+  styleUrl: './record-lists.component.scss',
+})
+export class RecordListsComponent {
+  readonly selectedId = input.required<string>();
+  readonly allowEditingFile = input(true, { transform: booleanAttribute });
+
+  readonly changed = output<string>();
+  readonly append = output<string>();
+  readonly replace = output<string>();
+  readonly delete = output<string>();
+  readonly download = output<{ id: string; name: string }>();
+
+  private readonly recordListsQuery = inject(RecordListsQuery);
+
+  protected readonly newListId = NEW_LIST_ID;
+  protected readonly mayEditLists = inject(AutodialerAccessControlService).mayEditLists();
+  protected readonly isLoading = this.recordListsQuery.selectSignal(
+    (query) => query.getValue().loading,
+  );
+  protected readonly searchText = signal<string | null>(null);
+  private readonly lists = this.recordListsQuery.selectSignal((query) => query.getAll());
+  protected readonly rows = computed(() =>
+    filterRecordListsByName(this.lists(), this.searchText() ?? '').map(
+      ({ id, name, validLines, areaCodeCounts }) => ({
+        id,
+        name,
+        records: `${formatThousands(validLines)} records`,
+        areaCodes: `${areaCodeCounts ? Object.keys(areaCodeCounts).length : ''} unique area codes`,
+      }),
+    ),
+  );
+  protected readonly isSearching = computed(() => !!this.searchText()?.trim());
+}
