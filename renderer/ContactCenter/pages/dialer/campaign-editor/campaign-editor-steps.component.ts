@@ -2,6 +2,7 @@ import { booleanAttribute, Component, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { UsersCheckboxSelectorComponent } from '@data/people/users-selector/users-checkbox-selector.component';
 import { CampaignEditorStepGeneralComponent } from './general/campaign-editor-step-general.component';
+import { CampaignEditorStepListsComponent } from '../record-lists/campaign-editor-step-lists.component';
 import { CampaignEditorStepType } from './state/campaign-editor-steps.model';
 import { CampaignEditorQuery } from './state/campaign-editor.query';
 import { CampaignEditorService } from './state/campaign-editor.service';
@@ -9,7 +10,11 @@ import { CampaignEditorService } from './state/campaign-editor.service';
 /** The body of the active step. */
 @Component({
   selector: 'app-campaign-editor-steps',
-  imports: [CampaignEditorStepGeneralComponent, UsersCheckboxSelectorComponent],
+  imports: [
+    CampaignEditorStepGeneralComponent,
+    CampaignEditorStepListsComponent,
+    UsersCheckboxSelectorComponent,
+  ],
   template: `
     @switch (activeStep()) {
       @case (StepTypeEnum.dialer) {
@@ -23,7 +28,7 @@ import { CampaignEditorService } from './state/campaign-editor.service';
         />
       }
       @case (StepTypeEnum.lists) {
-        <!-- The record list -->
+        <app-campaign-editor-step-lists [compact]="compact()" [loading]="loading()" />
       }
       @default {
         <app-campaign-editor-step-general [compact]="compact()" [loading]="loading()" />

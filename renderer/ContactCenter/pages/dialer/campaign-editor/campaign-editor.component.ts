@@ -10,6 +10,8 @@ import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { firstValueFrom } from 'rxjs';
 import { CampaignToastsService } from '../campaign-toasts.service';
 import { DialerPageComponent } from '../dialer-page.component';
+import { localPresenceProviders } from '../local-presence/local-presence.service';
+import { recordListProviders } from '../record-lists/record-list-importer';
 import { CampaignEditorStepHeaderComponent } from './campaign-editor-step-header.component';
 import { CampaignEditorStepsComponent } from './campaign-editor-steps.component';
 import { CampaignEditorDispositionsNormalizer } from './state/campaign-editor-dispositions-normalizer';
@@ -17,6 +19,7 @@ import { CampaignEditorInitializer } from './state/campaign-editor-initializer';
 import { CampaignEditorQuery } from './state/campaign-editor.query';
 import { CampaignEditorService } from './state/campaign-editor.service';
 import { CampaignEditorStore } from './state/campaign-editor.store';
+import { LocalPresenceSynchronizer } from './state/local-presence-synchronizer';
 import { CampaignEditorStepperComponent } from './stepper/campaign-editor-stepper.component';
 
 /** One visit to the editor of a campaign. What it changes goes with it, unless it is saved. */
@@ -36,6 +39,9 @@ import { CampaignEditorStepperComponent } from './stepper/campaign-editor-steppe
     CampaignEditorQuery,
     CampaignEditorService,
     CampaignEditorStore,
+    LocalPresenceSynchronizer,
+    localPresenceProviders,
+    recordListProviders,
   ],
 })
 export class CampaignEditorComponent {

@@ -1,10 +1,11 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { AutodialerAccessControlService } from '@data/access/autodialer-access-control.service';
 import { IconPlusComponent } from '@ui-kit/icons/icons.component';
+import { TdncComponent } from '../do-not-call/tdnc.component';
 
 @Component({
   selector: 'app-campaigns-header',
-  imports: [IconPlusComponent],
+  imports: [IconPlusComponent, TdncComponent],
   template: `
     <div class="bar">
       <h1>Campaigns</h1>
@@ -15,6 +16,9 @@ import { IconPlusComponent } from '@ui-kit/icons/icons.component';
         </button>
       }
     </div>
+    @if (mayEditLists) {
+      <app-tdnc />
+    }
   `,
   styles: `
     :host {
@@ -38,5 +42,7 @@ export class CampaignsHeaderComponent {
   readonly isCreating = input(false, { transform: booleanAttribute });
   readonly create = output();
 
-  protected readonly mayEditCampaigns = inject(AutodialerAccessControlService).mayEditCampaigns();
+  private readonly autodialerAccessControlService = inject(AutodialerAccessControlService);
+  protected readonly mayEditCampaigns = this.autodialerAccessControlService.mayEditCampaigns();
+  protected readonly mayEditLists = this.autodialerAccessControlService.mayEditLists();
 }
