@@ -20,37 +20,17 @@ const TICKER_INTERVAL_MS = 500;
   imports: [StatisticsServiceLevelComponent, StatisticsWidgetComponent],
   template: `
     <div class="figures">
-      <app-statistics-widget
-        isFirst
-        isRealtime
-        header="Real-time"
-        label="Online calls"
-        [value]="onlineCalls()"
-        [realtimeError]="hasRealtimeError()"
-        [lastUpdatedAt]="lastUpdatedAt()"
-      />
-      <app-statistics-widget
-        isRealtime
-        header="Real-time"
-        label="Waiting calls"
-        [value]="waitingCalls()"
-        [realtimeError]="hasRealtimeError()"
-        [lastUpdatedAt]="lastUpdatedAt()"
-      />
-      <app-statistics-widget
-        isRealtime
-        header="Real-time"
-        label="Longest waiting time"
-        [value]="longestWait()"
-        [realtimeError]="hasRealtimeError()"
-        [lastUpdatedAt]="lastUpdatedAt()"
-      />
-      <app-statistics-widget header="Last hour" label="Missed calls" [value]="missedCalls()" />
-      <app-statistics-widget
-        header="Last hour"
-        label="Average waiting time"
-        [value]="averageWait()"
-      />
+      @for (figure of figures(); track figure.label) {
+        <app-statistics-widget
+          [isFirst]="$first"
+          [isRealtime]="figure.header === 'Real-time'"
+          [header]="figure.header"
+          [label]="figure.label"
+          [value]="figure.value"
+          [realtimeError]="hasRealtimeError()"
+          [lastUpdatedAt]="lastUpdatedAt()"
+        />
+      }
     </div>
     <app-statistics-service-level />
   `,
@@ -76,8 +56,8 @@ export class SupervisorStatisticsComponent {
     { initialValue: null },
   );
 
-  protected readonly onlineCalls = computed(() => this.toCount(this.online()));
-  protected readonly waitingCalls = computed(() => this.toCount(this.waiting()));
+  private readonly onlineCalls = computed(() => this.toCount(this.online()));
+  private readonly waitingCalls = computed(() => this.toCount(this.waiting()));
   /** Null while loading, '' if nobody waits. */
   private readonly earliestStart = computed(() => {
     const waiting = this.waiting();
@@ -85,7 +65,7 @@ export class SupervisorStatisticsComponent {
     const starts = waiting.map((call) => call.clientWaitingStartTime).sort(compareDateStrings);
     return starts[0] ?? '';
   });
-  protected readonly longestWait = toSignal(
+  private readonly longestWait = toSignal(
     toObservable(this.earliestStart).pipe(
       switchMap((start) => (start ? this.followWait(start) : of(start === null ? null : '--:--'))),
       distinctUntilChanged(),
@@ -96,14 +76,22 @@ export class SupervisorStatisticsComponent {
   private readonly statistics = inject(SupervisorStatisticsQuery).selectSignal((statistics) =>
     statistics.getValue(),
   );
-  protected readonly missedCalls = computed(() => {
+  private readonly missedCalls = computed(() => {
     const { loading, missedCalls } = this.statistics();
     return loading || missedCalls === undefined ? null : missedCalls.toFixed();
   });
-  protected readonly averageWait = computed(() => {
+  private readonly averageWait = computed(() => {
     const { loading, averageWaitingTime } = this.statistics();
     return loading || averageWaitingTime === undefined ? null : formatWait(averageWaitingTime);
   });
+
+  protected readonly figures = computed(() => [
+    { header: 'Real-time', label: 'Online calls', value: this.onlineCalls() },
+    { header: 'Real-time', label: 'Waiting calls', value: this.waitingCalls() },
+    { header: 'Real-time', label: 'Longest waiting time', value: this.longestWait() },
+    { header: 'Last hour', label: 'Missed calls', value: this.missedCalls() },
+    { header: 'Last hour', label: 'Average waiting time', value: this.averageWait() },
+  ]);
 
   constructor() {
     inject(RealtimeConsistencyChecker).init();
