@@ -13,7 +13,7 @@ import { discardStatusesChangesGuard } from '@pages/statuses/discard-statuses-ch
 
 const placeholder = (path: string, title: string): Route => ({
   path,
-  data: { title, hasSoftphone: path !== RoutePaths.onboarding },
+  data: { title },
   // Links lead to the pages below it, too.
   children: [
     {
@@ -39,7 +39,11 @@ const pages: Routes = [
     path: RoutePaths.powerDialer,
     loadChildren: async () => (await import('@pages/dialer/dialer.routes')).powerDialerRoutes,
   },
-  { ...placeholder(RoutePaths.legacy, 'Web console'), canMatch: [DesktopNavigationGuard] },
+  {
+    path: RoutePaths.legacy,
+    canMatch: [DesktopNavigationGuard],
+    loadChildren: async () => (await import('@pages/legacy/legacy-page.routes')).legacyPageRoutes,
+  },
   placeholder(RoutePaths.members, 'Members'),
   { ...placeholder(RoutePaths.roles, 'Roles'), canActivate: [requireViewRight('roles')] },
   {
@@ -62,7 +66,11 @@ export const routes: Routes = [
     path: '',
     canActivate: [AuthGuard],
     children: [
-      placeholder(RoutePaths.onboarding, 'Welcome'),
+      {
+        path: RoutePaths.onboarding,
+        loadChildren: async () =>
+          (await import('@pages/onboarding/onboarding-page.routes')).onboardingRoutes,
+      },
       { path: '', canActivateChild: [OnboardingGuard], children: pages },
     ],
   },

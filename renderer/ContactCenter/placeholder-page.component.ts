@@ -11,9 +11,7 @@ import { WebphoneComponent } from '@webphone/panel/webphone.component';
       <h1>{{ title }}</h1>
       <p>This page is still to come.</p>
     </section>
-    @if (hasSoftphone) {
-      <app-webphone />
-    }
+    <app-webphone />
   `,
   styles: `
     :host {
@@ -40,7 +38,5 @@ import { WebphoneComponent } from '@webphone/panel/webphone.component';
   `,
 })
 export class PlaceholderPageComponent {
-  private readonly data = inject(ActivatedRoute).snapshot.data;
-  protected readonly title: string = this.data['title'];
-  protected readonly hasSoftphone: boolean = this.data['hasSoftphone'];
+  protected readonly title: string = inject(ActivatedRoute).snapshot.data['title'];
 }

@@ -1,6 +1,11 @@
 import { Component, computed, input, linkedSignal, signal } from '@angular/core';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
-import { MatAutocomplete, MatAutocompleteTrigger, MatOption } from '@angular/material/autocomplete';
+import {
+  MatAutocomplete,
+  MatAutocompleteOrigin,
+  MatAutocompleteTrigger,
+  MatOption,
+} from '@angular/material/autocomplete';
 import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
 import { InputErrorComponent } from '@ui-kit/inputs/input-error.component';
 import { findState, listStates, matchesFilter } from './emergency-address.model';
@@ -14,6 +19,7 @@ let lastId = 0;
     IconChevronDownComponent,
     InputErrorComponent,
     MatAutocomplete,
+    MatAutocompleteOrigin,
     MatAutocompleteTrigger,
     MatOption,
   ],

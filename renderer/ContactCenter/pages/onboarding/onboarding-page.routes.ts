@@ -1,0 +1,39 @@
+import { inject } from '@angular/core';
+import { type CanActivateFn, Router, type Routes } from '@angular/router';
+import { OnboardingState } from '@core/config/config-document.model';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { OnboardingRoutePaths } from '@core/routing/route-paths.model';
+import { map, take } from 'rxjs';
+import { emergencyStepPath } from './onboarding-paths.model';
+import { EmergencyStepComponent } from './steps/emergency-step.component';
+import { StepsComponent } from './steps/steps.component';
+import { TimezoneStepComponent } from './steps/timezone-step.component';
+import { WelcomeComponent } from './welcome.component';
+
+const { welcome, steps, timezone, emergency } = OnboardingRoutePaths;
+
+/** Users who have begun are past the welcome. */
+const welcomeGuard: CanActivateFn = () => {
+  const router = inject(Router);
+  return inject(ConfigStateQuery).$onboardingInfo.pipe(
+    take(1),
+    map(
+      (info) =>
+        info?.onboardingState === OnboardingState.NoStepsDone || router.parseUrl(emergencyStepPath),
+    ),
+  );
+};
+
+export const onboardingRoutes: Routes = [
+  { path: welcome, canActivate: [welcomeGuard], component: WelcomeComponent },
+  {
+    path: steps,
+    component: StepsComponent,
+    children: [
+      { path: timezone, component: TimezoneStepComponent },
+      { path: emergency, component: EmergencyStepComponent },
+      { path: '**', redirectTo: timezone },
+    ],
+  },
+  { path: '**', redirectTo: welcome },
+];

@@ -1,0 +1,59 @@
+import { inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import type { OnboardingState } from '@core/config/config-document.model';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { OnboardingService } from '@data/user-details/onboarding.service';
+import type { UserUpdateAnswer } from '@data/user-details/user-details.model';
+
+type Step = { state: OnboardingState; next: string; complete?: () => void };
+
+/** Saves a step of the onboarding and opens the next page. After a failure, the user stays. */
+export class StepProgress {
+  private readonly onboardingService = inject(OnboardingService);
+  private readonly router = inject(Router);
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
+  private readonly step: Step;
+  private readonly _isSaving = signal(false);
+  readonly isSaving = this._isSaving.asReadonly();
+
+  constructor(step: Step) {
+    this.step = step;
+  }
+
+  /** `isHandled` returns whether the step itself shows the error. */
+  async confirm(
+    save: () => Promise<UserUpdateAnswer>,
+    isHandled: (error: unknown) => boolean = () => false,
+  ): Promise<void> {
+    await this.run(async () => {
+      const { status, errors } = await save();
+      if (status === 'fupd' || errors?.length) throw new Error('The service has saved nothing');
+    }, isHandled);
+  }
+
+  /** Goes on without saving anything but the progress. */
+  async putOff(): Promise<void> {
+    await this.run(async () => undefined);
+  }
+
+  private async run(
+    save: () => Promise<void>,
+    isHandled: (error: unknown) => boolean = () => false,
+  ): Promise<void> {
+    if (this.isSaving()) return;
+    this._isSaving.set(true);
+    try {
+      await save();
+      await this.onboardingService.updateOnboardingState(this.step.state);
+      this.step.complete?.();
+      await this.router.navigateByUrl(this.step.next);
+    } catch (error) {
+      if (isHandled(error)) return;
+      console.error('[StepProgress.run]:', toLoggedError(error));
+      this.toastNotificationsService.openDefaultError();
+    } finally {
+      this._isSaving.set(false);
+    }
+  }
+}

@@ -1,0 +1,50 @@
+import { Component, computed, inject, linkedSignal } from '@angular/core';
+import { MatMenuTrigger } from '@angular/material/menu';
+import { OnboardingState } from '@core/config/config-document.model';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { OnboardingService } from '@data/user-details/onboarding.service';
+import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
+import { ChoiceMenuComponent } from '@ui-kit/menus/choice-menu.component';
+import { OnboardingAnalyticsService } from '../onboarding-analytics.service';
+import { emergencyStepPath } from '../onboarding-paths.model';
+import { StepProgress } from './step-progress';
+
+/** Proposes the time zone of the computer, which is that of the user in most cases. */
+@Component({
+  selector: 'app-timezone-step',
+  imports: [ChoiceMenuComponent, IconChevronDownComponent, IconCloseComponent, MatMenuTrigger],
+  templateUrl: './timezone-step.component.html',
+  styleUrls: ['./step.scss', './timezone-step.component.scss'],
+})
+export class TimezoneStepComponent {
+  private readonly onboardingService = inject(OnboardingService);
+  protected readonly analytics = inject(OnboardingAnalyticsService);
+  protected readonly progress = new StepProgress({
+    state: OnboardingState.Step1Done,
+    next: emergencyStepPath,
+  });
+
+  private readonly config = inject(ConfigStateQuery).selectSignal((config) => config.getValue());
+  protected readonly zones = computed(() =>
+    (this.config().timeZones ?? []).map(({ Id, Name }) => ({ id: Id, label: Name })),
+  );
+  protected readonly zoneId = linkedSignal(() => {
+    const profileZone = this.config().profile?.timezone_id ?? '';
+    return new Intl.DateTimeFormat().resolvedOptions().timeZone || profileZone;
+  });
+  /** The computer may have a zone that the list lacks. */
+  protected readonly zoneName = computed(
+    () => this.zones().find(({ id }) => id === this.zoneId())?.label ?? this.zoneId(),
+  );
+
+  protected async confirm(): Promise<void> {
+    this.analytics.sendEvent('Onb_Time_Zone_Confirm');
+    const body = { timezone_id: this.zoneId() };
+    await this.progress.confirm(() => this.onboardingService.updateTimezone(body));
+  }
+
+  protected async putOff(): Promise<void> {
+    this.analytics.sendEvent('Onb_Time_Zone_Later');
+    await this.progress.putOff();
+  }
+}
