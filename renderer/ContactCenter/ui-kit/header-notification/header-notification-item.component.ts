@@ -8,7 +8,6 @@ import {
   IconCloseComponent,
   IconDangerComponent,
   IconInfoComponent,
-  IconWarningComponent,
 } from '@ui-kit/icons/icons.component';
 
 /**
@@ -17,7 +16,7 @@ import {
  */
 @Component({
   selector: 'app-header-notification-item',
-  imports: [IconCloseComponent, IconDangerComponent, IconInfoComponent, IconWarningComponent],
+  imports: [IconCloseComponent, IconDangerComponent, IconInfoComponent],
   templateUrl: './header-notification-item.component.html',
   styleUrl: './header-notification-item.component.scss',
   host: {
