@@ -159,10 +159,40 @@ test('nothing is lost when two managers save, and nothing is added twice', async
   expect(listCustom(cloud)).toEqual([...before, 'Field trip', 'Deep work']);
 });
 
+test('nobody is caught in a status that is gone', async ({ page, browser, cloud, logIn }) => {
+  await logIn();
+  await openStatuses(page);
+  const agent = await openAs(browser, cloud, 'TenantAgent');
+  const choose = async (name: string) => {
+    await selector(agent).click();
+    await agent.getByRole('menuitem', { name, exact: true }).click();
+    await expect(selector(agent)).toContainText(name);
+  };
+  await choose('Lunch');
+
+  // Whoever is at lunch would go there.
+  await row(page, 'Do not disturb').getByRole('switch').click();
+  await button(row(page, 'Lunch'), 'Delete').click();
+  await button(row(page, 'Lunch'), 'Confirm').click();
+  await save(page, { isAsked: true });
+  await expect(page.getByText("some agents couldn't be reassigned")).toBeVisible();
+  await selector(agent).click();
+  await expect(agent.getByRole('menuitem', { name: 'Do not disturb' })).toBeHidden();
+  await agent.keyboard.press('Escape');
+  await expect(selector(agent)).toContainText('Lunch');
+  await choose('Showroom');
+
+  await button(page, 'Reassign manually').click();
+  await expect(page.getByRole('heading', { name: 'Statuses' })).toBeHidden();
+});
+
 test('leaving with changes asks first', async ({ page, logIn }) => {
   await logIn();
   await openStatuses(page);
   await rename(page, 'Lunch', 'Lunch break');
+  const question = page.waitForEvent('dialog');
+  await page.close({ runBeforeUnload: true });
+  await (await question).dismiss();
   await page.getByRole('link', { name: 'Reports' }).click();
   await button(page, 'No, go back to edit').click();
   await expect(row(page, 'Lunch break')).toBeVisible();
