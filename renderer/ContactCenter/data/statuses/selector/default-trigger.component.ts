@@ -18,7 +18,7 @@ import { StatusBadgeComponent } from '../status-badge.component';
     <span class="text">
       <span class="name">{{ label() }}</span>
       @if (duration(); as duration) {
-        <span class="timer" role="timer">{{ duration }}</span>
+        <span class="timer" aria-hidden="true">{{ duration }}</span>
       }
     </span>
   `,

@@ -10,7 +10,7 @@ import { StatusLabelComponent } from '../status-label.component';
   template: `
     <app-status-label [statusId]="statusId()" [innerPresence]="innerPresence()" />
     @if (timerInSec(); as seconds) {
-      <span class="timer" role="timer">{{ seconds | duration: 'period' : true }}</span>
+      <span class="timer" aria-hidden="true">{{ seconds | duration: 'period' : true }}</span>
     }
   `,
   styles: `

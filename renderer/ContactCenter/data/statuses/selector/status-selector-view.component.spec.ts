@@ -31,7 +31,7 @@ function setUp() {
       }
       await vi.advanceTimersByTimeAsync(100);
     },
-    readTimer: () => element.querySelector('[role=timer]')?.textContent ?? null,
+    readTimer: () => element.querySelector('.timer')?.textContent ?? null,
   };
 }
 
