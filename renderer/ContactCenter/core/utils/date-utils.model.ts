@@ -143,13 +143,22 @@ export function formatQuarter(value: DateTime | string): string {
 }
 
 /** Classifies a date by its distance from today, in the user's time zone. */
-export function getDatePeriod(date: Moment | null | undefined): DatePeriod | undefined {
-  const time = date && DateTime.fromJSDate(new Date(date));
-  if (!time || !time.isValid) return undefined;
+export const getDatePeriod = (date: Moment | null | undefined): DatePeriod | undefined =>
+  createDatePeriodFinder()(date);
+
+/** Returns `getDatePeriod` for many dates. It holds until the day ends in the user's zone. */
+export function createDatePeriodFinder(): typeof getDatePeriod {
   const now = DateTime.now();
-  if (time.hasSame(now, 'day')) return 'today';
-  if (time > now.minus({ days: 7 }).endOf('day')) return 'last7Days';
-  return time >= now.minus({ years: 1 }).endOf('day') ? 'thisYear' : 'moreThanAYearAgo';
+  const [dayStart, dayEnd] = [Number(now.startOf('day')), Number(now.endOf('day'))];
+  const weekStart = Number(now.minus({ days: 7 }).endOf('day'));
+  const yearStart = Number(now.minus({ years: 1 }).endOf('day'));
+  return (date) => {
+    const time = date ? new Date(date).getTime() : NaN;
+    if (Number.isNaN(time)) return undefined;
+    if (time >= dayStart && time <= dayEnd) return 'today';
+    if (time > weekStart) return 'last7Days';
+    return time >= yearStart ? 'thisYear' : 'moreThanAYearAgo';
+  };
 }
 
 /** Returns a random date for generated data. */

@@ -22,7 +22,6 @@ import {
 } from '@data/interactions/placeholder-interaction.model';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { UserRoleComponent } from '@data/people/user-role.component';
-import { UserDayService } from '@data/user-details/user-day.service';
 import { BasicLabelComponent } from '@ui-kit/badges/basic-label.component';
 import { CampaignBadgeComponent } from '@ui-kit/badges/campaign-badge.component';
 import {
@@ -41,15 +40,14 @@ import {
 } from '@ui-kit/icons/icons.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
 import { switchMap } from 'rxjs';
-import { ConnectedPartiesService } from './connected-parties.service';
 import { getActivityMark, getRequestBadge, type RequestBadge } from './request-marks.model';
 import {
-  formatRequestTime,
   getFilesText,
   getRequestText,
   isHiddenMessage,
   isLeavingUnanswered,
 } from './request-text.model';
+import { RowContextService } from './row-context.service';
 
 const badgeIcons: Record<RequestBadge['icon'], Type<unknown>> = {
   text: IconMessageComponent,
@@ -83,8 +81,7 @@ const badgeIcons: Record<RequestBadge['icon'], Type<unknown>> = {
 })
 export class ContactsListItemComponent {
   private readonly interactionsQuery = inject(InteractionsQuery);
-  private readonly connectedParties = inject(ConnectedPartiesService);
-  private readonly userDay = inject(UserDayService);
+  private readonly rowContext = inject(RowContextService);
 
   readonly contactId = input.required<string>();
   readonly isSelected = input(false, { transform: booleanAttribute });
@@ -136,13 +133,12 @@ export class ContactsListItemComponent {
       text: getRequestText(interaction),
     };
   });
-  protected readonly time = computed(() => {
-    this.userDay.day(); // decides how much of the date is shown
-    return formatRequestTime(this.interaction()?.lastRequestTime);
-  });
+  protected readonly time = computed(() =>
+    this.rowContext.formatTime()(this.interaction()?.lastRequestTime),
+  );
   protected readonly isTalking = computed(() => {
     const interaction = this.interaction();
-    return !!interaction && this.connectedParties.isConnected()(interaction);
+    return !!interaction && this.rowContext.isConnected()(interaction);
   });
   protected readonly isRemoving = computed(() => {
     const interaction = this.interaction();

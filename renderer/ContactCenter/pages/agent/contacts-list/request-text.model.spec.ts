@@ -1,6 +1,6 @@
 import type { Interaction } from '@data/interactions/interaction.model';
 import {
-  formatRequestTime,
+  createRequestTimeFormat,
   getFilesText,
   getRequestText,
   isHiddenMessage,
@@ -45,6 +45,6 @@ it.each([
   ['2025-12-31T09:05:00', 'Dec 31, 2025'],
 ])('tells the time %s as "%s"', (time, text) => {
   vi.useFakeTimers({ now: new Date('2026-12-31T12:00:00') });
-  expect(formatRequestTime(new Date(time))).toBe(text);
+  expect(createRequestTimeFormat()(new Date(time))).toBe(text);
   vi.useRealTimers();
 });

@@ -1,4 +1,4 @@
-import { getDatePeriod } from '@core/utils/date-utils.model';
+import { createDatePeriodFinder, type DatePeriod } from '@core/utils/date-utils.model';
 import { isVoicemailInteraction } from '@data/interactions/interaction-rules.model';
 import type { Interaction } from '@data/interactions/interaction.model';
 import { AttachmentType } from '@data/interactions/request.model';
@@ -46,15 +46,24 @@ export function isLeavingUnanswered(
   return !!lastRequestTime && !!lastUpdate && lastRequestTime.toISOString() > lastUpdate;
 }
 
-const timeFormats = {
-  today: 'hh:mm a',
-  last7Days: 'EEE',
-  thisYear: 'MMM d',
-  moreThanAYearAgo: 'MMM d, yyyy',
-};
-
-/** Only as much of the time as tells it from others, in the user's zone. */
-export function formatRequestTime(time: Date | undefined): string {
-  const period = getDatePeriod(time);
-  return time && period ? DateTime.fromJSDate(time).toFormat(timeFormats[period]) : '';
+/**
+ * Returns a function that tells only as much of a time as tells it from others, in the user's zone.
+ * It serves many rows until the day or the zone changes.
+ */
+export function createRequestTimeFormat(): (time: Date | undefined) => string {
+  const findPeriod = createDatePeriodFinder();
+  const timeZone = DateTime.now().zoneName;
+  const createFormat = (options: Intl.DateTimeFormatOptions) =>
+    new Intl.DateTimeFormat('en-US', { ...options, timeZone });
+  const formats: Record<DatePeriod, Intl.DateTimeFormat> = {
+    today: createFormat({ hour: '2-digit', minute: '2-digit' }),
+    last7Days: createFormat({ weekday: 'short' }),
+    thisYear: createFormat({ month: 'short', day: 'numeric' }),
+    moreThanAYearAgo: createFormat({ month: 'short', day: 'numeric', year: 'numeric' }),
+  };
+  return (time) => {
+    const period = findPeriod(time);
+    // The platform puts a narrow blank before "AM".
+    return period ? formats[period].format(time).replace(/\s/g, ' ') : '';
+  };
 }

@@ -1,3 +1,4 @@
+import { SlicePipe } from '@angular/common';
 import { afterNextRender, Component, computed, inject, output, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
@@ -13,12 +14,15 @@ import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { LocalNotificationComponent } from '@ui-kit/page-notification/local-notification.component';
+import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
+import { addHeights } from '@ui-kit/scroll/row-window.model';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { debounce, distinctUntilChanged, map, timer } from 'rxjs';
 import { ContactsListItemSkeletonComponent } from '../contacts-list/contacts-list-item-skeleton.component';
 import { ContactsSearchItemComponent } from './contacts-search-item.component';
+import { getResultHeight } from './contacts-search.model';
 import { SearchStore } from './search.store';
 
 const TYPING_PAUSE_MS = 1000;
@@ -37,8 +41,10 @@ const NOTIFICATION_TEXT = `For calls/messages older than 7\u00A0days, use full n
     LocalNotificationComponent,
     ReactiveFormsModule,
     RouterLink,
+    RowWindowDirective,
     ScrollbarComponent,
     SearchInputComponent,
+    SlicePipe,
     VScrollDirective,
   ],
   templateUrl: './contacts-search.component.html',
@@ -60,6 +66,13 @@ export class ContactsSearchComponent {
   private readonly text = toSignal(this.search.valueChanges, { initialValue: '' });
   protected readonly hint = computed(() => (this.text() ? validateSearchTerm(this.text()) : null));
   protected readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
+
+  protected readonly heights = computed(() => {
+    const search = this.store.searchString() ?? '';
+    return this.store.results().map((result) => getResultHeight(result, search));
+  });
+  /** Where each result ends, in px from the top of the list. */
+  protected readonly ends = computed(() => addHeights(this.heights()));
 
   constructor() {
     this.store.setSearchMode(true);

@@ -111,3 +111,14 @@ export function findAddresses({ channels = [] }: Interaction, search: string): F
     emails: emails.slice(0, MOST_ADDRESSES),
   };
 }
+
+const LINE_HEIGHT = 20; // px
+const PADDING = 8; // px
+
+/** Returns the height of a result in px: the name, and a line for each address. */
+export function getResultHeight(interaction: Interaction, search: string): number {
+  const { phones, hasMorePhones, emails } = findAddresses(interaction, search);
+  const lines = 1 + phones.length + Number(hasMorePhones) + emails.length;
+  const gap = phones.length && emails.length ? 4 : 0;
+  return Math.max(64, 2 * PADDING + lines * LINE_HEIGHT + gap);
+}

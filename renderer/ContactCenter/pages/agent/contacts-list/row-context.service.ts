@@ -1,18 +1,27 @@
-import { inject, Service } from '@angular/core';
+import { computed, inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { matchesConnectedNumbers } from '@data/interactions/interaction-rules.model';
+import { UserDayService } from '@data/user-details/user-day.service';
 import { WebphoneCampaignCallUtils } from '@webphone/calls/call-rules.model';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { map } from 'rxjs';
+import { createRequestTimeFormat } from './request-text.model';
 
 const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
 const isConversation = (call: WebphoneCall): boolean =>
   !isCampaignCallPreview(call) && !isCampaignCallWrapUp(call);
 
-/** Finds whom the user has on the phone. The numbers are prepared once for all rows. */
+/** What all rows need, prepared once for the list. */
 @Service()
-export class ConnectedPartiesService {
+export class RowContextService {
+  private readonly userDay = inject(UserDayService);
+
+  readonly formatTime = computed(() => {
+    this.userDay.day(); // decides how much of the date is shown
+    return createRequestTimeFormat();
+  });
+  /** Tells whether the user has somebody on the phone. */
   readonly isConnected = toSignal(
     inject(WebphoneCallQuery)
       .selectConnectedPhoneNumbers(isConversation)
