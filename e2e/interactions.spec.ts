@@ -199,7 +199,7 @@ test('an answered call leads from the clients to the caller', async ({ page, clo
   const registered = page.getByRole('button', { name: 'Dial pad' });
   await expect(registered).toBeEnabled();
   cloud.telephony.placeCall({ userGuid: agentGuid, from: unknownCaller, businessNumber });
-  await page.getByRole('button', { name: 'Answer' }).click();
+  await page.locator('app-webphone').getByRole('button', { name: 'Answer' }).click();
   const caller = row(page, '+1 312 555 9876');
   await expect(caller.getByRole('button')).toHaveAttribute('aria-current', 'true');
   await expect(caller).toContainText('Ongoing inbound call');
