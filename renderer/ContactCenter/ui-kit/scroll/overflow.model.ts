@@ -6,9 +6,13 @@ type Viewport = Pick<
 /** The sides of a viewport on which content is hidden. */
 export type Overflow = Record<'top' | 'bottom' | 'left' | 'right', boolean>;
 
-/** Rounds up, because scroll positions can stop a fraction of a pixel before the end. */
-export function measureOverflow(viewport: Viewport): Overflow {
-  const top = Math.ceil(viewport.scrollTop);
+/**
+ * Rounds up, because scroll positions can stop a fraction of a pixel before the end. A list that
+ * begins at its end counts its positions from there, below zero.
+ */
+export function measureOverflow(viewport: Viewport, beginsAtEnd = false): Overflow {
+  const start = beginsAtEnd ? viewport.scrollHeight - viewport.clientHeight : 0;
+  const top = Math.ceil(start + viewport.scrollTop);
   const left = Math.ceil(viewport.scrollLeft);
   return {
     top: top > 0,

@@ -1,11 +1,13 @@
 import { CdkVirtualScrollViewport } from '@angular/cdk/scrolling';
 import {
   afterNextRender,
+  booleanAttribute,
   Component,
   contentChild,
   DestroyRef,
   type ElementRef,
   inject,
+  input,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -43,9 +45,15 @@ export type ScrollOptions = { durationMs?: number };
     </div>
   `,
   styleUrl: './scrollbar.component.scss',
-  host: { '[class.virtual]': 'virtualViewport()' },
+  host: { '[class.virtual]': 'virtualViewport()', '[class.begins-at-end]': 'beginsAtEnd()' },
 })
 export class ScrollbarComponent {
+  /**
+   * For a conversation: the newest items are seen first, and what the user reads keeps its place when
+   * items come above or below.
+   */
+  readonly beginsAtEnd = input(false, { transform: booleanAttribute });
+
   protected readonly virtualViewport = contentChild(CdkVirtualScrollViewport, {
     descendants: true,
   });
@@ -86,7 +94,7 @@ export class ScrollbarComponent {
       merge(fromEvent(window, 'resize'), observeResize(this.viewport)).pipe(delay(0)),
       // Debounced, because lists are often cleared and filled again.
       observeResize(this.contentWrapper).pipe(debounceTime(500)),
-    ).pipe(map(() => measureOverflow(this.viewport))),
+    ).pipe(map(() => measureOverflow(this.viewport, this.beginsAtEnd()))),
   ).pipe(share());
 
   /**
@@ -94,8 +102,8 @@ export class ScrollbarComponent {
    */
   private updateTabStop(content: HTMLElement): void {
     const viewport = this.ownViewport().nativeElement;
-    const { bottom, right } = measureOverflow(viewport);
-    if ((bottom || right) && !content.querySelector(tabStops))
+    const { top, bottom, right } = measureOverflow(viewport, this.beginsAtEnd());
+    if ((top || bottom || right) && !content.querySelector(tabStops))
       viewport.setAttribute('tabindex', '0');
     else viewport.removeAttribute('tabindex');
   }
