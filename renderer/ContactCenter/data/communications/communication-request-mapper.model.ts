@@ -54,7 +54,7 @@ function isUpToDate(mapped: MappedRequest, context: RequestMapperContext): boole
 /**
  * Compares only the name and the channels, since an interaction changes with each of its events.
  */
-function isSameParty(a?: Interaction, b?: Interaction): boolean {
+export function isSameParty(a?: Interaction, b?: Interaction): boolean {
   if (!a || !b || a === b) return a === b;
   return a.channels === b.channels && getInteractionDisplayName(a) === getInteractionDisplayName(b);
 }

@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { transaction } from '@core/store/transaction';
 import { hasContactNumber } from '@core/utils/phone-utils.model';
+import { Subject } from 'rxjs';
 import { RequestEventsService } from '../interactions/request-events.service';
 import { UsersStore } from '../users/users.store';
 import { ActiveContactKind } from './active-contact.model';
@@ -16,6 +17,9 @@ export class CommunicationsInternalService {
   private readonly usersStore = inject(UsersStore);
   private readonly requestEventsService = inject(RequestEventsService);
   private sending: Promise<unknown> = Promise.resolve();
+  private readonly ownChanges = new Subject<void>();
+  /** Emits after changes that the user waits for, as opposed to what others do meanwhile. */
+  readonly ownChanges$ = this.ownChanges.asObservable();
 
   /** Whether the request belongs to the open history. */
   isContactActive(request: CommunicationRequest): boolean {
@@ -46,6 +50,10 @@ export class CommunicationsInternalService {
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });
       }
     });
+  }
+
+  announceOwnChange(): void {
+    this.ownChanges.next();
   }
 
   /** Delays the events about own messages, since this page adds what it sends itself. */

@@ -125,6 +125,7 @@ export class CommunicationsLoader {
       this.runningLoads -= 1;
       this.communicationsStore.setLoading(this.runningLoads > 0);
     });
+    this.internal.announceOwnChange();
   }
 
   /** What was told of a request after it was asked for is newer: a call may have ended. */

@@ -7,6 +7,7 @@ import {
   combineLatest,
   distinctUntilChanged,
   map,
+  merge,
   type Observable,
   startWith,
   switchMap,
@@ -17,8 +18,9 @@ import {
 import { InteractionsQuery } from '../interactions/interactions.query';
 import { UsersQuery } from '../users/users.query';
 import type { CommunicationItem } from './communication-item.model';
-import { mapFromRequestModels } from './communication-request-mapper.model';
+import { isSameParty, mapFromRequestModels } from './communication-request-mapper.model';
 import { type CommunicationRequest, compareByCreated } from './communication-request.model';
+import { CommunicationsInternalService } from './communications-internal.service';
 import { CommunicationsRealtimeService } from './communications-realtime.service';
 import { type CommunicationsState, CommunicationsStore } from './communications.store';
 
@@ -30,6 +32,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
 > {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly usersQuery = inject(UsersQuery);
+  private readonly internal = inject(CommunicationsInternalService);
 
   constructor() {
     const store = inject(CommunicationsStore);
@@ -46,7 +49,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
 
   /**
    * The items of the thread; nothing for an empty history. With `auditing`, which is for a large
-   * tenant, changes come together every few seconds.
+   * tenant, what others do comes together every few seconds.
    */
   selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
     const { updateDelayMs } = rendererEnvironment.hugeTenant;
@@ -55,7 +58,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
       switchMap(() => {
         const items$ = this.selectItems();
         if (!auditing) return items$;
-        const hold = (items: readonly CommunicationItem[]) => timer(items.length && updateDelayMs);
+        const hold = (items: readonly CommunicationItem[]) =>
+          merge(timer(items.length && updateDelayMs), this.internal.ownChanges$);
         return items$.pipe(throttle(hold, { leading: true, trailing: true }));
       }),
       distinctUntilChanged(isSameList),
@@ -93,7 +97,9 @@ export class CommunicationsQuery extends BaseQueryEntity<
   private selectItems(): Observable<readonly CommunicationItem[]> {
     const userChanges$ = this.usersQuery.selectEntityAction().pipe(startWith(null));
     return combineLatest([
-      this.interactionsQuery.selectActive().pipe(filterDefined()),
+      this.interactionsQuery
+        .selectActive()
+        .pipe(filterDefined(), distinctUntilChanged(isSameParty)),
       this.usersQuery.selectCurrentUserId(),
       this.selectAll(),
       this.usersQuery.withLoading(userChanges$),

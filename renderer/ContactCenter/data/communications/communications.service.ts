@@ -52,6 +52,7 @@ export class CommunicationsService {
     if (!this.internal.isContactActive(request)) return;
     const { created } = this.communicationsStore.getEntity(request.requestGuid) ?? request;
     this.internal.add([{ ...request, created }]);
+    this.internal.announceOwnChange();
   }
 
   /**
@@ -90,6 +91,7 @@ export class CommunicationsService {
       this.communicationsStore.update(requestGuid, ({ voicemail }) => ({
         voicemail: voicemail && { ...voicemail, ...removal },
       }));
+      this.internal.announceOwnChange();
       return true;
     } catch (error) {
       console.error(
@@ -148,6 +150,7 @@ export class CommunicationsService {
     try {
       throwIfRefused(await send());
       this.communicationsStore.update(requestGuid, { comment });
+      this.internal.announceOwnChange();
       return true;
     } catch (error) {
       console.error('[CommunicationsService.changeComment]:', requestGuid, toLoggedError(error));
