@@ -63,8 +63,8 @@ test('messages go to the chosen number, after events and after a restart', async
   if (!client || !first || !second) throw new Error('No client has two numbers');
   await logIn();
   await openFound(page, first);
-  const receiver = page.getByRole('combobox', { name: 'Send to' });
-  await receiver.selectOption({ index: 1 });
+  await page.getByRole('button', { name: "Choose the client's number" }).click();
+  await page.getByRole('menuitem').nth(1).click();
   cloud.control.receiveMessage({ from: first, to: businessNumber, text: 'Are you there?' });
   await expect(thread(page)).toContainText('Are you there?');
   await page.reload();

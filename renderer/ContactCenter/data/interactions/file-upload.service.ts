@@ -1,4 +1,5 @@
 import { Service } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { ALLOWED_UPLOAD_SIZE_IN_BYTES } from '@core/limits/message-limits.model';
 import { fileExtension } from '@core/utils/file-utils.model';
 import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs';
@@ -16,14 +17,16 @@ export type ContactCache = { files: readonly CachedFile[] };
 @Service()
 export class FileUploadService {
   private readonly caches = new BehaviorSubject<ReadonlyMap<string, ContactCache>>(new Map());
+  private readonly known = toSignal(this.caches, { requireSync: true });
   private readonly readings = new BehaviorSubject(0);
   readonly inProcess$ = this.readings.pipe(
     map((count) => count > 0),
     distinctUntilChanged(),
   );
 
+  /** Templates and computed values follow it. */
   getContactCache(id: string): ContactCache | undefined {
-    return this.caches.value.get(id);
+    return this.known().get(id);
   }
 
   selectCachedFiles(id: string): Observable<ContactCache | undefined> {
@@ -57,6 +60,16 @@ export class FileUploadService {
 
   clearContactCacheById(id: string): void {
     this.change(id, () => []);
+  }
+
+  /** Puts files back before those that were added since. */
+  returnFiles(id: string, files: readonly CachedFile[]): void {
+    // Their addresses have ended with their removal.
+    const returned = files.map((cached) => ({
+      ...cached,
+      blobUrl: URL.createObjectURL(cached.file),
+    }));
+    this.change(id, (current) => [...returned, ...current]);
   }
 
   removeUnacceptedFilesFromCache(extensions: readonly string[]): void {

@@ -17,11 +17,17 @@ export class InteractionsInternalService {
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsDraftController = inject(InteractionsDraftController);
+  private wantedId: string | null = null;
 
-  /** Does nothing if the user decides to stay because of unsent files. */
+  /**
+   * Does nothing if the user decides to stay because of unsent files, or if something else is to be
+   * opened meanwhile.
+   */
   async setActive(id: string | null, force = false): Promise<void> {
+    this.wantedId = id;
     const { selectedTab } = this.interactionsStore.getValue();
     const isAllowed = await this.checkInteractionDraft(id, selectedTab, force);
+    if (this.wantedId !== id) return;
     if (isAllowed) this.interactionsStore.setActive(id);
     const activeId = this.interactionsStore.getActiveId();
     if (id !== null && activeId !== null) this.checkCancel(activeId);
@@ -92,6 +98,7 @@ export class InteractionsInternalService {
       }
       this.fileUploadService.moveContactCache(replacedId, successor.id);
       this.interactionsStore.remove(replacedId);
+      this.interactionsStore.setSuccessor(replacedId, successor.id);
     });
   }
 

@@ -268,6 +268,11 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     return this.selectedTab$;
   }
 
+  /** Returns the id of whatever has taken the place of the interaction, or else its own. */
+  getCurrentId(id: string): string {
+    return this.interactionsStore.getCurrentId(id);
+  }
+
   getActiveTab(): InteractionsTab {
     return this.getValue().selectedTab;
   }

@@ -1,6 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { StorageService } from '@core/platform/storage.service';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { transaction } from '@core/store/transaction';
+import { isSamePhone } from '@core/utils/phone-utils.model';
 import { firstValueFrom } from 'rxjs';
 import { UsersQuery } from '../users/users.query';
 import { changeContactMark, type ContactField } from './contact-marks.model';
@@ -108,6 +110,28 @@ export class InteractionsService {
 
   cancelNewMessage(): void {
     this.internal.cancelNewMessage();
+  }
+
+  /**
+   * Puts the client to whom the new message has gone in its place, with what was begun since. Does
+   * nothing if that is for another number.
+   */
+  finishNewMessage(clientId: string, phone: string): void {
+    const client = this.interactionsStore.getEntity(clientId);
+    const begun = this.interactionsStore.getEntity(NEW_MESSAGE_ID);
+    if (!client || !begun) return;
+    if (begun.draft && !isSamePhone(begun.draft.number, phone)) return;
+    this.replaceNewMessage(client);
+  }
+
+  /** Goes on with the client who has the typed number, and with what was begun for it. */
+  continueWithClient(client: Interaction): void {
+    transaction(() => {
+      this.internal.upsert(client);
+      // The files move along, so nobody has to be asked about them.
+      this.replaceNewMessage(this.interactionsStore.getEntity(client.id) ?? client);
+      this.interactionsStore.update({ selectedTab: 'Clients', pageNumber: 0 });
+    });
   }
 
   /** Writes the last request of a party, as the softphone or a sent message makes it. */
@@ -245,6 +269,13 @@ export class InteractionsService {
     if (current) {
       this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(current));
     } else this.interactionsStore.remove(id);
+  }
+
+  private replaceNewMessage(client: Interaction): void {
+    // A number without a text is no draft for the client who has it.
+    const { draft } = this.interactionsStore.getEntity(NEW_MESSAGE_ID) ?? {};
+    if (!draft?.message) this.updateDraft(NEW_MESSAGE_ID, null);
+    this.internal.replace(NEW_MESSAGE_ID, client);
   }
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {

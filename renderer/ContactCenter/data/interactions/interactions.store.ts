@@ -58,6 +58,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   /** Finds missed calls that count as abandoned if their campaign dials ahead. */
   readonly missedByCampaign = this.index(getMissedCampaignId);
   private readonly changes = new InteractionChanges();
+  private readonly successors = new Map<string, string>();
   /** Set while an answer is being written. */
   private requestedAt?: number;
 
@@ -121,6 +122,16 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     return this.syntheticByNumber.get(toAddressKey(phone))[0];
   }
 
+  setSuccessor(replacedId: string, id: string): void {
+    this.successors.set(replacedId, id);
+  }
+
+  /** Returns the id of whatever has taken the place of the interaction, or else its own. */
+  getCurrentId(id: string): string {
+    const successor = this.successors.get(id);
+    return successor === undefined ? id : this.getCurrentId(successor);
+  }
+
   /** The time of the information that is being written, by `performance.now()`. */
   get knownAt(): number {
     return this.requestedAt ?? performance.now();
@@ -145,7 +156,10 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   ): void {
     const time = this.knownAt;
     const isThere = ({ id }: Interaction) => !this.changes.wasRemovedAfter(id, time);
-    super.add([interactions].flat().filter(isThere), options);
+    const added = [interactions].flat().filter(isThere);
+    // The next new message has the same id as the last one.
+    for (const { id } of added) this.successors.delete(id);
+    super.add(added, options);
   }
 
   /** Changes a client, or keeps the change until an older answer adds the client. */

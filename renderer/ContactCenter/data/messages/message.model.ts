@@ -1,4 +1,5 @@
 import type { IsoText } from '@core/utils/iso-text.model';
+import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import type { BusinessNumber } from '../business-numbers/business-number.model';
 import {
   type CommunicationRequest,
@@ -107,4 +108,11 @@ export function mapToRequest(
     favorite: false,
     wfstate: { state: 'open' },
   };
+}
+
+/** Reads seconds as well as a date. Returns null if the time is unreadable or past. */
+export function readRetryAfter(header: string | null, now: number): Date | null {
+  const text = header?.trim() ?? '';
+  const time = /^\d+$/.test(text) ? now + Number(text) * MS_IN_SECOND : Date.parse(text);
+  return time > now ? new Date(time) : null;
 }

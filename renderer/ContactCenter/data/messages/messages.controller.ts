@@ -7,7 +7,7 @@ import { CommunicationsService } from '../communications/communications.service'
 import type { Interaction } from '../interactions/interaction.model';
 import { InteractionsQuery } from '../interactions/interactions.query';
 import { InteractionsService } from '../interactions/interactions.service';
-import { isPlaceholderId } from '../interactions/placeholder-interaction.model';
+import { isNewMessageId } from '../interactions/placeholder-interaction.model';
 import { UsersQuery } from '../users/users.query';
 import {
   type CommunicationMessageInterface,
@@ -30,13 +30,10 @@ export class MessagesController {
   private readonly usersQuery = inject(UsersQuery);
   private readonly fileLoader = inject(FileLoader);
 
-  /**
-   * Expects the open interaction, if there is one. Throws only if the message was not sent, which
-   * the caller shows.
-   */
+  /** Throws only if the message was not sent, which the caller shows. */
   send(
     message: CommunicationMessageInterface,
-    interaction?: Interaction,
+    interaction: Interaction,
   ): Promise<MessageSendResult> {
     const sending = this.sendAndShow(message, interaction);
     this.communicationsService.trackSending(sending);
@@ -61,13 +58,11 @@ export class MessagesController {
 
   private async sendAndShow(
     message: CommunicationMessageInterface,
-    interaction: Interaction | undefined,
+    { id }: Interaction,
   ): Promise<MessageSendResult> {
-    const activeId = this.interactionsQuery.getActiveId();
-    const hasStayed = () => this.interactionsQuery.getActiveId() === activeId;
     const result = await this.messagesApiService.sendMessage(message);
     const steps = [
-      () => interaction && this.updateInteraction(message, result, interaction, hasStayed()),
+      () => !isNewMessageId(id) && this.updateInteraction(id, message, result),
       () => this.addRequest(message, result),
     ];
     for (const step of steps) {
@@ -78,26 +73,19 @@ export class MessagesController {
         console.error('[MessagesController.send]:', result.id, toLoggedError(error));
       }
     }
-    if (!interaction || isPlaceholderId(interaction.id)) this.openNewClient(result, hasStayed);
+    if (isNewMessageId(id)) this.openReceiver(message, result);
     return result;
   }
 
   private async updateInteraction(
+    id: string,
     message: CommunicationMessageInterface,
     result: MessageSendResult,
-    interaction: Interaction,
-    forceActive: boolean,
   ): Promise<void> {
     // A new contact may have replaced the interaction meanwhile.
-    const current =
-      this.interactionsQuery.getEntity(interaction.id) ??
-      (await this.interactionsQuery.findByPhone(result.destinationPhoneNumbers[0] ?? ''));
+    const current = this.interactionsQuery.getEntity(this.interactionsQuery.getCurrentId(id));
     if (!current) return;
-    // The user may have begun the next message.
-    const isDraftSent = current.draft && current.draft === interaction.draft;
-    if (isDraftSent) this.interactionsService.updateDraft(current.id, null);
-    const updated = mapToInteraction(current, message, result);
-    await this.interactionsService.updateInteraction(updated, { forceActive });
+    await this.interactionsService.updateInteraction(mapToInteraction(current, message, result));
   }
 
   private async addRequest(
@@ -108,20 +96,16 @@ export class MessagesController {
     this.communicationsService.upsertRequest(mapToRequest(message, result, user));
   }
 
-  /**
-   * Opens the contact that the backend creates for the number, unless the user has opened something
-   * else.
-   */
-  private openNewClient(
-    { destinationPhoneNumbers: [number] }: MessageSendResult,
-    hasStayed: () => boolean,
-  ): void {
+  /** Puts the receiver in the place of the new message, once the backend has a contact for the number. */
+  private openReceiver(message: CommunicationMessageInterface, result: MessageSendResult): void {
+    const [number] = result.destinationPhoneNumbers;
     if (!number) return;
     this.interactionsQuery
       .selectByPhone(number)
       .pipe(filterDefined(), take(1), takeUntil(timer(NEW_CLIENT_WAIT_MS)))
       .subscribe(({ id }) => {
-        if (hasStayed()) void this.interactionsService.setActive(id);
+        this.interactionsService.finishNewMessage(id, number);
+        void this.updateInteraction(id, message, result);
       });
   }
 }

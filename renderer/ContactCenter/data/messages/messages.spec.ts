@@ -1,17 +1,18 @@
-import { provideHttpClient } from '@angular/common/http';
+import { HttpErrorResponse, HttpHeaders, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { BehaviorSubject, of } from 'rxjs';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { of, Subject } from 'rxjs';
 import { CommunicationsService } from '../communications/communications.service';
+import { FileUploadService } from '../interactions/file-upload.service';
 import type { Interaction } from '../interactions/interaction.model';
-import { InteractionsQuery } from '../interactions/interactions.query';
-import { InteractionsService } from '../interactions/interactions.service';
+import { createClient, setUpInteractions } from '../interactions/interactions-test-bed';
 import { NEW_MESSAGE_ID } from '../interactions/placeholder-interaction.model';
-import { UsersQuery } from '../users/users.query';
 import type { CommunicationMessageInterface, MessageSendResult } from './message.model';
 import { HttpMessagesApiService, MessagesApiService } from './messages-api.service';
-import { MessagesController } from './messages.controller';
+import { MessageOutbox } from './message-outbox';
+import { MessagesRealtimeController } from './messages-realtime.controller';
 
 const phone = '+15550100001';
 const message = {
@@ -72,93 +73,143 @@ describe('a message that goes out', () => {
   });
 });
 
-describe('after sending', () => {
+describe('the outbox', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
-  function setUp(open: Interaction) {
-    const entries = new Map([[open.id, open]]);
-    const active = { id: open.id };
-    const found$ = new BehaviorSubject<Interaction | undefined>(undefined);
-    const updateInteraction = vi.fn<InteractionsService['updateInteraction']>(async () => {});
-    const setActive = vi.fn<InteractionsService['setActive']>(async () => {});
-    const updateDraft = vi.fn<InteractionsService['updateDraft']>();
+  const draft = { message: 'Hello', number: '', date: new Date() };
+
+  function setUp() {
+    const answer = Promise.withResolvers<MessageSendResult>();
     const upsertRequest = vi.fn<CommunicationsService['upsertRequest']>();
-    const provide = [
-      [MessagesApiService, { sendMessage: async () => result }],
-      [
-        InteractionsQuery,
-        {
-          getActiveId: () => active.id,
-          getEntity: (id: string) => entries.get(id),
-          findByPhone: async () => found$.value,
-          selectByPhone: () => found$,
-        },
-      ],
-      [InteractionsService, { updateInteraction, setActive, updateDraft }],
+    const toast = { openDefaultError: vi.fn() };
+    const refusals = new Subject<{ restriction: Date | null }>();
+    const useValues = [
+      [MessagesApiService, { sendMessage: () => answer.promise }],
       [CommunicationsService, { upsertRequest, trackSending: () => {} }],
-      [UsersQuery, { current$: of({ userGuid: 'me', phones: [] }) }],
+      [ToastNotificationsService, toast],
+      [MessagesRealtimeController, { selectTooManyRequests: () => refusals }],
     ] as const;
     TestBed.configureTestingModule({
-      providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
+      providers: useValues.map(([provide, useValue]) => ({ provide, useValue })),
     });
-    const messagesController = TestBed.inject(MessagesController);
+    const interactions = setUpInteractions({ users: [{ userGuid: 'me', phones: [] }] });
+    const { service, store } = interactions;
+    const outbox = TestBed.inject(MessageOutbox);
+    const files = TestBed.inject(FileUploadService);
+    const attach = (id: string, name: string) =>
+      files.addContactCacheFileById(id, new File(['a'], name), ['txt']);
+    const open = async (client: Interaction) => {
+      await service.setActive(client);
+      service.updateDraft(client.id, draft);
+    };
+    const send = (id: string) => outbox.send(message, store.getEntity(id) ?? { id });
+    const getText = (id: string) => store.getEntity(id)?.draft?.message;
+    const getFiles = (id: string) => files.getContactCache(id)?.files.map(({ name }) => name);
     return {
-      messagesController,
-      entries,
-      active,
-      found$,
-      updateInteraction,
-      setActive,
-      updateDraft,
-      upsertRequest,
+      ...interactions,
+      ...{ answer, upsertRequest, toast, refusals, outbox, attach, open, send, getText, getFiles },
     };
   }
 
-  it('shows the message, also of a user without extension, and keeps a newer draft', async () => {
-    const draft = { message: 'Hello', date: new Date(), number: phone };
-    const open = { id: 'client', draft };
-    const { messagesController, entries, updateInteraction, updateDraft, upsertRequest } =
-      setUp(open);
-    const sending = messagesController.send(message, open);
-    const newDraft = { ...draft, message: 'And' };
-    entries.set('client', { ...open, first_name: 'Ann', draft: newDraft });
+  it('leaves alone what is begun before the answer, and shows the message', async () => {
+    const { answer, outbox, store, service, attach, open, send, ...test } = setUp();
+    await open(createClient('1'));
+    await attach('1', 'sent.txt');
+    const sending = send('1');
+    expect([outbox.isSending('1'), outbox.isSending('2')]).toEqual([true, false]);
+    expect(test.getText('1')).toBeUndefined();
+    service.updateDraft('1', { ...draft, message: 'And' });
+    await attach('1', 'next.txt');
+    answer.resolve(result);
     await sending;
-    expect(updateInteraction).toHaveBeenCalledWith(
-      expect.objectContaining({
-        first_name: 'Ann',
-        lastMessageText: 'Hello',
-        requestGuid: 'sent',
-      }),
-      { forceActive: true },
-    );
-    expect(updateDraft).not.toHaveBeenCalled();
-    expect(upsertRequest.mock.calls[0]?.[0]).toMatchObject({
+    expect(outbox.isSending('1')).toBe(false);
+    expect([test.getText('1'), test.getFiles('1')]).toEqual(['And', ['next.txt']]);
+    expect(store.getEntity('1')).toMatchObject({ lastMessageText: 'Hello', requestGuid: 'sent' });
+    expect(test.upsertRequest.mock.calls[0]?.[0]).toMatchObject({
       requestGuid: 'sent',
       agent: { id: 'me', extension: '' },
       textModel: { text: 'Hello' },
     });
   });
 
-  it('succeeds even if the message cannot be shown', async () => {
-    const error = vi.spyOn(console, 'error').mockReturnValue();
-    const { messagesController, updateInteraction, upsertRequest } = setUp({ id: 'client' });
-    updateInteraction.mockRejectedValue(new Error('broken'));
-    expect(await messagesController.send(message, { id: 'client' })).toBe(result);
-    expect(upsertRequest).toHaveBeenCalledOnce();
-    expect(error).toHaveBeenCalledOnce();
+  it('gives back what has not gone out, before what was begun, to whoever is there by then', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { answer, service, toast, attach, open, send, getText, getFiles } = setUp();
+    const automatic = createClient('1', { isAutomatic: true });
+    await open(automatic);
+    await attach('1', 'sent.txt');
+    const sending = send('1');
+    service.updateDraft('1', { ...draft, message: 'And' });
+    await attach('1', 'next.txt');
+    await service.updateInteraction(createClient('3', { channels: automatic.channels }));
+    answer.reject(new Error('offline'));
+    await sending;
+    expect(getText('3')).toBe('Hello\nAnd');
+    expect(getFiles('3')).toEqual(['sent.txt', 'next.txt']);
+    expect(toast.openDefaultError).toHaveBeenCalledOnce();
+  });
+
+  it('takes a message without an answer for lost after a minute', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { outbox, open, send, getText } = setUp();
+    await open(createClient('1'));
+    void send('1');
+    await vi.advanceTimersByTimeAsync(59_000);
+    expect(outbox.isSending('1')).toBe(true);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect([outbox.isSending('1'), getText('1')]).toEqual([false, 'Hello']);
   });
 
   it.each([
-    ['opens the new client', 4000, false, ['new']],
-    ['does not open a client who comes too late', 6000, false, []],
-    ['leaves a user alone who has gone elsewhere', 4000, true, []],
-  ])('%s', async (_, delay, isGone, opened) => {
-    const { messagesController, active, found$, setActive } = setUp({ id: NEW_MESSAGE_ID });
-    await messagesController.send(message, { id: NEW_MESSAGE_ID });
-    if (isGone) active.id = 'other';
+    ['in seconds', '300', 300],
+    ['as a date', new Date('2026-03-01T10:05:00Z').toUTCString(), 300],
+    ['that is past', '0', null],
+    ['that is unreadable', 'soon', null],
+    ['that is missing', null, null],
+  ])('follows a refusal with a time %s', async (_, retryAfter, seconds) => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    vi.setSystemTime('2026-03-01T10:00:00Z');
+    const { answer, outbox, toast, open, send, getText } = setUp();
+    await open(createClient('1'));
+    const sending = send('1');
+    const headers = new HttpHeaders(retryAfter === null ? {} : { 'Retry-After': retryAfter });
+    answer.reject(new HttpErrorResponse({ status: 429, headers }));
+    await sending;
+    expect(getText('1')).toBe('Hello');
+    const end = seconds && new Date(Date.now() + seconds * 1000);
+    expect(outbox.restrictionDate()).toEqual(end);
+    expect(toast.openDefaultError).toHaveBeenCalledTimes(end ? 0 : 1);
+    await vi.advanceTimersByTimeAsync(300_000);
+    expect(outbox.restrictionDate()).toBeNull();
+  });
+
+  it('is locked for the whole account, until the latest time that it was told', async () => {
+    const { outbox, refusals } = setUp();
+    const inSeconds = (seconds: number) => new Date(Date.now() + seconds * 1000);
+    for (const seconds of [10, 20, -5]) refusals.next({ restriction: inSeconds(seconds) });
+    refusals.next({ restriction: null });
+    expect(outbox.restrictionDate()).toEqual(inSeconds(20));
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(outbox.restrictionDate()).toBeNull();
+  });
+
+  it.each([
+    ['to the client, once there is one', phone, 4000, ['2', 'And']],
+    ['nowhere, as the client comes too late', phone, 6000, [NEW_MESSAGE_ID, undefined]],
+    ['nowhere, as it is for another number', '+15550100777', 4000, [NEW_MESSAGE_ID, undefined]],
+  ])('moves what follows a new message %s', async (_, number, delay, expected) => {
+    const { answer, service, store, send, getText } = setUp();
+    await service.newMessage();
+    service.updateDraft(NEW_MESSAGE_ID, { ...draft, number: phone });
+    const sending = send(NEW_MESSAGE_ID);
+    expect(store.getEntity(NEW_MESSAGE_ID)?.draft).toMatchObject({ message: '', number: phone });
+    answer.resolve(result);
+    await sending;
+    service.updateDraft(NEW_MESSAGE_ID, { ...draft, message: 'And', number });
     await vi.advanceTimersByTimeAsync(delay);
-    found$.next({ id: 'new' });
-    expect(setActive.mock.calls.map(([id]) => id)).toEqual(opened);
+    store.add(createClient('2', { channels: [{ channelId: 'a', phone }] }));
+    await vi.advanceTimersByTimeAsync(0);
+    expect([store.getActiveId(), getText('2')]).toEqual(expected);
   });
 });

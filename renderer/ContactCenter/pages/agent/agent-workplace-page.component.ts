@@ -11,7 +11,7 @@ import { ContactInfoComponent } from '@widgets/contact-card/contact-info.compone
 import { SupervisorStatisticsComponent } from '@widgets/statistics/supervisor-statistics.component';
 import { ImageGalleryComponent } from '@widgets/conversation/gallery/image-gallery.component';
 import { RecordPlayerComponent } from '@widgets/recordings/record-player.component';
-import { CommunicationThreadComponent } from './communication-thread/communication-thread.component';
+import { CommunicationThreadComponent } from '@widgets/conversation/thread/communication-thread.component';
 import { ContactsListComponent } from './contacts-list/contacts-list.component';
 
 /** Where agents spend their day: whom they talk to, what was said, and the contact above the softphone. */

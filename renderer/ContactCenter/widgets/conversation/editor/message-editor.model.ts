@@ -1,8 +1,35 @@
-/** What became of a message. It concerns only the interaction that the message was sent from. */
-export type MessageEditorEvent = {
-  interactionId: string;
-  /** The message has gone out, so what was sent leaves the editor. */
-  clean?: boolean;
-  /** The account may send no messages until then. */
-  restriction?: Date;
+import {
+  ALLOWED_UPLOAD_FILES_COUNT,
+  ALLOWED_UPLOAD_SIZE_IN_BYTES,
+} from '@core/limits/message-limits.model';
+import { hasInternationalLength } from '@core/utils/phone-utils.model';
+
+type SizedFile = { sizeBytes: number };
+
+/** What decides whether a message may go out. */
+export type MessageState = {
+  text: string;
+  symbolsLeft: number;
+  files: readonly SizedFile[];
+  /** The receiver's number. */
+  phone: string | undefined;
+  /** Whether the number was typed, and not taken from a client. */
+  isTyped: boolean;
+  /** Whether the account has a number that the carriers have registered for messages. */
+  isMessagingEnabled: boolean;
+  businessNumber: { isMmsEnabled: boolean } | null | undefined;
 };
+
+export const getTotalSize = (files: readonly SizedFile[]): number =>
+  files.reduce((total, { sizeBytes }) => total + sizeBytes, 0);
+
+export const hasAttachmentsError = (files: readonly SizedFile[]): boolean =>
+  files.length > ALLOWED_UPLOAD_FILES_COUNT || getTotalSize(files) > ALLOWED_UPLOAD_SIZE_IN_BYTES;
+
+export function isReadyToSend(state: MessageState): boolean {
+  const { text, symbolsLeft, files, phone, isTyped, isMessagingEnabled, businessNumber } = state;
+  if (!isMessagingEnabled || !businessNumber || !phone || symbolsLeft < 0) return false;
+  if (isTyped && !hasInternationalLength(phone)) return false;
+  if (files.length === 0) return !!text.trim();
+  return businessNumber.isMmsEnabled && !hasAttachmentsError(files);
+}

@@ -1,0 +1,186 @@
+import type { Locator, Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
+import { signIn } from './cloud.ts';
+import { expect, test } from './page.ts';
+
+const businessNumber = '+15125550100';
+const thread = (page: Page) => page.locator('app-communication-thread');
+const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+const send = (page: Page) => page.getByRole('button', { name: 'Send', exact: true }).click();
+
+type Client = { id: string; name: string; phone: string };
+
+/** Clients with one number each. */
+function listClients({ scenario }: Cloud): [Client, Client] {
+  const clients = scenario.contacts.all().flatMap((contact) => {
+    const [phone, ...others] = contact.channels.flatMap((channel) => channel.phone ?? []);
+    const { id, firstName, lastName, isAutomatic } = contact;
+    return !phone || others.length > 0 || isAutomatic
+      ? []
+      : { id, phone, name: `${firstName} ${lastName}`.trim() };
+  });
+  const [first, second] = clients;
+  if (!first || !second) throw new Error('The company has no clients');
+  return [first, second];
+}
+
+async function open(page: Page, { id }: Client, query = ''): Promise<void> {
+  const { origin, pathname } = new URL(page.url());
+  const address = `${origin}${pathname}#/agent?interactionTab=Clients&interactionId=${id}${query}`;
+  await page.goto(address);
+  await expect(messageField(page)).toBeVisible();
+}
+
+const place = (item: Locator) => item.evaluate((element) => element.getBoundingClientRect().top);
+
+test('keeps the place while older pages load and messages arrive, and finds an old request', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = listClients(cloud);
+  const start = Date.now() - 90 * 24 * 3_600_000;
+  for (let index = 0; index < 220; index += 1) {
+    const message = createInboundMessage(client.phone, businessNumber, `Old message ${index}`);
+    cloud.scenario.journal.put({ ...message, at: new Date(start + index * 3_600_000) });
+  }
+  await logIn();
+  await open(page, client);
+  await expect(thread(page).getByText('Old message 219')).toBeAttached();
+  await thread(page).hover();
+  // Back over three pages, as a reader does it.
+  const target = thread(page).getByText('Old message 100', { exact: true });
+  await expect(async () => {
+    await page.mouse.wheel(0, -300);
+    await expect(target).toBeInViewport({ timeout: 200 });
+  }).toPass();
+  await page.waitForTimeout(1500);
+  const before = await place(target);
+  for (const text of ['News one', 'News two']) {
+    cloud.control.receiveMessage({ from: client.phone, to: businessNumber, text });
+    await expect(thread(page).getByText(text)).toBeAttached();
+  }
+  expect(Math.abs((await place(target)) - before)).toBeLessThan(2);
+
+  const oldest = cloud.scenario.journal
+    .withClient(client.phone)
+    .find((entry) => entry.kind === 'message' && entry.text === 'Old message 0');
+  await page.reload();
+  await open(page, client, `&requestGuid=${oldest?.guid}`);
+  await expect(thread(page).getByText('Old message 0', { exact: true })).toBeInViewport();
+});
+
+test('every text ends where it belongs, whatever is open when the answer comes', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [first, second] = listClients(cloud);
+  await logIn();
+  await open(page, first);
+  await messageField(page).pressSequentially('On my ');
+  cloud.control.receiveMessage({ from: first.phone, to: businessNumber, text: 'Where are you?' });
+  await expect(thread(page)).toContainText('Where are you?');
+  await messageField(page).pressSequentially('way');
+  const rule = cloud.control.addRule({ path: '*/send', delayInMs: 60_000 });
+  await send(page);
+  await messageField(page).pressSequentially('Ten minutes');
+  await open(page, second);
+  await expect(messageField(page)).toHaveValue('');
+  await messageField(page).fill('Good morning');
+  cloud.control.removeRules([rule]);
+  await expect(messageField(page)).toHaveValue('Good morning');
+  await open(page, first);
+  await expect(thread(page)).toContainText('On my way');
+  await expect(messageField(page)).toHaveValue('Ten minutes');
+  expect(cloud.control.requests('*/send')).toHaveLength(1);
+});
+
+test('too many messages lock the composers of the whole account', async ({
+  page,
+  browser,
+  cloud,
+  logIn,
+}) => {
+  const [client] = listClients(cloud);
+  await logIn();
+  const context = await browser.newContext({ ignoreHTTPSErrors: true });
+  const colleaguePage = await context.newPage();
+  await colleaguePage.goto(`${cloud.address}/ContactCenter/`);
+  await signIn(colleaguePage, cloud, 'TenantAgent');
+  await colleaguePage.locator('app-contacts-list').waitFor();
+  await open(page, client);
+  await open(colleaguePage, client);
+
+  await expect
+    .poll(
+      () => cloud.control.realtimeClients().filter(({ channels }) => channels.length > 4).length,
+    )
+    .toBe(2);
+  cloud.control.limitMessages({ seconds: 600 });
+  for (const somebody of [page, colleaguePage]) {
+    await expect(thread(somebody).getByRole('timer')).toHaveText(/^\d\d:\d\d$/);
+  }
+  await messageField(page).fill('Hello');
+  await expect(page.getByRole('button', { name: 'Send', exact: true })).toBeDisabled();
+  cloud.control.limitMessages({ seconds: 1 });
+  await expect(thread(page).getByRole('timer')).toBeHidden();
+  await send(page);
+  await expect(thread(page).locator('app-communication-item').last()).toContainText('Hello');
+  await context.close();
+});
+
+test('files wait for their message, and only those that the number takes', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [first] = listClients(cloud);
+  await logIn();
+  await open(page, first);
+  const names = ['one.png', 'two.png', 'three.png', 'offer.pdf'];
+  await thread(page)
+    .locator('input[type=file]')
+    .setInputFiles(
+      names.map((name) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })),
+    );
+  await expect(thread(page)).toContainText('4 of 10 attachments');
+  await thread(page).getByRole('button', { name: 'Austin main line' }).click();
+  await page.getByRole('menuitem', { name: '+1 800' }).click();
+  await expect(thread(page)).toContainText('3 of 10 attachments');
+
+  await page.getByRole('listitem').filter({ hasNotText: first.name }).first().click();
+  await page.getByRole('button', { name: 'Go back' }).click();
+  await expect(thread(page)).toContainText('3 of 10 attachments');
+  await send(page);
+  await expect(thread(page)).not.toContainText('attachments');
+  const [sent] = cloud.control.requests('*/send');
+  expect(sent?.body).toMatchObject({
+    from: expect.stringMatching(/^\+1800/),
+    attachments: names.slice(0, 3).map((name) => ({ name })),
+  });
+});
+
+test('a typed number that is a client’s goes on with that client and the same text', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = listClients(cloud);
+  await logIn();
+  await open(page, client);
+  await messageField(page).fill('Good morning');
+  await page.getByRole('tab', { name: 'My recents' }).click();
+  await page.getByRole('button', { name: 'New message' }).click();
+  await thread(page).getByRole('textbox', { name: 'Phone number' }).fill(client.phone.slice(1));
+  await messageField(page).fill('How are you?');
+  await thread(page).getByRole('button', { name: 'Open', exact: true }).click();
+  await expect(messageField(page)).toHaveValue('Good morning\nHow are you?');
+  await expect(messageField(page)).toHaveAttribute(
+    'placeholder',
+    `Write a message to ${client.name}`,
+  );
+  await expect(messageField(page)).toBeFocused();
+  await expect(page.locator('[aria-current=true]')).toContainText(client.name);
+});

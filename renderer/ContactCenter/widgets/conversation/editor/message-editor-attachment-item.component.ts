@@ -1,0 +1,58 @@
+import { booleanAttribute, Component, computed, input, output } from '@angular/core';
+import { ALLOWED_UPLOAD_SIZE_IN_BYTES } from '@core/limits/message-limits.model';
+import { formatFileSize, isImageFile } from '@core/utils/file-utils.model';
+import { FileNamePipe } from '@core/utils/pipes/file-name.pipe';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { FileIconComponent } from '@ui-kit/files/file-icon.component';
+import { IconCloseComponent } from '@ui-kit/icons/icons.component';
+import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+
+/** A file that is to go out with the message. */
+@Component({
+  selector: 'app-message-editor-attachment-item',
+  imports: [
+    FileIconComponent,
+    FileNamePipe,
+    IconCloseComponent,
+    IconLabelDirective,
+    InlineLoaderSComponent,
+    TooltipDirective,
+  ],
+  template: `
+    @if (loading()) {
+      <app-inline-loader-s />
+    } @else {
+      <div class="file" [class.error]="error()" [appTooltip]="error()" appTooltipVariant="error">
+        @if (isImage()) {
+          <img [src]="fileUrl()" [alt]="fileName()" />
+        } @else {
+          <app-file-icon [fileName]="fileName()" [sizeBytes]="fileSizeBytes()" />
+        }
+      </div>
+      <span class="name" [appTooltip]="fileName()">{{ fileName() | fileName: 20 }}</span>
+      <button type="button" class="circle selected" appIconLabel="Delete" (click)="delete.emit()">
+        <app-icon-close />
+      </button>
+    }
+  `,
+  styleUrl: './message-editor-attachment-item.component.scss',
+})
+export class MessageEditorAttachmentItemComponent {
+  readonly fileName = input('');
+  readonly fileUrl = input('');
+  readonly fileSizeBytes = input(0);
+  readonly maxFileSizeBytes = input(ALLOWED_UPLOAD_SIZE_IN_BYTES);
+  /** What is wrong with the files as a whole. */
+  readonly errorText = input<string | null>(null);
+  readonly loading = input(false, { transform: booleanAttribute });
+  readonly delete = output();
+
+  protected readonly isImage = computed(() => isImageFile(this.fileName()));
+  protected readonly error = computed(() => {
+    if (this.errorText() || this.fileSizeBytes() <= this.maxFileSizeBytes())
+      return this.errorText();
+    const limit = formatFileSize(this.maxFileSizeBytes());
+    return `File size exceeded. Your file should be less than ${limit}`;
+  });
+}

@@ -1,0 +1,41 @@
+import { Component, input, output, viewChild } from '@angular/core';
+import { MatMenu, MatMenuContent, MatMenuItem } from '@angular/material/menu';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import type { BusinessNumber } from '@data/business-numbers/business-number.model';
+import { IconCheckComponent } from '@ui-kit/icons/icons.component';
+
+/** The numbers of the company, to choose where messages come from. */
+@Component({
+  selector: 'app-message-editor-business-numbers',
+  imports: [IconCheckComponent, MatMenu, MatMenuContent, MatMenuItem, PhonePipe],
+  template: `
+    <mat-menu class="light" yPosition="above">
+      <ng-template matMenuContent>
+        @for (number of businessNumbers(); track number.number) {
+          <button
+            mat-menu-item
+            [class.selected]="number.number === activeBusinessNumber().number"
+            (click)="businessNumberSelected.emit(number)"
+          >
+            <span class="row">
+              <b class="name">{{ number.label }}</b>
+              <span>{{ number.number | phone }}</span>
+              @if (number.number === activeBusinessNumber().number) {
+                <app-icon-check class="icon--16px" />
+              }
+            </span>
+          </button>
+        }
+      </ng-template>
+    </mat-menu>
+  `,
+  styleUrl: './number-menu.scss',
+})
+export class MessageEditorBusinessNumbersComponent {
+  readonly activeBusinessNumber = input.required<BusinessNumber>();
+  readonly businessNumbers = input.required<readonly BusinessNumber[]>();
+  readonly businessNumberSelected = output<BusinessNumber>();
+
+  /** The menu to bind to the trigger. */
+  readonly menu = viewChild.required(MatMenu);
+}

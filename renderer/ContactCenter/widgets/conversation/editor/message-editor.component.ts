@@ -1,0 +1,296 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { MatMenuModule } from '@angular/material/menu';
+import { Router } from '@angular/router';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ALLOWED_UPLOAD_FILES_COUNT, MAX_SMS_PARTS } from '@core/limits/message-limits.model';
+import { WindowUnloadController } from '@core/platform/window-unload.controller';
+import { HubspotChatController } from '@core/support-chat/hubspot-chat.controller';
+import {
+  ATTACHMENT_EXTENSIONS,
+  extensionsText,
+  TOLL_FREE_ATTACHMENT_EXTENSIONS,
+} from '@core/utils/file-utils.model';
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import type { BusinessNumber } from '@data/business-numbers/business-number.model';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
+import { FileUploadService } from '@data/interactions/file-upload.service';
+import {
+  getInteractionDisplayName,
+  isPhoneChannel,
+} from '@data/interactions/interaction-rules.model';
+import type { Interaction, InteractionChannel } from '@data/interactions/interaction.model';
+import {
+  INTERACTION_ID_QUERY_KEY,
+  INTERACTION_TAB_QUERY_KEY,
+} from '@data/interactions/interactions-tab.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { InteractionsService } from '@data/interactions/interactions.service';
+import {
+  isNewContactId,
+  isNewMessageId,
+  NEW_CHANNEL_ID,
+} from '@data/interactions/placeholder-interaction.model';
+import { MessageOutbox } from '@data/messages/message-outbox';
+import type { CommunicationMessageInterface } from '@data/messages/message.model';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import {
+  DropdownHoverDirective,
+  DropdownHoverHostDirective,
+} from '@ui-kit/directives/dropdown-hover.directive';
+import { IconLockComponent } from '@ui-kit/icons/icons.component';
+import { InformationMenuComponent } from '@ui-kit/information-menu/information-menu.component';
+import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
+import { DropdownSelectComponent } from '@ui-kit/menus/dropdown-select.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { IconPaperclipComponent, IconSendComponent } from './editor-icons.component';
+import { MessageEditorAttachmentsComponent } from './message-editor-attachments.component';
+import { MessageEditorBusinessNumbersComponent } from './message-editor-business-numbers.component';
+import { MessageEditorClientMenuComponent } from './message-editor-client-menu.component';
+import { MessageEditorCounterComponent } from './message-editor-counter.component';
+import { isReadyToSend } from './message-editor.model';
+import { countMmsSymbols, countSmsParts } from './message-segments.model';
+import { PhoneSearchInputComponent } from './phone-search-input.component';
+
+/**
+ * Writes messages to a client, or to a typed number. Text and files belong to the interaction, so
+ * that whatever is open shows its own.
+ */
+@Component({
+  selector: 'app-message-editor',
+  imports: [
+    DropdownHoverDirective,
+    DropdownHoverHostDirective,
+    DropdownSelectComponent,
+    IconLabelDirective,
+    IconLockComponent,
+    IconPaperclipComponent,
+    IconSendComponent,
+    InformationMenuComponent,
+    InlineLoaderSComponent,
+    MatMenuModule,
+    MessageEditorAttachmentsComponent,
+    MessageEditorBusinessNumbersComponent,
+    MessageEditorClientMenuComponent,
+    MessageEditorCounterComponent,
+    PhonePipe,
+    PhoneSearchInputComponent,
+    TooltipDirective,
+    UserIconComponent,
+  ],
+  templateUrl: './message-editor.component.html',
+  styleUrl: './message-editor.component.scss',
+})
+export class MessageEditorComponent {
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly businessNumbersService = inject(BusinessNumbersService);
+  private readonly fileUploadService = inject(FileUploadService);
+  private readonly messageOutbox = inject(MessageOutbox);
+  private readonly hubspotChatController = inject(HubspotChatController);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly router = inject(Router);
+  private readonly injector = inject(Injector);
+
+  readonly interaction = input.required<Interaction>();
+  readonly maxParts = input(MAX_SMS_PARTS);
+  readonly send = output<CommunicationMessageInterface>();
+
+  private readonly id = computed(() => this.interaction().id);
+  protected readonly text = computed(() => this.interaction().draft?.message ?? '');
+  protected readonly phoneInput = computed(() => this.interaction().draft?.number ?? '');
+  protected readonly isFirstSms = computed(() => isNewMessageId(this.id()));
+  protected readonly isNewClient = computed(() => isNewContactId(this.id()));
+  protected readonly displayName = computed(() => getInteractionDisplayName(this.interaction()));
+  protected readonly files = computed(
+    () => this.fileUploadService.getContactCache(this.id())?.files ?? [],
+  );
+
+  protected readonly clientChannels = computed(() =>
+    (this.interaction().channels ?? []).filter(isPhoneChannel),
+  );
+  protected readonly clientNumber = computed<InteractionChannel | undefined>(() => {
+    if (!this.isFirstSms()) {
+      return this.clientChannels().find(({ active }) => active) ?? this.clientChannels()[0];
+    }
+    const phone = normalizePhone(this.phoneInput());
+    return { channelId: NEW_CHANNEL_ID, active: true, phone };
+  });
+  protected readonly clientNumberPosition = computed(
+    () => this.clientChannels().findIndex((channel) => channel === this.clientNumber()) + 1,
+  );
+
+  protected readonly businessNumber = toSignal(
+    this.businessNumbersQuery.selectCommunicationBusinessNumber(),
+  );
+  protected readonly verifiedNumbers = toSignal(
+    this.businessNumbersQuery.smsVerifiedBusinessNumbers$,
+  );
+  /** Also true until the numbers are known. */
+  protected readonly isMessagingEnabled = computed(() => this.verifiedNumbers()?.length !== 0);
+  protected readonly isMmsAvailable = computed(() => !!this.businessNumber()?.isMmsEnabled);
+  private readonly acceptFileExtensions = computed(() =>
+    this.businessNumber()?.isTollFree ? TOLL_FREE_ATTACHMENT_EXTENSIONS : ATTACHMENT_EXTENSIONS,
+  );
+  protected readonly acceptFileTypes = computed(() => extensionsText(this.acceptFileExtensions()));
+  protected readonly canAttach = computed(
+    () =>
+      this.files().length < ALLOWED_UPLOAD_FILES_COUNT &&
+      this.isMmsAvailable() &&
+      this.isMessagingEnabled() &&
+      !this.isNewClient(),
+  );
+
+  protected readonly partsAndRemainingSymbols = computed(() =>
+    this.files().length > 0
+      ? countMmsSymbols(this.text())
+      : countSmsParts(this.text(), this.maxParts()),
+  );
+  protected readonly restrictionDate = this.messageOutbox.restrictionDate;
+  protected readonly isSending = computed(() => this.messageOutbox.isSending(this.id()));
+  protected readonly canSend = computed(
+    () =>
+      !this.isSending() &&
+      !this.restrictionDate() &&
+      !this.isNewClient() &&
+      isReadyToSend({
+        text: this.text(),
+        symbolsLeft: this.partsAndRemainingSymbols().symbolsLeft,
+        files: this.files(),
+        phone: this.clientNumber()?.phone,
+        isTyped: this.isFirstSms(),
+        isMessagingEnabled: this.isMessagingEnabled(),
+        businessNumber: this.businessNumber(),
+      }),
+  );
+  protected readonly placeholder = computed(() => {
+    if (this.isFirstSms()) return 'Write a message...';
+    return this.isNewClient()
+      ? "To write the message, enter the client's phone number"
+      : `Write a message to ${this.displayName()}`;
+  });
+
+  protected readonly isMessageTextFocused = signal(false);
+  private readonly messageText = viewChild<ElementRef<HTMLTextAreaElement>>('messageText');
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const unloadController = inject(WindowUnloadController);
+    const markUnfinished = (hasFiles: boolean) =>
+      unloadController.updateBeforeUnloadValue('message-editor', hasFiles);
+    effect(() => markUnfinished(this.files().length > 0));
+    inject(DestroyRef).onDestroy(() => markUnfinished(false));
+
+    effect(() => {
+      if (this.businessNumber()) {
+        this.fileUploadService.removeUnacceptedFilesFromCache(this.acceptFileExtensions());
+      }
+    });
+    effect(() => {
+      if (this.restrictionDate()) this.report('Message_Rate_Exceeded');
+    });
+
+    // When a call opens somebody else, the rest of a sentence must not go there. An entry that only
+    // gives way to another one of the same client leaves the user typing.
+    let previousId = '';
+    effect(() => {
+      const id = this.id();
+      const isSameClient = untracked(() => this.interactionsQuery.getCurrentId(previousId)) === id;
+      const focused = document.activeElement;
+      if (!isSameClient && focused instanceof HTMLElement && host.contains(focused)) focused.blur();
+      previousId = id;
+    });
+  }
+
+  protected updateText(message: string): void {
+    this.saveDraft(message, this.phoneInput());
+  }
+
+  protected onPhoneChanged(number: string): void {
+    this.saveDraft(this.text(), number);
+  }
+
+  protected sendMessage(): void {
+    this.report('Send_Message');
+    this.focusText();
+    const [businessNumber, clientNumber] = [this.businessNumber(), this.clientNumber()];
+    if (!this.canSend() || !businessNumber || !clientNumber) return;
+    const files = this.files();
+    const message = this.text().trim();
+    const type = files.length > 0 ? 'MMS' : 'SMS';
+    this.send.emit({ type, businessNumber, clientNumber, message, files });
+  }
+
+  protected async addFiles(chooser: HTMLInputElement): Promise<void> {
+    const [id, files] = [this.id(), [...(chooser.files ?? [])]];
+    chooser.value = ''; // so that the same file can be chosen again
+    for (const file of files) {
+      await this.fileUploadService.addContactCacheFileById(id, file, this.acceptFileExtensions());
+    }
+  }
+
+  protected openFileInputDialog(chooser: HTMLInputElement): void {
+    this.report('Add_Attachment');
+    chooser.click();
+  }
+
+  protected selectClientNumber({ channelId }: InteractionChannel): void {
+    if (channelId) this.interactionsService.updateActiveChannelId(this.id(), channelId);
+    this.report('Change_CN');
+    this.focusText();
+  }
+
+  protected selectBusinessNumber(number: BusinessNumber): void {
+    this.businessNumbersService.setCommunicationNumber(number);
+    this.report('Change_BN');
+  }
+
+  protected goToContact(client: Interaction): void {
+    this.interactionsService.continueWithClient(client);
+    void this.router.navigate([], {
+      queryParams: {
+        [INTERACTION_TAB_QUERY_KEY]: 'Clients',
+        [INTERACTION_ID_QUERY_KEY]: client.id,
+      },
+      queryParamsHandling: 'merge',
+    });
+    afterNextRender(() => this.focusText(), { injector: this.injector });
+  }
+
+  protected openSupportChat(): void {
+    this.hubspotChatController.command('open');
+  }
+
+  private focusText(): void {
+    this.messageText()?.nativeElement.focus();
+  }
+
+  private saveDraft(message: string, number: string): void {
+    const draft = message || number ? { message, number, date: new Date() } : null;
+    this.interactionsService.updateDraft(this.id(), draft);
+  }
+
+  private report(event: Parameters<AnalyticsService['sendEvent']>[0]): void {
+    this.analyticsService.sendEvent(event, this.analyticsScreen.value);
+  }
+}

@@ -1,0 +1,48 @@
+import {
+  GSM7_PART_LENGTH,
+  GSM7_SINGLE_SMS_LENGTH,
+  UCS2_PART_LENGTH,
+  UCS2_SINGLE_SMS_LENGTH,
+} from '@core/limits/message-limits.model';
+
+export const MMS_TEXT_LENGTH = 1000;
+
+/**
+ * The characters that travel in 7 bits, in the order of their codes. "@" and the characters of the
+ * extension table, such as "€", are left out, so that none counts double.
+ */
+export const GSM7_ALPHABET =
+  '£$¥èéùìòÇ\nØø\rÅåΔ_ΦΓΛΩΠΨΣΘΞ\u001bÆæßÉ !"#¤%&\'()*+,-./0123456789:;<=>?' +
+  '¡ABCDEFGHIJKLMNOPQRSTUVWXYZÄÖÑÜ§¿abcdefghijklmnopqrstuvwxyzäöñüà';
+const gsm7Codes = new Set(Array.from(GSM7_ALPHABET, (character) => character.charCodeAt(0)));
+
+export type PartsAndRemainingSymbols = {
+  /** Whether the whole length of a message is still free. */
+  isFull?: boolean;
+  /** In the last part. Negative if the text is too long. */
+  symbolsLeft: number;
+  partCount: number;
+};
+
+export function isGsm7Text(text: string): boolean {
+  for (let index = 0; index < text.length; index++) {
+    if (!gsm7Codes.has(text.charCodeAt(index))) return false;
+  }
+  return true;
+}
+
+export function countSmsParts(text: string, maxParts: number): PartsAndRemainingSymbols {
+  const { length } = text;
+  const [single, part] = isGsm7Text(text)
+    ? [GSM7_SINGLE_SMS_LENGTH, GSM7_PART_LENGTH]
+    : [UCS2_SINGLE_SMS_LENGTH, UCS2_PART_LENGTH];
+  if (length <= single) {
+    return { isFull: length === 0, symbolsLeft: single - length, partCount: 1 };
+  }
+  const partCount = Math.min(Math.ceil(length / part), maxParts);
+  return { isFull: false, symbolsLeft: partCount * part - length, partCount };
+}
+
+export function countMmsSymbols(text: string): PartsAndRemainingSymbols {
+  return { symbolsLeft: MMS_TEXT_LENGTH - text.length, partCount: 1 };
+}

@@ -1,0 +1,131 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  Injector,
+  input,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import type { CommunicationItem } from '@data/communications/communication-item.model';
+import { CommunicationsQuery } from '@data/communications/communications.query';
+import { CommunicationsService } from '@data/communications/communications.service';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { map, merge, switchMap, takeWhile, timer } from 'rxjs';
+import { CommunicationItemComponent } from '../item/communication-item.component';
+import { DateItemComponent } from '../item/date-item.component';
+import { groupByDay } from './communication-days.model';
+
+/** How near to the oldest item the user scrolls before older ones load. */
+const LOAD_AHEAD_PX = 200;
+const LOAD_PERIOD_MS = 1000;
+
+/** The items of the thread, newest at the end, where it begins. Loads older ones as the user reads back. */
+@Component({
+  selector: 'app-communication-list',
+  imports: [CommunicationItemComponent, DateItemComponent, ScrollbarComponent],
+  template: `
+    <app-scrollbar beginsAtEnd>
+      <div class="items">
+        @if (hasFailed()) {
+          <p class="failure" role="alert">
+            Cannot load data.
+            <button type="button" class="secondary" (click)="communicationsService.retry()">
+              Try again
+            </button>
+          </p>
+        }
+        @for (day of days(); track day.end) {
+          <app-date-item [date]="day.time" />
+          @for (item of day.items; track item.requestGuid) {
+            <app-communication-item
+              [id]="item.requestGuid"
+              [class.blink]="item.requestGuid === selectedRequestGuid()"
+              [request]="item"
+            />
+          }
+        }
+      </div>
+    </app-scrollbar>
+  `,
+  styles: `
+    :host,
+    app-scrollbar {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      min-height: 0;
+    }
+    .items {
+      display: flex;
+      flex-direction: column;
+      gap: var(--space-s);
+      padding: var(--space-l);
+    }
+    .failure {
+      display: flex;
+      align-items: center;
+      align-self: center;
+      gap: var(--space-m);
+      margin: 0;
+    }
+  `,
+})
+export class CommunicationListComponent {
+  private readonly communicationsQuery = inject(CommunicationsQuery);
+  protected readonly communicationsService = inject(CommunicationsService);
+
+  readonly items = input.required<readonly CommunicationItem[]>();
+  /** Brought into view and highlighted. */
+  readonly selectedRequestGuid = input<string | null>(null);
+
+  protected readonly days = computed(() => groupByDay(this.items()));
+  protected readonly hasFailed = toSignal(
+    this.communicationsQuery.selectError().pipe(map((error) => error !== null)),
+  );
+  private readonly scrollbar = viewChild.required(ScrollbarComponent);
+  /** Null until the selected request is among the items. */
+  private readonly shownRequestGuid = computed(() => {
+    const guid = this.selectedRequestGuid();
+    return this.items().some(({ requestGuid }) => requestGuid === guid) ? guid : null;
+  });
+
+  constructor() {
+    const [injector, destroyRef] = [inject(Injector), inject(DestroyRef)];
+    effect(() => {
+      const guid = this.shownRequestGuid();
+      if (guid !== null) afterNextRender(() => this.scrollToRequest(guid), { injector });
+    });
+    // A load too soon after another is left out, so whoever stays at the top has it asked for again.
+    afterNextRender(() => {
+      const { scrolled, overflow } = this.scrollbar();
+      merge(scrolled, overflow)
+        .pipe(
+          switchMap(() => timer(0, LOAD_PERIOD_MS).pipe(takeWhile(() => this.wantsOlder()))),
+          takeUntilDestroyed(destroyRef),
+        )
+        .subscribe(() => this.communicationsService.load());
+    });
+  }
+
+  scrollToEnd(): void {
+    this.scrollbar().scrollTo({ top: 0 });
+  }
+
+  private scrollToRequest(guid: string): void {
+    const { viewport } = this.scrollbar();
+    const item = document.getElementById(guid);
+    if (item && viewport.contains(item)) item.scrollIntoView({ block: 'center' });
+  }
+
+  private wantsOlder(): boolean {
+    const { scrollHeight, clientHeight, scrollTop } = this.scrollbar().viewport;
+    // The list begins at its end, from where it scrolls to negative places.
+    const hiddenAbove = scrollHeight - clientHeight + scrollTop;
+    const { activeContact, error, isFull } = this.communicationsQuery.getValue();
+    return hiddenAbove < LOAD_AHEAD_PX && !!activeContact && !error && !isFull;
+  }
+}

@@ -1,0 +1,118 @@
+import { Component, computed, inject, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { filterDefined } from '@core/utils/stream-operators.model';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { isSmsCapableNumber } from '@data/business-numbers/business-number-rules.model';
+import { CommunicationsQuery } from '@data/communications/communications.query';
+import { CommunicationsService } from '@data/communications/communications.service';
+import {
+  getInteractionPhones,
+  isColleagueInteraction,
+} from '@data/interactions/interaction-rules.model';
+import type { Interaction } from '@data/interactions/interaction.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { InteractionsService } from '@data/interactions/interactions.service';
+import { isNewMessageId, isPlaceholderId } from '@data/interactions/placeholder-interaction.model';
+import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
+import { MessageOutbox } from '@data/messages/message-outbox';
+import type { CommunicationMessageInterface } from '@data/messages/message.model';
+import { UsersQuery } from '@data/users/users.query';
+import { combineLatest, distinctUntilChanged, map, switchMap, tap } from 'rxjs';
+import { MessageEditorComponent } from '../editor/message-editor.component';
+import { CommunicationItemSkeletonComponent } from '../item/communication-item-skeleton.component';
+import { CommunicationListComponent } from './communication-list.component';
+import { SelectedRequest } from './selected-request';
+
+/** What was said with whoever is open, and the place to go on writing. */
+@Component({
+  selector: 'app-communication-thread',
+  imports: [CommunicationItemSkeletonComponent, CommunicationListComponent, MessageEditorComponent],
+  templateUrl: './communication-thread.component.html',
+  styleUrl: './communication-thread.component.scss',
+  providers: [SelectedRequest],
+})
+export class CommunicationThreadComponent {
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly communicationsQuery = inject(CommunicationsQuery);
+  protected readonly communicationsService = inject(CommunicationsService);
+  private readonly messageOutbox = inject(MessageOutbox);
+  private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
+
+  private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
+  private readonly lastInteraction = toSignal(this.interaction$);
+  /** Of a deleted colleague nothing comes, and messages must not go on to whoever was open before. */
+  protected readonly interaction = computed(() => {
+    const interaction = this.lastInteraction();
+    return interaction?.id === this.activeId() ? interaction : undefined;
+  });
+  protected readonly items = toSignal(
+    inject(UsersQuery)
+      .selectHugeFlag()
+      .pipe(switchMap((auditing) => this.communicationsQuery.selectCommunication$({ auditing }))),
+  );
+  private readonly isHistoryLoading = toSignal(this.communicationsQuery.selectLoading());
+  private readonly isInteractionLoading = toSignal(
+    this.interactionsQuery.selectInteractionLoading(),
+  );
+  protected readonly showLoader = computed(
+    () => (this.isHistoryLoading() || this.isInteractionLoading()) && !this.items(),
+  );
+  protected readonly hasFailed = toSignal(
+    this.communicationsQuery.selectError().pipe(map((error) => error !== null)),
+  );
+
+  private readonly businessNumberCountForText = toSignal(
+    inject(BusinessNumbersQuery).selectCount((number) => isSmsCapableNumber(number, true)),
+    { initialValue: 0 },
+  );
+  protected readonly isNewInteraction = computed(() => isNewMessageId(this.activeId() ?? ''));
+  protected readonly showMessageEditor = computed(() => {
+    const interaction = this.interaction();
+    if (!interaction || this.isNewInteraction()) return !!interaction;
+    return !isColleagueInteraction(interaction) && this.businessNumberCountForText() > 0;
+  });
+
+  protected readonly selectedRequest = inject(SelectedRequest);
+  private readonly list = viewChild(CommunicationListComponent);
+
+  constructor() {
+    this.interaction$
+      .pipe(
+        tap((interaction) => this.open(interaction)),
+        map((interaction) => interaction?.id),
+        distinctUntilChanged(),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.selectedRequest.announceOpening());
+    combineLatest([this.interaction$, inject(ConfigStateQuery).$managerInfo])
+      .pipe(
+        // A manager who looks into the account reads nothing in its users' place.
+        map(([interaction, managerInfo]) =>
+          interaction && !managerInfo && isUnreadMessage(interaction) ? interaction : null,
+        ),
+        distinctUntilChanged((a, b) => a?.requestGuid === b?.requestGuid),
+        filterDefined(),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ id }) => void this.interactionsService.markAsRead(id));
+  }
+
+  protected sendMessage(message: CommunicationMessageInterface, interaction: Interaction): void {
+    void this.messageOutbox.send(message, interaction);
+    this.list()?.scrollToEnd();
+  }
+
+  private open(interaction: Interaction | undefined): void {
+    if (interaction?.userGuid) this.communicationsService.setActiveUser(interaction.userGuid);
+    else
+      this.communicationsService.setActiveClient(interaction && getInteractionPhones(interaction));
+  }
+}
+
+const isUnreadMessage = ({ id, lastRequestType, isLastRequestRead }: Interaction): boolean =>
+  lastRequestType === 'Message' &&
+  !isLastRequestRead &&
+  !isPlaceholderId(id) &&
+  !isSyntheticInteraction(id);
