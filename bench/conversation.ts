@@ -1,0 +1,162 @@
+import { type CDPSession, chromium, type Page } from 'playwright-core';
+import { findChromium } from '../dev/chromium/find-chromium.ts';
+import { startCloud, type Cloud } from '../dev/cloud/index.ts';
+import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
+import { simulatedDevices } from '../dev/cloud/switches.ts';
+import { buildApplication } from '../tools/build.ts';
+import type { Figure } from '../tools/figures.ts';
+import { openAgentPage } from './support/large-tenant.ts';
+
+const PAGE_SIZE = 50;
+const ITEMS = 3000;
+const KEYS = 40;
+const CLIENTS = 100;
+const businessNumber = '+15125550100';
+
+type Client = { id: string; phone: string };
+declare global {
+  interface Window {
+    /** The durations in ms. */
+    longTasks: number[];
+    /** When the first page of a history was drawn. */
+    historyShownAt: number;
+  }
+}
+
+/** Runs in the page before its own scripts. */
+function observe(pageSize: number): void {
+  window.longTasks = [];
+  window.historyShownAt = 0;
+  new PerformanceObserver((list) =>
+    window.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
+  ).observe({ type: 'longtask' });
+  new MutationObserver(() => {
+    if (window.historyShownAt) return;
+    const { length } = document.getElementsByTagName('app-communication-item');
+    if (length < pageSize) return;
+    window.historyShownAt = Infinity;
+    requestAnimationFrame(() => setTimeout(() => (window.historyShownAt = performance.now())));
+  }).observe(document, { childList: true, subtree: true });
+}
+
+async function open(page: Page, { id }: Client): Promise<void> {
+  await page.evaluate((address) => {
+    location.hash = address;
+  }, `#/agent?interactionTab=Clients&interactionId=${id}`);
+}
+
+/** Answers how long after its answer a client's first page is on screen. */
+async function measureOpening(page: Page, client: Client): Promise<number> {
+  await page.evaluate(() => (window.historyShownAt = 0));
+  await open(page, client);
+  await page.waitForFunction(() => window.historyShownAt > 0 && window.historyShownAt < Infinity);
+  return page.evaluate(() => {
+    const requests = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    const answer = requests.findLast(({ name }) => name.includes('/communications'));
+    return window.historyShownAt - (answer?.responseEnd ?? NaN);
+  });
+}
+
+async function receive(page: Page, cloud: Cloud, { phone: from }: Client, count: number) {
+  for (let index = 1; index <= count; index += 1) {
+    cloud.control.receiveMessage({ from, to: businessNumber, text: `News ${count}/${index}` });
+  }
+  await page
+    .getByText(`News ${count}/${count}`, { exact: true })
+    .first()
+    .waitFor({ state: 'attached', timeout: 300_000 });
+}
+
+/** Answers the ms of work for one more character, from the key to the finished layout. */
+async function measureKey(page: Page, session: CDPSession): Promise<number> {
+  const field = page.getByRole('textbox', { name: 'Message' });
+  await field.fill('Good morning '.repeat(138));
+  await page.waitForTimeout(1000);
+  const readWork = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    const parts = ['ScriptDuration', 'LayoutDuration', 'RecalcStyleDuration'];
+    const seconds = metrics.filter(({ name }) => parts.includes(name)).map(({ value }) => value);
+    return seconds.reduce((sum, value) => sum + value, 0) * 1000;
+  };
+  const before = await readWork();
+  await field.press('End');
+  for (let key = 0; key < KEYS; key += 1) await page.keyboard.press('a', { delay: 20 });
+  const work = (await readWork()) - before;
+  await field.fill('');
+  return work / KEYS;
+}
+
+/** Answers how many listeners are left over from each client. */
+async function measureLeftovers(page: Page, session: CDPSession, clients: Client[]) {
+  const file = { name: 'one.png', mimeType: 'image/png', buffer: Buffer.from('one') };
+  const visit = async (visited: Client[]) => {
+    for (const client of visited) {
+      await open(page, client);
+      await page.waitForTimeout(100);
+      await page.locator('app-message-editor input[type=file]').setInputFiles(file);
+      const tile = page.locator('app-message-editor-attachment-item');
+      await tile.hover();
+      await tile.getByRole('button', { name: 'Delete' }).click();
+    }
+    await session.send('HeapProfiler.collectGarbage');
+    return session.send('Memory.getDOMCounters');
+  };
+  const start = await visit(clients.slice(0, 10));
+  const end = await visit([...clients.slice(10), ...clients.slice(0, 10)]);
+  return (end.jsEventListeners - start.jsEventListeners) / clients.length;
+}
+
+export default async function conversationFigures(): Promise<Figure[]> {
+  await buildApplication('production', 'chromium');
+  const cloud = await startCloud({ scenario: 'large' });
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: [
+      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+      ...simulatedDevices,
+    ],
+  });
+  try {
+    const clients = cloud.scenario.contacts
+      .all()
+      .flatMap(({ id, isAutomatic, channels: [channel] }) =>
+        channel?.phone && !isAutomatic ? { id, phone: channel.phone } : [],
+      )
+      .slice(0, CLIENTS);
+    const [client] = clients;
+    if (!client) throw new Error('The company has no clients');
+    for (let index = 0; index < PAGE_SIZE; index += 1) {
+      const message = createInboundMessage(client.phone, businessNumber, `Message ${index}`);
+      cloud.scenario.journal.put(message);
+    }
+    const page = await browser.newPage({ ignoreHTTPSErrors: true });
+    await page.addInitScript(observe, PAGE_SIZE);
+    await openAgentPage(page, cloud);
+    const session = await page.context().newCDPSession(page);
+    await session.send('Performance.enable');
+
+    const opening = await measureOpening(page, client);
+    const keyAmongFew = await measureKey(page, session);
+    await receive(page, cloud, client, ITEMS - PAGE_SIZE);
+    const keyAmongMany = await measureKey(page, session);
+    await page.evaluate(() => (window.longTasks = []));
+    for (let count = 1; count <= 10; count += 1) await receive(page, cloud, client, count);
+    const longTasks = await page.evaluate(() => window.longTasks);
+    const listeners = await measureLeftovers(page, session, clients);
+    return [
+      { name: 'first 50 items, after their answer', value: opening, unit: 'ms', limit: 100 },
+      { name: 'a key in 1,800 characters, 50 items', value: keyAmongFew, unit: 'ms', limit: 8 },
+      { name: 'a key in 1,800 characters, 3,000 items', value: keyAmongMany, unit: 'ms', limit: 8 },
+      {
+        name: 'tasks over 50 ms for new messages among 3,000 items',
+        value: longTasks.length,
+        unit: 'times',
+        limit: 0,
+      },
+      { name: 'listeners left over from a client', value: listeners, unit: 'times', limit: 0.5 },
+    ];
+  } finally {
+    await browser.close();
+    await cloud.stop();
+  }
+}
