@@ -86,7 +86,9 @@ test('every text ends where it belongs, whatever is open when the answer comes',
   const rule = cloud.control.addRule({ path: '*/send', delayInMs: 60_000 });
   await send(page);
   await messageField(page).pressSequentially('Ten minutes');
+  // Whoever goes on typing when the page opens somebody else must not write to them.
   await open(page, second);
+  await page.keyboard.type(' at most');
   await expect(messageField(page)).toHaveValue('');
   await messageField(page).fill('Good morning');
   cloud.control.removeRules([rule]);

@@ -373,3 +373,20 @@ it('blocks only what the backend refuses', async () => {
   expect(query.getValue().blockedRequests).toEqual({ refused: true });
   expect(toast.openDefaultError).toHaveBeenCalledOnce();
 });
+
+it('holds back in a large company only what others do', async () => {
+  const { service, query, publish } = setUp();
+  let count = 0;
+  query.selectCommunication$({ auditing: true }).subscribe((items) => (count = items?.length ?? 0));
+  const countAfter = async (change: () => void, ms = 100) => {
+    change();
+    await vi.advanceTimersByTimeAsync(ms);
+    return count;
+  };
+  await countAfter(() => service.setActiveClient([client]));
+  expect(await countAfter(() => publish('1', text))).toBe(1);
+  expect(await countAfter(() => publish('2', text))).toBe(1);
+  expect(await countAfter(() => service.upsertRequest(createMessage('3')))).toBe(3);
+  expect(await countAfter(() => publish('4', text))).toBe(3);
+  expect(await countAfter(() => {}, 5000)).toBe(4);
+});
