@@ -115,3 +115,17 @@ test("a proxy's error page gives way to the login once the console is back", asy
   cloud.control.removeRules();
   await application.logIn();
 });
+
+test('the support chat opens, and opens again after it was closed', async ({
+  startApplication,
+}) => {
+  const application = await startApplication();
+  const main = await application.logIn();
+  const chat = main.frameLocator('iframe[title="Support chat"]');
+  for (let time = 0; time < 2; time++) {
+    await main.getByRole('button', { name: 'Help' }).click();
+    await main.getByRole('menuitem', { name: 'Chat with us' }).click();
+    await chat.getByRole('button', { name: 'Close' }).click();
+    await expect(main.locator('iframe[title="Support chat"]')).toHaveCount(0);
+  }
+});

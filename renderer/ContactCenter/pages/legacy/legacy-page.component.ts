@@ -12,6 +12,7 @@ import { ToastNotificationsService } from '@core/toasts/toast-notifications.serv
 import { canViewLegacyPage } from '@data/access/can-view-legacy-page.model';
 import { ProfileAccessService } from '@data/access/profile-access.service';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
+import { RecordPlayerComponent } from '@widgets/recordings/record-player.component';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { ConsoleMessagesService } from './console-messages.service';
 import { buildFrameAddress, findTarget } from './frame-address.model';
@@ -19,7 +20,7 @@ import { buildFrameAddress, findTarget } from './frame-address.model';
 /** Frames a page of the web console, where the application runs in a browser. */
 @Component({
   selector: 'app-legacy-page',
-  imports: [InlineLoaderMediumComponent, WebphoneComponent],
+  imports: [InlineLoaderMediumComponent, RecordPlayerComponent, WebphoneComponent],
   templateUrl: './legacy-page.component.html',
   styleUrl: './legacy-page.component.scss',
 })

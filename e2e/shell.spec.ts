@@ -1,0 +1,159 @@
+import type { Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { logOut, signIn, type User } from './cloud.ts';
+import { expect, test } from './page.ts';
+
+const findUser = (cloud: Cloud, isWanted: (user: User) => boolean): User => {
+  const user = [...cloud.scenario.users.values()].find(isWanted);
+  if (!user) throw new Error('The scenario has no such user');
+  return user;
+};
+
+const notice = (page: Page) => page.locator('app-header-notification-item');
+
+test('a new employee is led in, is refused an address, and goes on after a restart', async ({
+  page,
+  cloud,
+}) => {
+  const user = findUser(cloud, ({ onboardingState }) => onboardingState === 1);
+  const confirm = page.getByRole('button', { name: 'Confirm' });
+  await page.goto(`${cloud.address}/ContactCenter/`);
+  await page.getByLabel('E-mail').fill(user.email);
+  await page.getByLabel('Password').fill(user.password);
+  await page.keyboard.press('Enter');
+  await page.getByRole('link', { name: 'Get started' }).click();
+  await expect(page.getByRole('button', { name: 'Time zone' })).toHaveText(/Central Time/);
+  await page.getByRole('button', { name: 'Time zone' }).click();
+  await page.getByRole('menuitem', { name: /Eastern Time/ }).click();
+  await confirm.click();
+  await expect(page.getByRole('heading', { name: /emergency cases/ })).toBeVisible();
+  expect(cloud.scenario.users.get(user.guid)?.timezone).toBe('America/New_York');
+
+  await page.reload();
+  await expect(confirm).toBeDisabled();
+  for (const [label, text] of [
+    ['Street Number', '35-75'],
+    ['Street Name', 'Elm Street'],
+    ['City', 'Austin'],
+    ['State', 'tex'],
+    ['Zip', '78701'],
+  ] as const) {
+    await page.getByLabel(label).click();
+    await page.getByLabel(label).fill(text);
+    await page.keyboard.press('Tab');
+  }
+  await confirm.click();
+  await expect(page.getByRole('alert')).toContainText('We were not able to update');
+  await expect(confirm).toBeDisabled();
+  await page.getByLabel('Street Number').fill('3575');
+  await confirm.click();
+  await expect(page).toHaveURL(/#\/agent/);
+  await expect(page.locator('app-current-user-menu')).toBeVisible();
+  const address = { house_number: '3575', state_code: 'TX' };
+  expect(cloud.scenario.users.get(user.guid)?.emergencyAddress).toMatchObject(address);
+});
+
+test('an employee abroad needs no address', async ({ page, cloud }) => {
+  const user = findUser(cloud, ({ onboardingState }) => onboardingState === 1);
+  user.onboardingState = 2;
+  await page.goto(`${cloud.address}/ContactCenter/`);
+  await page.getByLabel('E-mail').fill(user.email);
+  await page.getByLabel('Password').fill(user.password);
+  await page.keyboard.press('Enter');
+  await page.getByLabel(/I reside in another country/).check();
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page).toHaveURL(/#\/agent/);
+  expect(cloud.scenario.users.get(user.guid)?.isOutsideUs).toBe(true);
+});
+
+test.describe('on a computer with another clock', () => {
+  test.use({ timezoneId: 'Asia/Tokyo' });
+
+  test('notices follow one another, each with its action', async ({ page, cloud }) => {
+    const user = findUser(cloud, ({ roleId }) => roleId === 'TenantAdmin');
+    user.emergencyAddress = null;
+    user.isOutsideUs = false;
+    cloud.scenario.settings.manager = {
+      managerRole: 'ResellerUser',
+      managerUserId: '1',
+      managerName: 'Ann Reseller',
+    };
+    await page.goto(`${cloud.address}/ContactCenter/`);
+    await signIn(page, cloud);
+    await expect(notice(page)).toContainText('confirm your E911 address');
+    await notice(page).getByRole('link', { name: 'Go to Profile' }).click();
+    await expect(page).toHaveURL(/edit\?self_mode=true$/);
+
+    await notice(page).getByRole('button', { name: 'Close' }).click();
+    await expect(notice(page)).toContainText('as Reseller User');
+    await expect(notice(page)).toContainText('Ann Reseller');
+
+    cloud.control.changeRole({ userGuid: user.guid, roleId: 'TenantManager' });
+    await expect(notice(page)).toContainText('Your account permissions have been changed');
+    await notice(page).getByRole('button', { name: 'Close' }).click();
+    await notice(page).getByRole('button', { name: 'Close' }).click();
+    await expect(notice(page)).toContainText("Time setting on your computer doesn't fit");
+    await notice(page).getByRole('button', { name: 'Close' }).click();
+    await expect(notice(page)).toHaveCount(0);
+
+    await page.reload();
+    await notice(page).getByRole('button', { name: 'Close' }).click();
+    await notice(page).getByRole('link', { name: 'Quit' }).click();
+    await expect(notice(page)).toContainText('confirm your E911 address');
+    expect(cloud.scenario.settings.manager).toBeNull();
+  });
+});
+
+const countTokens = () =>
+  Object.keys(localStorage).filter((key) => /^contact-center-.*-token$/.test(key)).length;
+
+test('whoever logs out leaves no session behind, unless they stay', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await page.evaluate(() => {
+    onbeforeunload = (event) => event.preventDefault();
+  });
+  page.once('dialog', (question) => question.dismiss());
+  await logOut(page);
+  expect(await page.evaluate(countTokens)).toBe(3);
+  page.once('dialog', (question) => question.accept());
+  await page.reload();
+  await expect(page.locator('app-current-user-menu')).toBeVisible();
+
+  await logOut(page);
+  await expect(page.getByLabel('Password')).toBeVisible();
+  expect(await page.evaluate(countTokens)).toBe(0);
+  await page.goto(`${cloud.address}/ContactCenter/`);
+  await expect(page.getByLabel('Password')).toBeVisible();
+});
+
+test('a page of the console is framed, and the application does what it asks for', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await page.getByRole('button', { name: 'Team' }).click();
+  await page.getByRole('menuitem', { name: 'Workgroups' }).click();
+  const frame = page.frameLocator('iframe[title="Web console"]');
+  await expect(frame.getByRole('heading', { name: 'Workgroups' })).toBeVisible();
+  const ask = (label: string) => frame.getByRole('button', { name: label }).click();
+
+  await ask('Show a notice');
+  await expect(page.getByText('Changes saved')).toBeVisible();
+  await ask('Open the dial pad');
+  await expect(page.locator('app-webphone')).toContainText('+1 512 555 1000');
+  cloud.control.forgetRequests();
+  await ask('Profile was saved');
+  await expect.poll(() => cloud.control.requests('/v4/notifications')).toHaveLength(1);
+  await ask('Go to the agent page');
+  await expect(page).toHaveURL(/#\/agent/);
+
+  await page.goBack();
+  await ask('Log out');
+  await expect(page.getByLabel('Password')).toBeVisible();
+  expect(await page.evaluate(countTokens)).toBe(0);
+});
