@@ -1,3 +1,5 @@
+import { LOCAL_PRESENCE_COVERAGE_TOOLTIP } from '../local-presence/local-presence.model';
+
 export type CampaignColumnType =
   | 'actions'
   | 'status'
@@ -9,7 +11,12 @@ export type CampaignColumnType =
   | 'coverage'
   | 'menu';
 
-export type CampaignColumn = { type: CampaignColumnType; name: string };
+export type CampaignColumn = {
+  type: CampaignColumnType;
+  name: string;
+  /** Markup that explains the column. */
+  tooltip?: string;
+};
 
 /** They stay in place while the table is scrolled sideways. */
 export const stickyColumns: readonly CampaignColumn[] = [
@@ -22,6 +29,6 @@ export const scrolledColumns: readonly CampaignColumn[] = [
   { type: 'description', name: 'Description' },
   { type: 'agents', name: 'Agents' },
   { type: 'leads', name: 'Records' },
-  { type: 'coverage', name: 'Coverage score' },
+  { type: 'coverage', name: 'Coverage score', tooltip: LOCAL_PRESENCE_COVERAGE_TOOLTIP },
   { type: 'menu', name: '' },
 ];

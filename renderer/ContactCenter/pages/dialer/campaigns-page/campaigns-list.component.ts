@@ -9,6 +9,7 @@ import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.compo
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { ScrollTableDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { scrolledColumns, stickyColumns } from './campaign-columns.model';
 import { CampaignInfoCellComponent } from './cells/campaign-info-cell.component';
 
@@ -27,6 +28,7 @@ const newestFirst = (a: Campaign, b: Campaign) => Date.parse(b.created) - Date.p
     ScrollbarComponent,
     ScrollTableDirective,
     SlicePipe,
+    TooltipDirective,
   ],
   templateUrl: './campaigns-list.component.html',
   styleUrl: './campaigns-list.component.scss',

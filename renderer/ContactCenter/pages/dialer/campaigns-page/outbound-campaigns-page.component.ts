@@ -6,11 +6,13 @@ import {
 } from '@core/routing/power-dialer-route-tokens';
 import { CampaignToastsService } from '../campaign-toasts.service';
 import { DialerPageComponent } from '../dialer-page.component';
+import { localPresenceProviders } from '../local-presence/local-presence.service';
 import { CampaignsComponent } from './campaigns.component';
 
 @Component({
   selector: 'app-outbound-campaigns-page',
   imports: [CampaignsComponent, DialerPageComponent],
+  providers: [localPresenceProviders],
   template: `
     <app-dialer-page>
       <app-campaigns

@@ -33,6 +33,8 @@ export class CoverageInfoCellComponent {
   readonly coverage = input.required<CoverageView | null | undefined>();
   /** Says why there is no score. */
   readonly emptyText = input('');
+  /** Whether the user may choose other numbers. */
+  readonly mayManage = input(true);
   readonly manageClicked = output();
 
   private readonly analyticsScreen = inject(AnalyticsScreen);
