@@ -6,6 +6,7 @@ import { CampaignEditorStepListsComponent } from '../record-lists/campaign-edito
 import { CampaignEditorStepType } from './state/campaign-editor-steps.model';
 import { CampaignEditorQuery } from './state/campaign-editor.query';
 import { CampaignEditorService } from './state/campaign-editor.service';
+import { LocalPresenceSynchronizer } from './state/local-presence-synchronizer';
 
 /** The body of the active step. */
 @Component({
@@ -63,4 +64,11 @@ export class CampaignEditorStepsComponent {
     this.campaignEditorQuery.selectUpdate(({ agents }) => agents),
     { initialValue: [] },
   );
+
+  constructor() {
+    // A failure was shown, and the coverage is calculated again after the next change.
+    inject(LocalPresenceSynchronizer)
+      .trySynchronize()
+      .catch(() => {});
+  }
 }

@@ -1,4 +1,4 @@
-import { computed, DestroyRef, inject, type Provider, Service } from '@angular/core';
+import { DestroyRef, effect, inject, type Provider, Service } from '@angular/core';
 import type { ListUploadResult } from '@data/list-files/list-import.model';
 import {
   NEW_LIST_ID,
@@ -34,11 +34,6 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
   private readonly recordListChoice = inject(RecordListChoice);
   private readonly recordListsController = inject(RecordListsController);
 
-  /** Whether the campaign is about to get another list. Until then it must not be saved. */
-  readonly isListPending = computed(() =>
-    this.running().some(({ operation }) => operation !== 'append'),
-  );
-
   protected readonly unloadKey = recordListUploadUnloadKey;
   protected readonly texts: ListImportTexts = {
     empty: "File doesn't contain any records",
@@ -56,6 +51,14 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
     rejectedDownloaded: () => this.analytics.sendDownloadFailedRecordsEvent(),
     rejectedClosed: () => this.analytics.sendCloseFailedRecordsEvent(),
   };
+
+  constructor() {
+    super();
+    effect(() => {
+      const isListAwaited = this.running().some(({ operation }) => operation !== 'append');
+      this.campaignEditorService.setListAwaited(isListAwaited);
+    });
+  }
 
   override import(job: RecordListJob): void {
     if (job.operation === 'create') this.analytics.sendUploadRecordListEvent();
