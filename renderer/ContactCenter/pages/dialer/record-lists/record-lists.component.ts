@@ -67,4 +67,9 @@ export class RecordListsComponent {
     ),
   );
   protected readonly isSearching = computed(() => !!this.searchText()?.trim());
+
+  /** A click on the chosen radio button is no change, but may end a replacement. */
+  protected repeatNewList(): void {
+    if (this.selectedId() === NEW_LIST_ID) this.changed.emit(NEW_LIST_ID);
+  }
 }

@@ -1,0 +1,316 @@
+import { type Download, type FileChooser, type Locator, type Page } from '@playwright/test';
+import { type Cloud } from '../dev/cloud/index.ts';
+import { expect, test } from './page.ts';
+
+type Dialer = Cloud['scenario']['dialer'];
+type RecordList = Dialer['recordLists'] extends Map<string, infer List> ? List : never;
+
+const toFile = (name: string, lines: string[]) => ({
+  name,
+  mimeType: 'text/csv',
+  buffer: Buffer.from(lines.join('\n')),
+});
+const numbersFrom = (first: number, count: number): string[] =>
+  Array.from({ length: count }, (_, index) => String(first + index));
+const peopleFile = (name: string, first: number, count: number) =>
+  toFile(name, ['First Name,Phone 1', ...numbersFrom(first, count).map((phone) => `Ann,${phone}`)]);
+
+const findCampaign = ({ scenario }: Cloud, name: string) => {
+  const campaigns = [...scenario.dialer.campaigns.values()];
+  const campaign = campaigns.find(({ uniqueName }) => uniqueName === name);
+  if (!campaign) throw new Error(`There is no campaign ${name}`);
+  return campaign;
+};
+const findList = ({ scenario }: Cloud, name: string): RecordList | undefined =>
+  [...scenario.dialer.recordLists.values()].find((list) => list.name === name && !list.isDeleted);
+
+/** Its list, "Round Rock closings", is used by it alone. */
+const campaignName = 'New homeowners in Round Rock';
+const listName = 'Round Rock closings';
+
+async function openLists(page: Page, cloud: Cloud, name = campaignName): Promise<void> {
+  const { campaignId } = findCampaign(cloud, name);
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer/campaigns/${campaignId}`);
+  await openStep(page, 'Record list');
+  await expect(page.locator('app-record-list-upload')).toBeVisible();
+}
+const openStep = (page: Page, title: string): Promise<void> =>
+  page.locator('app-campaign-editor-stepper').getByText(title, { exact: true }).click();
+
+const toast = (page: Page): Locator => page.locator('app-toast-notification');
+const listOf = (page: Page, name: string): Locator =>
+  page.locator('app-record-lists').getByRole('radio', { name });
+
+async function useMenu(page: Page, name: string, action: string): Promise<void> {
+  const row = page.locator('app-record-lists .row').filter({ hasText: name });
+  await row.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+async function answer(page: Page, button: string): Promise<void> {
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('button', { name: button, exact: true }).click();
+  await expect(dialog).toBeHidden();
+}
+/** Does what opens a file chooser, and returns it. */
+async function chooserAfter(page: Page, act: () => Promise<void>): Promise<FileChooser> {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), act()]);
+  return chooser;
+}
+async function downloadAfter(page: Page, act: () => Promise<void>): Promise<Download> {
+  const [download] = await Promise.all([page.waitForEvent('download'), act()]);
+  return download;
+}
+async function readDownload(download: Download): Promise<string> {
+  const chunks = await (await download.createReadStream()).toArray();
+  return Buffer.concat(chunks).toString();
+}
+async function drop(zone: Locator, file: ReturnType<typeof toFile>): Promise<void> {
+  const { name, mimeType: type, buffer } = file;
+  await zone.evaluate(
+    (element, { name, type, text }) => {
+      const dataTransfer = new DataTransfer();
+      dataTransfer.items.add(new File([text], name, { type }));
+      const options = { bubbles: true, cancelable: true, dataTransfer };
+      element.dispatchEvent(new DragEvent('dragover', options));
+      element.dispatchEvent(new DragEvent('drop', options));
+    },
+    { name, type, text: buffer.toString() },
+  );
+}
+const confirmUpload = (page: Page): Promise<void> =>
+  page.getByRole('button', { name: 'Confirm upload' }).click();
+
+test.beforeEach(async ({ logIn }) => {
+  await logIn();
+});
+
+test('a new list: mapped, partly rejected, badly covered, and saved with the campaign', async ({
+  page,
+  cloud,
+}) => {
+  await openLists(page, cloud);
+  await page.locator('app-record-lists').getByText('New record list').click();
+  const chooser = await chooserAfter(page, () =>
+    page.getByRole('button', { name: 'Upload', exact: true }).click(),
+  );
+  await chooser.setFiles(
+    toFile('spring.csv', [
+      'First Name,Mobile,Street,Remark',
+      'Ann,2125550100,Main Street,Likes tea',
+      'Bob,12,Elm Street,No phone',
+    ]),
+  );
+  const column = (name: string) => page.getByRole('group', { name });
+  await expect(page.getByRole('button', { name: 'Confirm upload' })).toBeDisabled();
+  await column('Mobile').getByRole('button').first().click();
+  await expect(page.getByRole('menuitem', { name: 'First Name' })).toBeDisabled();
+  await page.getByRole('menuitem', { name: 'Phone 1', exact: true }).click();
+  await page.getByRole('switch', { name: 'Notes' }).click();
+  await confirmUpload(page);
+
+  await expect(toast(page)).toContainText('Failed to import 1 of 2 contacts');
+  const rejected = await downloadAfter(page, () =>
+    toast(page).getByRole('button', { name: 'Download' }).click(),
+  );
+  expect(rejected.suggestedFilename()).toBe('record_list_error.csv');
+  expect(await readDownload(rejected)).toContain('Elm Street');
+  expect(findList(cloud, 'spring')?.rows).toMatchObject([
+    { firstName: 'Ann', phones: ['+12125550100'], notes: ['Main Street', 'Likes tea'] },
+  ]);
+
+  await expect(listOf(page, 'spring')).toBeChecked();
+  await expect(page.locator('app-record-list-info')).toContainText('0 of 1');
+  await toast(page).getByRole('button', { name: 'Manage numbers' }).click();
+  await expect(page.locator('app-campaign-editor-step-general')).toBeVisible();
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.locator('app-campaigns')).toBeVisible();
+  expect(findCampaign(cloud, campaignName)).toMatchObject({
+    recordLists: [findList(cloud, 'spring')?.id],
+    localPresenceCoverage: { coveredTotal: 0, uncoveredTotal: 1 },
+  });
+});
+
+test('records are added to a list or replaced, whichever was chosen for the file', async ({
+  page,
+  cloud,
+}) => {
+  await openLists(page, cloud);
+  const before = findList(cloud, listName)?.rows.length ?? 0;
+  const adding = await chooserAfter(page, async () => {
+    await useMenu(page, listName, 'Add more');
+    await expect(page.getByRole('dialog')).toContainText('running and paused campaigns');
+    await answer(page, 'Continue');
+  });
+  await adding.setFiles(peopleFile('more.csv', 5125550100, 3));
+  await confirmUpload(page);
+  await expect(toast(page)).toContainText('CSV file uploaded successfully');
+  expect(findList(cloud, listName)?.rows).toHaveLength(before + 3);
+
+  const replace = () =>
+    chooserAfter(page, async () => {
+      await useMenu(page, listName, 'Replace');
+      await answer(page, 'Continue');
+    });
+  // Closed without a file.
+  await replace();
+  await drop(page.locator('app-file-drop-zone'), peopleFile('dropped.csv', 5125550200, 2));
+  await confirmUpload(page);
+  await expect.poll(() => findList(cloud, listName)?.rows).toHaveLength(before + 5);
+
+  const replacing = await replace();
+  await replacing.setFiles(peopleFile('long.csv', 5120000000, 50_001));
+  await confirmUpload(page);
+  await expect(page.getByRole('dialog')).toContainText('Only the first 50,000');
+  await answer(page, 'Yes, continue');
+  await expect.poll(() => findList(cloud, listName)?.rows).toHaveLength(50_000);
+});
+
+test('an import is cancelled, or ends in another step, and files follow the choice', async ({
+  page,
+  cloud,
+}) => {
+  await openLists(page, cloud);
+  const before = findList(cloud, listName)?.rows.length ?? 0;
+  const input = page.locator('app-record-list-upload input[type=file]');
+  const delayImports = () => cloud.control.addRule({ path: '*/data', delayInMs: 60_000 });
+  const progress = page.getByText('Importing records');
+
+  const cancelled = delayImports();
+  await input.setInputFiles(peopleFile('a.csv', 5125550100, 2));
+  await confirmUpload(page);
+  await expect(progress).toBeVisible();
+  await page.locator('app-panel-loader').getByRole('button', { name: 'Cancel' }).click();
+  await expect(progress).toBeHidden();
+  cloud.control.removeRules([cancelled]);
+
+  const slow = delayImports();
+  await page.locator('app-record-lists').getByText('New record list').click();
+  await openStep(page, 'Agent list');
+  await openStep(page, 'Record list');
+  await expect(listOf(page, 'New record list')).toBeChecked();
+  await input.setInputFiles(peopleFile('b.csv', 5125550100, 2));
+  await confirmUpload(page);
+  await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeDisabled();
+  await openStep(page, 'Agent list');
+  await openStep(page, 'Record list');
+  await expect(progress).toBeVisible();
+  await openStep(page, 'Agent list');
+  cloud.control.removeRules([slow]);
+  await expect(toast(page)).toContainText('CSV file uploaded successfully');
+  await openStep(page, 'Record list');
+  await expect(listOf(page, 'b ')).toBeChecked();
+
+  await input.setInputFiles(peopleFile('c.csv', 5125550200, 1));
+  await confirmUpload(page);
+  await expect.poll(() => findList(cloud, 'b')?.rows).toHaveLength(3);
+  expect(findList(cloud, 'c')).toBeUndefined();
+  expect(findList(cloud, listName)?.rows.length).toBe(before);
+});
+
+test('the chosen list is deleted, and another one exported', async ({ page, cloud }) => {
+  await openLists(page, cloud);
+  const exported = await downloadAfter(page, () =>
+    useMenu(page, 'Invoices overdue', 'Export to CSV'),
+  );
+  expect(exported.suggestedFilename()).toBe('Invoices overdue.csv');
+  expect(await readDownload(exported)).toContain('First Name');
+
+  await useMenu(page, listName, 'Delete');
+  await answer(page, 'Continue');
+  await expect(toast(page)).toContainText('Record list deleted successfully');
+  await expect(listOf(page, 'New record list')).toBeChecked();
+  await expect(listOf(page, listName)).toHaveCount(0);
+});
+
+test('the do-not-call list is extended, exported, deleted, made and replaced', async ({
+  page,
+  cloud,
+}) => {
+  const numbers = () =>
+    [...cloud.scenario.dialer.doNotCallLists.values()].find(({ isDeleted }) => !isDeleted)?.rows;
+  const before = numbers()?.length ?? 0;
+  const block = page.locator('app-tdnc');
+  const file = (name: string, first: number, count: number) =>
+    toFile(name, ['Phone,', ...numbersFrom(first, count).map((phone) => `${phone},`)]);
+  const use = async (action: string) => {
+    await block.getByRole('button', { name: 'More actions' }).click();
+    await page.getByRole('menuitem', { name: action }).click();
+  };
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
+
+  await (await chooserAfter(page, () => use('Add more'))).setFiles(file('a.csv', 5125550100, 3));
+  await expect(block).toContainText(`${before + 3}`);
+  const exported = await downloadAfter(page, () => use('Export to CSV'));
+  expect(exported.suggestedFilename()).toBe('tdnc.csv');
+  expect(await readDownload(exported)).toContain('5125550102');
+
+  await use('Delete all');
+  await answer(page, 'Confirm');
+  await expect(block).toContainText('There is no DNC list yet');
+  await drop(block.locator('app-file-drop-zone'), file('b.csv', 5125550100, 2));
+  await expect(block).toContainText('2 Numbers');
+  await (await chooserAfter(page, () => use('Replace'))).setFiles(file('c.csv', 5125550200, 1));
+  await expect(block).toContainText('1 Numbers');
+  expect(numbers()).toMatchObject([{ phones: ['+15125550200'] }]);
+});
+
+test('the national check is switched off after a question, and then locked for a while', async ({
+  page,
+  cloud,
+}) => {
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
+  const scrubber = page.getByRole('switch', { name: 'National DNC list scrubber' });
+  await scrubber.click();
+  await answer(page, 'Cancel');
+  await expect(scrubber).toBeChecked();
+  cloud.control.addRule({
+    path: '*/fdnc-check/enabled',
+    change: { updatePeriodInSeconds: 4 },
+  });
+  await scrubber.click();
+  await answer(page, 'Yes, continue');
+  await expect(toast(page)).toContainText('National DNC list scrubber disabled');
+  await expect(scrubber).not.toBeChecked();
+  await expect(scrubber).toBeDisabled();
+  await expect(page.getByRole('timer')).toContainText('00:0');
+  await expect(scrubber).toBeEnabled();
+});
+
+test('without a connection nothing is lost, and each failure is told once', async ({
+  page,
+  cloud,
+}) => {
+  const cut = (path: string) => cloud.control.addRule({ path, disconnect: true });
+  const failure = toast(page).filter({ hasText: 'Something went wrong' });
+  const expectOneFailure = async () => {
+    await expect(failure).toHaveCount(1);
+    await failure.getByRole('button', { name: 'Close' }).click();
+    await expect(toast(page)).toHaveCount(0);
+  };
+  const lists = cut('/v4/record-lists');
+  await openStepsWithoutLists(page, cloud);
+  await expect(page.getByText('Cannot load data.')).toBeVisible();
+  await expect(page.locator('app-record-list-upload, app-record-lists')).toHaveCount(0);
+  cloud.control.removeRules([lists]);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(listOf(page, listName)).toBeChecked();
+
+  const input = page.locator('app-record-list-upload input[type=file]');
+  await input.setInputFiles(peopleFile('people.csv', 5125550100, 2));
+  cut('*/mapping/resolve');
+  await input.setInputFiles(peopleFile('other.csv', 5125550100, 2));
+  await expectOneFailure();
+  await expect(page.locator('app-record-list-mapping-screen')).toContainText('people.csv');
+  cut('*/data');
+  await confirmUpload(page);
+  await expectOneFailure();
+  await useMenu(page, listName, 'Export to CSV');
+  await expectOneFailure();
+  await expect(listOf(page, listName)).toBeChecked();
+});
+
+async function openStepsWithoutLists(page: Page, cloud: Cloud): Promise<void> {
+  const { campaignId } = findCampaign(cloud, campaignName);
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer/campaigns/${campaignId}`);
+  await openStep(page, 'Record list');
+}
