@@ -50,10 +50,10 @@ export class SupervisorStatisticsComponent {
   protected readonly hasRealtimeError = toSignal(this.realtimeInteractionsQuery.realtimeError$, {
     initialValue: false,
   });
-  /** Written to the minute, so that events of the same minute change nothing on screen. */
-  protected readonly lastUpdatedAt = toSignal(
-    this.realtimeInteractionsQuery.lastUpdate$.pipe(map((date) => formatUserDate(date, 'hh:mm a'))),
-    { initialValue: null },
+  private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
+  /** Each event changes the time, so it is only read while it is shown. */
+  protected readonly lastUpdatedAt = computed(() =>
+    this.hasRealtimeError() ? formatUserDate(this.lastUpdate(), 'hh:mm a') : null,
   );
 
   private readonly onlineCalls = computed(() => this.toCount(this.online()));
