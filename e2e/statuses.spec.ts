@@ -11,7 +11,8 @@ const button = (page: Page | Locator, name: string): Locator =>
   page.getByRole('button', { name, exact: true });
 
 async function openStatuses(page: Page): Promise<void> {
-  await page.getByRole('link', { name: 'Statuses' }).click();
+  await page.getByRole('button', { name: 'Team' }).click();
+  await page.getByRole('menuitem', { name: 'Statuses' }).click();
   await expect(page.getByRole('heading', { name: 'Created' })).toBeVisible();
 }
 
@@ -35,7 +36,10 @@ async function save(page: Page, { isAsked = false } = {}): Promise<void> {
 
 /** Another person's page, in a browser of their own. */
 async function openAs(browser: Browser, cloud: Cloud, roleId: string): Promise<Page> {
-  const context = await browser.newContext({ ignoreHTTPSErrors: true });
+  const context = await browser.newContext({
+    ignoreHTTPSErrors: true,
+    timezoneId: 'America/Chicago',
+  });
   const page = await context.newPage();
   await page.goto(`${cloud.address}/ContactCenter/`);
   await signIn(page, cloud, roleId);

@@ -3,11 +3,12 @@ import { formatDurationShort } from '@core/utils/duration-format.model';
 import type { InnerPresence } from '../main-status.model';
 import { StatusBadgeComponent } from '../status-badge.component';
 
-/** Shows the status in the header, with the time that the user has been in it. */
+/** Shows the status in the header, with the running time. */
 @Component({
   selector: 'button[app-default-trigger]',
   imports: [StatusBadgeComponent],
   template: `
+    <ng-content />
     <app-status-badge
       aria-hidden="true"
       dark

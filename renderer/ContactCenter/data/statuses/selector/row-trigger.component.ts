@@ -8,6 +8,7 @@ import { StatusLabelComponent } from '../status-label.component';
   selector: 'button[app-row-trigger]',
   imports: [DurationPipe, StatusLabelComponent],
   template: `
+    <ng-content />
     <app-status-label [statusId]="statusId()" [innerPresence]="innerPresence()" />
     @if (timerInSec(); as seconds) {
       <span class="timer" aria-hidden="true">{{ seconds | duration: 'period' : true }}</span>
