@@ -36,7 +36,7 @@ import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
       <ng-content />
     </button>
     @if (isNeeded()) {
-      <mat-menu class="light" [hasBackdrop]="false">
+      <mat-menu [class]="panel()" [hasBackdrop]="false">
         <ng-template matMenuContent>
           <div appPopupBody [appDropdownHover]="hoverHost">
             <ng-container [ngTemplateOutlet]="content()" />
@@ -63,6 +63,8 @@ export class HoverMenuComponent {
   readonly content = input.required<TemplateRef<unknown>>();
   /** For a trigger without a text of its own. */
   readonly label = input('');
+  /** "reset" is for content that brings its own panel. */
+  readonly panel = input<'light' | 'reset'>('light');
 
   protected readonly menu = viewChild(MatMenu);
   protected readonly isNeeded = signal(false);

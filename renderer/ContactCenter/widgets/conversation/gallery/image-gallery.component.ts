@@ -4,7 +4,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
 import { FileSizePipe } from '@core/utils/pipes/file-size.pipe';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
-import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
 import {
@@ -12,6 +11,7 @@ import {
   IconChevronRightComponent,
   IconDownloadComponent,
 } from '@ui-kit/icons/icons.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { GalleryService } from './gallery.service';
 import { ImageGalleryDownloadMenuComponent } from './image-gallery-download-menu.component';
 
@@ -25,13 +25,13 @@ import { ImageGalleryDownloadMenuComponent } from './image-gallery-download-menu
     IconChevronLeftComponent,
     IconChevronRightComponent,
     IconDownloadComponent,
-    IconLabelDirective,
     ImageGalleryDownloadMenuComponent,
     MatMenu,
     MatMenuContent,
     MatMenuTrigger,
     RoundButtonComponent,
     TertiaryButtonComponent,
+    TooltipDirective,
   ],
   templateUrl: './image-gallery.component.html',
   styleUrl: './image-gallery.component.scss',

@@ -28,9 +28,10 @@ export function getTexts(request: CommunicationItem): (string | null)[] {
 }
 
 export function getCallRecordData(request: CommunicationItem): CallRecordData | undefined {
-  const { callRecord, partyFrom, requestGuid, time } = request;
+  const { callRecord, direction, partyFrom, partyTo, requestGuid, time } = request;
   if (!callRecord) return undefined;
-  const party = { requestGuid, name: partyFrom.name, phone: partyFrom.number ?? '', date: time };
+  const { name, number: phone = '' } = direction === 'Inbound' ? partyFrom : partyTo;
+  const party = { requestGuid, name, phone, date: time };
   if ('voicemailDeleted' in callRecord) {
     return { ...party, url: '', duration: 0, isVoicemail: true, deleted: true };
   }

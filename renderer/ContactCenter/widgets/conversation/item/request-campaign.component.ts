@@ -9,7 +9,7 @@ import { CampaignInformationComponent } from './campaign-information.component';
   selector: 'app-request-campaign',
   imports: [CampaignBadgeComponent, CampaignInformationComponent, HoverMenuComponent],
   template: `
-    <app-hover-menu label="Campaign" [content]="information">
+    <app-hover-menu label="Campaign" panel="reset" [content]="information">
       <app-campaign-badge />
     </app-hover-menu>
     <ng-template #information>

@@ -20,10 +20,10 @@ const TOTAL = 900;
       placeholder="Add note..."
       aria-label="Note"
       deleteConfirmationText="Delete note?"
-      autofocus
       allowDelete
       [recordId]="requestGuid()"
       [edit]="edit()"
+      [autofocus]="edit()"
       [text]="text()"
       [maxLength]="maxLength"
       [loading]="isLoading()"
