@@ -16,6 +16,7 @@ import { MenusDemoComponent } from './sections/menus-demo.component';
 import { PaletteDemoComponent } from './sections/palette-demo.component';
 import { PeriodUnitsDemoComponent } from './sections/period-units-demo.component';
 import { PeriodsDemoComponent } from './sections/periods-demo.component';
+import { RecordsDemoComponent } from './sections/records-demo.component';
 import { ScrollTableDemoComponent } from './sections/scroll-table-demo.component';
 import { PeopleDemoComponent } from './sections/people-demo.component';
 import { SearchDemoComponent } from './sections/search-demo.component';
@@ -43,6 +44,7 @@ const sections = [
   PaletteDemoComponent,
   PeriodUnitsDemoComponent,
   PeriodsDemoComponent,
+  RecordsDemoComponent,
   ScrollTableDemoComponent,
   PeopleDemoComponent,
   SearchDemoComponent,
