@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
-import type { Cloud } from '../dev/cloud/index.ts';
 import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
+import { listClients, open } from './clients.ts';
 import { signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 
@@ -8,29 +8,6 @@ const businessNumber = '+15125550100';
 const thread = (page: Page) => page.locator('app-communication-thread');
 const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 const send = (page: Page) => page.getByRole('button', { name: 'Send', exact: true }).click();
-
-type Client = { id: string; name: string; phone: string };
-
-/** Clients with one number each. */
-function listClients({ scenario }: Cloud): [Client, Client] {
-  const clients = scenario.contacts.all().flatMap((contact) => {
-    const [phone, ...others] = contact.channels.flatMap((channel) => channel.phone ?? []);
-    const { id, firstName, lastName, isAutomatic } = contact;
-    return !phone || others.length > 0 || isAutomatic
-      ? []
-      : { id, phone, name: `${firstName} ${lastName}`.trim() };
-  });
-  const [first, second] = clients;
-  if (!first || !second) throw new Error('The company has no clients');
-  return [first, second];
-}
-
-async function open(page: Page, { id }: Client, query = ''): Promise<void> {
-  const { origin, pathname } = new URL(page.url());
-  const address = `${origin}${pathname}#/agent?interactionTab=Clients&interactionId=${id}${query}`;
-  await page.goto(address);
-  await expect(messageField(page)).toBeVisible();
-}
 
 const place = (item: Locator) => item.evaluate((element) => element.getBoundingClientRect().top);
 

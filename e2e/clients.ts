@@ -1,0 +1,26 @@
+import { expect, type Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+
+export type Client = { id: string; name: string; phone: string };
+
+/** Clients with one number each. */
+export function listClients({ scenario }: Cloud): [Client, Client] {
+  const clients = scenario.contacts.all().flatMap((contact) => {
+    const [phone, ...others] = contact.channels.flatMap((channel) => channel.phone ?? []);
+    const { id, firstName, lastName, isAutomatic } = contact;
+    return !phone || others.length > 0 || isAutomatic
+      ? []
+      : { id, phone, name: `${firstName} ${lastName}`.trim() };
+  });
+  const [first, second] = clients;
+  if (!first || !second) throw new Error('The company has no clients');
+  return [first, second];
+}
+
+/** Opens the client by a link, as other pages do. */
+export async function open(page: Page, { id }: Client, query = ''): Promise<void> {
+  const { origin, pathname } = new URL(page.url());
+  const address = `${origin}${pathname}#/agent?interactionTab=Clients&interactionId=${id}${query}`;
+  await page.goto(address);
+  await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible();
+}
