@@ -123,18 +123,22 @@ export default async function conversationFigures(): Promise<Figure[]> {
         channel?.phone && !isAutomatic ? { id, phone: channel.phone } : [],
       )
       .slice(0, CLIENTS);
-    const [client] = clients;
-    if (!client) throw new Error('The company has no clients');
+    const [client, other] = clients;
+    if (!client || !other) throw new Error('The company has no clients');
     for (let index = 0; index < PAGE_SIZE; index += 1) {
       const message = createInboundMessage(client.phone, businessNumber, `Message ${index}`);
       cloud.scenario.journal.put(message);
     }
+    cloud.scenario.journal.put(createInboundMessage(other.phone, businessNumber, 'Hello'));
     const page = await browser.newPage({ ignoreHTTPSErrors: true });
     await page.addInitScript(observe, PAGE_SIZE);
     await openAgentPage(page, cloud);
     const session = await page.context().newCDPSession(page);
     await session.send('Performance.enable');
 
+    // The first history of all also waits for the list of users.
+    await open(page, other);
+    await page.locator('app-communication-item').first().waitFor();
     const opening = await measureOpening(page, client);
     const keyAmongFew = await measureKey(page, session);
     await receive(page, cloud, client, ITEMS - PAGE_SIZE);

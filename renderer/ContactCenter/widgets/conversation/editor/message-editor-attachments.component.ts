@@ -64,7 +64,7 @@ import { getTotalSize } from './message-editor.model';
       display: flex;
       gap: var(--space-xs);
       width: max-content;
-      padding: var(--space-s);
+      padding: var(--space-s) var(--space-s) 24px; /* The counter lies below the names. */
     }
   `,
 })
