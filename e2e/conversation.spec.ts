@@ -134,6 +134,8 @@ test('files wait for their message, and only those that the number takes', async
   await expect(thread(page)).toContainText('3 of 10 attachments');
   await send(page);
   await expect(thread(page)).not.toContainText('attachments');
+  // The composer is free before the message has gone out.
+  await expect.poll(() => cloud.control.requests('*/send')).toHaveLength(1);
   const [sent] = cloud.control.requests('*/send');
   expect(sent?.body).toMatchObject({
     from: expect.stringMatching(/^\+1800/),
