@@ -28,6 +28,7 @@ it('answers a third call while a second one rings, and lets only its caller hear
   expect(webphone.isRinging).toBe(true); // the second caller still waits
 
   const waiting = webphone.calls.getAll().find((call) => !call.connectedDate)!;
+  await webphone.until(callid, ({ canSwitch }) => canSwitch); // not at once after the hold
   await methods.switchCalls({ callid });
   await webphone.until(callid, ({ isHold }) => !isHold);
   await methods.hangupAndAnswer({ callid: waiting.callid });

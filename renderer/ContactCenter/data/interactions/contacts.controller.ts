@@ -139,6 +139,7 @@ export class ContactsController {
   ): Promise<Interaction | null> {
     if (!firstName && !lastName && !phone) return null;
     const activeId = this.interactionsStore.getActiveId();
+    const wantedId = this.internal.getWantedId();
     const answer = await this.change('createContact', {
       send: () => this.contactsApiService.createContact(firstName, lastName, phone),
       getChanges: getContactChanges,
@@ -146,7 +147,8 @@ export class ContactsController {
     });
     if (!answer) return null;
     const contact = this.interactionsMapper.mapFromCreateContact(answer);
-    const hasStayed = this.interactionsStore.getActiveId() === activeId;
+    const hasStayed =
+      this.interactionsStore.getActiveId() === activeId && this.internal.getWantedId() === wantedId;
     this.internal.cancelNewContact();
     if (hasStayed) await this.internal.setActive(contact.id);
     return contact;

@@ -110,7 +110,7 @@ describe('an import', () => {
       refusal(403, '{"data":{"limitAmount":9999}}'),
       { success: false, importedAmount: 0, errors: { importAttempt: { limitAmount: 9999 } } },
     ],
-    ['got lost', refusal(0), { success: false, importedAmount: 0 }],
+    ['got lost', refusal(0), { success: false, importedAmount: 0, errors: {} }],
   ])('that %s says so', async (_, importContacts, result) => {
     const { controller } = await setUp({ importContacts });
     expect(await controller.importContacts(file)).toEqual(result);

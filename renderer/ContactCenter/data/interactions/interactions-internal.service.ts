@@ -19,6 +19,11 @@ export class InteractionsInternalService {
   private readonly interactionsDraftController = inject(InteractionsDraftController);
   private wantedId: string | null = null;
 
+  /** The interaction that was asked for last. It opens only once the user has agreed to leave the open one. */
+  getWantedId(): string | null {
+    return this.wantedId;
+  }
+
   /**
    * Does nothing if the user decides to stay because of unsent files, or if something else is to be
    * opened meanwhile.
