@@ -21,6 +21,7 @@ type Measurements = {
   longTasks: number[];
   rowsShownAt: number;
   clientsShownAt: number;
+  headerShownAt: number;
 };
 declare global {
   interface Window {
@@ -35,6 +36,7 @@ function observe(): void {
     longTasks: [],
     rowsShownAt: 0,
     clientsShownAt: 0,
+    headerShownAt: 0,
   };
   window.measurements = measurements;
   new PerformanceObserver((list) =>
@@ -60,6 +62,12 @@ function observe(): void {
 
   const clientsTab = () => document.querySelector<HTMLElement>('[role=tab]#Clients');
   new MutationObserver(() => {
+    if (!measurements.headerShownAt) {
+      const parts = ['app-header-menu .entry', 'app-user-block :is(img, .name)'];
+      if (parts.every((part) => document.querySelector(part))) {
+        measurements.headerShownAt = performance.now();
+      }
+    }
     if (!measurements.rowsShownAt) {
       if (document.querySelector('[role=listitem] .name')) {
         measurements.rowsShownAt = performance.now();
@@ -196,8 +204,10 @@ export default async function interactionsFigures(): Promise<Figure[]> {
   try {
     const page = await openPage(browser, cloud);
     await page.reload();
-    await page.waitForFunction(() => window.measurements.rowsShownAt > 0);
-    const { rowsShownAt } = await page.evaluate(() => window.measurements);
+    await page.waitForFunction(
+      () => window.measurements.rowsShownAt > 0 && window.measurements.headerShownAt > 0,
+    );
+    const { rowsShownAt, headerShownAt } = await page.evaluate(() => window.measurements);
     await page.evaluate(() => sessionStorage.setItem('opensClients', 'yes'));
     await page.reload();
     await page.waitForFunction(() => window.measurements.clientsShownAt > 0);
@@ -229,6 +239,7 @@ export default async function interactionsFigures(): Promise<Figure[]> {
         limit: 0,
       },
       ms('second start, until the first rows show', rowsShownAt, 400),
+      ms('second start, until menus and avatar show', headerShownAt, 1000),
       ms('second start, until the cached clients show', clientsShownAt, 1000),
       ms('a tab that was open before, until its rows show', tab, 100),
       ms('a click on a row, until the card shows the client', card, 100),

@@ -40,6 +40,10 @@ test('every page and component can be used by keyboard and screen reader', async
     await page.getByRole('menu').waitFor({ state: 'detached' });
   }
   expect([...pages]).toContain('#/agent');
+  // The framed pages of the console differ only in the frame.
+  for (const path of [...pages].filter((path) => path?.startsWith('#/legacy/')).slice(1)) {
+    pages.delete(path);
+  }
   for (const path of [...pages, '#/components', '#/components/kit']) {
     await page.goto(`${cloud.address}/ContactCenter/${path}`);
     await page.waitForLoadState('networkidle');
