@@ -124,7 +124,8 @@ export function splitCampaignNotes(text: string): string[] {
   return text.split(';').filter((note) => note.trim() !== '');
 }
 
-const settingsByMode = {
+/** Where the dialer settings hold those of each mode. */
+export const settingsByMode = {
   Preview: 'previewDialingSettings',
   Progressive: 'progressiveDialingSettings',
   Predictive: 'predictiveDialingSettings',

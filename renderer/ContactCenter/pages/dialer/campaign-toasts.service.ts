@@ -4,23 +4,26 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
-import { filter, skip } from 'rxjs';
+import { DispositionsQuery } from '@data/dispositions/dispositions.query';
+import { filter, merge, skip } from 'rxjs';
 import { hasFailedImport, readErrorTitle } from './campaign-errors.model';
 
-/** Tells each failure of the campaigns once, on whichever page of the dialer the user is. */
+/** Tells each failure of campaigns and dispositions once, on whichever page of the dialer the user is. */
 @Service()
 export class CampaignToastsService {
   private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly dispositionsQuery = inject(DispositionsQuery);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   /** The campaigns whose failed preparation has been told. They leave when it is over. */
   private toldIds: ReadonlySet<string> = new Set();
 
   /** To be called in the constructor of a page. */
   follow(destroyRef = inject(DestroyRef)): void {
-    this.campaignsQuery
-      .selectError()
+    const errors = [this.campaignsQuery, this.dispositionsQuery].map(
+      (query) => query.selectError().pipe(skip(1)), // told on the page where it happened
+    );
+    merge(...errors)
       .pipe(
-        skip(1), // told on the page where it happened
         // The pages themselves show that the campaigns can't be loaded.
         filter((error) => !!error && this.campaignsQuery.getValue().firstLoad === 'done'),
         takeUntilDestroyed(destroyRef),

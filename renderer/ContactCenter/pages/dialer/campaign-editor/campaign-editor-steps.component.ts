@@ -1,6 +1,7 @@
 import { booleanAttribute, Component, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { UsersCheckboxSelectorComponent } from '@data/people/users-selector/users-checkbox-selector.component';
+import { CampaignEditorStepDialerComponent } from './dialer/campaign-editor-step-dialer.component';
 import { CampaignEditorStepGeneralComponent } from './general/campaign-editor-step-general.component';
 import { CampaignEditorStepListsComponent } from '../record-lists/campaign-editor-step-lists.component';
 import { CampaignEditorStepType } from './state/campaign-editor-steps.model';
@@ -12,6 +13,7 @@ import { LocalPresenceSynchronizer } from './state/local-presence-synchronizer';
 @Component({
   selector: 'app-campaign-editor-steps',
   imports: [
+    CampaignEditorStepDialerComponent,
     CampaignEditorStepGeneralComponent,
     CampaignEditorStepListsComponent,
     UsersCheckboxSelectorComponent,
@@ -19,7 +21,7 @@ import { LocalPresenceSynchronizer } from './state/local-presence-synchronizer';
   template: `
     @switch (activeStep()) {
       @case (StepTypeEnum.dialer) {
-        <!-- The dialing mode and its settings -->
+        <app-campaign-editor-step-dialer [loading]="loading()" />
       }
       @case (StepTypeEnum.agents) {
         <app-users-checkbox-selector

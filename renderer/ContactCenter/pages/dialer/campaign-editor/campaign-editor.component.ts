@@ -14,6 +14,7 @@ import { localPresenceProviders } from '../local-presence/local-presence.service
 import { recordListProviders } from '../record-lists/record-list-importer';
 import { CampaignEditorStepHeaderComponent } from './campaign-editor-step-header.component';
 import { CampaignEditorStepsComponent } from './campaign-editor-steps.component';
+import { completeDialerSettings } from './dialer/dialing-fields.model';
 import { CampaignEditorDispositionsNormalizer } from './state/campaign-editor-dispositions-normalizer';
 import { CampaignEditorInitializer } from './state/campaign-editor-initializer';
 import { CampaignEditorQuery } from './state/campaign-editor.query';
@@ -76,7 +77,8 @@ export class CampaignEditorComponent {
   /** After a failure the editor stays as it is, so that the user can save again. */
   protected async save(): Promise<void> {
     const campaign = await firstValueFrom(this.campaignEditorQuery.selectUpdate());
-    const isSaved = await this.campaignsService.update(campaign);
+    const dialerSettings = completeDialerSettings(campaign);
+    const isSaved = await this.campaignsService.update({ ...campaign, dialerSettings });
     // The user may have left during a slow save.
     if (isSaved && !this.destroyRef.destroyed) await this.leave();
   }

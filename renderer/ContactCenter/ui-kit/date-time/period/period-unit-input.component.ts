@@ -155,6 +155,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     this.wasLeft.set(true);
     if (this.number() === null) this.show(this.formNumber);
     this.normalizeValue();
+    this.report(); // the form may be sent by the click that ends the editing
     this.onTouched();
   }
 

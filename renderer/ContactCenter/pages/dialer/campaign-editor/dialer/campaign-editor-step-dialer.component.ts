@@ -1,0 +1,81 @@
+import { booleanAttribute, Component, computed, effect, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { isCampaignInProgress, settingsByMode } from '@data/campaigns/campaign-rules.model';
+import type { CampaignMode, DialerSettings } from '@data/campaigns/campaign.model';
+import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
+import { CampaignEditorAnalytics } from '../../analytics/campaign-editor-analytics';
+import { CampaignEditorQuery } from '../state/campaign-editor.query';
+import { CampaignEditorService } from '../state/campaign-editor.service';
+import { DialerModeComponent } from './dialer-mode.component';
+import { completeDialerSettings, type DialingSettings } from './dialing-fields.model';
+import { DialingSettingsComponent } from './dialing-settings.component';
+import type { RetryDefaults } from './dispositions/assignment-form.model';
+import { DispositionListsComponent } from './dispositions/disposition-lists.component';
+
+/** How the campaign calls, and what follows each outcome. */
+@Component({
+  selector: 'app-campaign-editor-step-dialer',
+  imports: [
+    DialerModeComponent,
+    DialingSettingsComponent,
+    DispositionListsComponent,
+    ScrollableContainerComponent,
+  ],
+  templateUrl: './campaign-editor-step-dialer.component.html',
+  styleUrl: './campaign-editor-step-dialer.component.scss',
+})
+export class CampaignEditorStepDialerComponent {
+  readonly loading = input(false, { transform: booleanAttribute });
+
+  private readonly campaignEditorQuery = inject(CampaignEditorQuery);
+  private readonly campaignEditorService = inject(CampaignEditorService);
+  private readonly campaignEditorAnalytics = inject(CampaignEditorAnalytics);
+
+  protected readonly campaign = toSignal(this.campaignEditorQuery.selectUpdate());
+  protected readonly isInProgress = computed(() => {
+    const campaign = this.campaign();
+    return !!campaign && isCampaignInProgress(campaign.state);
+  });
+  private readonly block = computed(() => {
+    const campaign = this.campaign();
+    return campaign && settingsByMode[campaign.mode];
+  });
+  protected readonly settings = computed((): DialingSettings | null => {
+    const block = this.block();
+    return block ? (this.campaign()?.dialerSettings[block] ?? {}) : null;
+  });
+  protected readonly retryDefaults = computed((): RetryDefaults => {
+    const { defaultRetryPeriodSecs = 0, maxAttemptsPerRecord = 0 } = this.settings() ?? {};
+    return { retryPeriodSecs: defaultRetryPeriodSecs, maxAttempts: maxAttemptsPerRecord };
+  });
+
+  constructor() {
+    effect(() => {
+      const campaign = this.campaign();
+      if (!campaign) return;
+      const completed = completeDialerSettings(campaign);
+      if (completed !== campaign.dialerSettings) {
+        this.campaignEditorService.setDialerSettings(completed);
+      }
+    });
+  }
+
+  protected onModeChanged(mode: CampaignMode): void {
+    this.campaignEditorService.setMode(mode);
+  }
+
+  protected updateSettings(change: Partial<DialingSettings>): void {
+    const block = this.block();
+    if (block) this.update({ [block]: { ...this.settings(), ...change } });
+  }
+
+  protected toggleDetection(answeringMachineDetection: boolean): void {
+    this.update({ answeringMachineDetection });
+    this.campaignEditorAnalytics.sendChangingAMDStatus(answeringMachineDetection);
+  }
+
+  protected update(change: DialerSettings): void {
+    const settings = this.campaign()?.dialerSettings;
+    this.campaignEditorService.setDialerSettings({ ...settings, ...change });
+  }
+}

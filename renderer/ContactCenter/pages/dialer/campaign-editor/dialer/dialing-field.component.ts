@@ -1,0 +1,62 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { limit } from '@core/utils/number-utils.model';
+import {
+  periodToSeconds,
+  type PeriodUnitValue,
+  secondsPeriod,
+  secondsToPeriod,
+} from '@core/utils/period.model';
+import { PeriodUnitInputComponent } from '@ui-kit/date-time/period/period-unit-input.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import type { DialingField } from './dialing-fields.model';
+
+let lastId = 0;
+
+/** One setting with its label. */
+@Component({
+  selector: 'app-dialing-field',
+  imports: [FormsModule, PeriodUnitInputComponent, TooltipDirective],
+  templateUrl: './dialing-field.component.html',
+  styleUrl: './dialing-field.component.scss',
+  host: { '[class.locked]': 'isLocked()' },
+})
+export class DialingFieldComponent {
+  readonly field = input.required<DialingField>();
+  readonly value = input.required<number>();
+  /** Says why the field can't be changed. Null if it can. */
+  readonly lock = input<string | null>(null);
+  readonly valueChange = output<number>();
+
+  protected readonly labelId = `dialing-field-${++lastId}`;
+  protected readonly isLocked = computed(() => this.lock() !== null);
+  /**
+   * Stays the object that the field has reported, as long as it means the same. Otherwise the field
+   * would be written again, over the digit typed meanwhile.
+   */
+  protected readonly period = linkedSignal<number, PeriodUnitValue>({
+    source: this.value,
+    computation: (seconds, previous) => {
+      if (previous && periodToSeconds(previous.value) === seconds) return previous.value;
+      const field = this.field();
+      const hasUnits = field.kind === 'period' && field.maxUnit !== 'seconds';
+      return hasUnits ? secondsToPeriod(seconds) : secondsPeriod(seconds);
+    },
+  });
+
+  protected reportPeriod(period: PeriodUnitValue): void {
+    this.period.set(period);
+    const seconds = periodToSeconds(period);
+    if (seconds !== this.value()) this.valueChange.emit(seconds);
+  }
+
+  /** Shows the corrected number, also if it equals the one before. */
+  protected reportNumber(
+    input: HTMLInputElement,
+    { min, max }: { min: number; max: number },
+  ): void {
+    const number = limit(Math.round(input.valueAsNumber || 0), { min, max });
+    input.value = String(number);
+    if (number !== this.value()) this.valueChange.emit(number);
+  }
+}

@@ -1,0 +1,68 @@
+import type { Campaign } from '@data/campaigns/campaign.model';
+import {
+  completeDialerSettings,
+  type DialingSettings,
+  fieldGroups,
+  findFieldLock,
+} from './dialing-fields.model';
+
+const campaignWith = (changes: Partial<Campaign>) =>
+  ({ mode: 'Progressive', state: 'Ready', dialerSettings: {}, ...changes }) as Campaign;
+
+it('fills in what the mode lacks, and leaves the rest alone', () => {
+  const progressiveDialingSettings = { wrapUpTimeSecs: 10, autoAnswerTimeSecs: undefined };
+  const predictiveDialingSettings = { abandonRate: 7 };
+  const dialerSettings = { progressiveDialingSettings, predictiveDialingSettings };
+  const completed = completeDialerSettings(campaignWith({ dialerSettings }));
+  expect(completed).toEqual({
+    predictiveDialingSettings,
+    progressiveDialingSettings: {
+      autoAnswerTimeSecs: undefined,
+      defaultRetryPeriodSecs: 1800,
+      maxAttemptsPerRecord: 3,
+      maxRingTimeSecs: 25,
+      ringingAgentTimeSecs: 30,
+      wrapUpTimeSecs: 10,
+    },
+  });
+  expect(completeDialerSettings(campaignWith({ dialerSettings: completed }))).toBe(completed);
+});
+
+it.each([
+  ['a new automatic campaign', { state: 'Draft' }, true],
+  ['a new preview campaign', { state: 'Draft', mode: 'Preview' }, undefined],
+  [
+    'a new campaign that has it off',
+    { state: 'Draft', dialerSettings: { answeringMachineDetection: false } },
+    false,
+  ],
+  ['an older campaign', {}, undefined],
+] as const)('decides about answering machines for %s', (_, changes, expected) => {
+  const { answeringMachineDetection } = completeDialerSettings(campaignWith(changes));
+  expect(answeringMachineDetection).toBe(expected);
+});
+
+describe('locked fields', () => {
+  const list = (mode: Campaign['mode'], isInProgress: boolean, settings: DialingSettings = {}) =>
+    fieldGroups[mode]
+      .flatMap(({ fields }) => fields)
+      .filter((field) => findFieldLock(field, { mode, isInProgress, settings }) !== null)
+      .map(({ label }) => label);
+  const onceStarted = [
+    'Wrap-up time',
+    'Max ring time',
+    'Default retry period',
+    'Max att-s per record',
+  ];
+
+  it.each([
+    ['Preview', true, {}, []],
+    ['Progressive', false, {}, []],
+    ['Progressive', true, {}, onceStarted],
+    ['Progressive', true, { autoAnswerTimeSecs: 2 }, ['Ringing agent time', ...onceStarted]],
+    ['Predictive', true, {}, [...onceStarted, 'Abandon rate']],
+    ['Predictive', false, { fixedDialingRate: 5 }, ['Abandon rate']],
+  ] as const)('%s, started: %s, %o', (mode, isInProgress, settings, expected) => {
+    expect(list(mode, isInProgress, settings)).toEqual(expected);
+  });
+});

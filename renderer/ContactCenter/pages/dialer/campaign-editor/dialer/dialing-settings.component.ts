@@ -1,0 +1,87 @@
+import { Component, computed, input, output, signal } from '@angular/core';
+import { MatMenu, MatMenuContent, MatMenuItem } from '@angular/material/menu';
+import { MatSlideToggle } from '@angular/material/slide-toggle';
+import type { CampaignMode } from '@data/campaigns/campaign.model';
+import { DropdownInputComponent } from '@ui-kit/menus/dropdown-input.component';
+import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { DialingFieldComponent } from './dialing-field.component';
+import {
+  autoAnswerTime,
+  DEFAULT_AUTO_ANSWER_TIME,
+  type DialingField,
+  type DialingSettings,
+  fieldGroups,
+  findFieldLock,
+  isAutomaticMode,
+} from './dialing-fields.model';
+import { modeTexts } from './mode-texts.model';
+
+/** How many calls are placed at once for each agent. The dialer decides without a number. */
+const callsPerAgentOptions: readonly (number | undefined)[] = [
+  undefined,
+  ...Array.from({ length: 10 }, (_, index) => index + 1),
+];
+
+/** The settings of one dialing mode. */
+@Component({
+  selector: 'app-dialing-settings',
+  imports: [
+    DialingFieldComponent,
+    DropdownInputComponent,
+    MatMenu,
+    MatMenuContent,
+    MatMenuItem,
+    MatSlideToggle,
+    OnboardingComponent,
+    TooltipDirective,
+  ],
+  templateUrl: './dialing-settings.component.html',
+  styleUrl: './dialing-settings.component.scss',
+})
+export class DialingSettingsComponent {
+  readonly mode = input.required<CampaignMode>();
+  readonly settings = input.required<DialingSettings>();
+  readonly isInProgress = input.required<boolean>();
+  readonly settingsChange = output<Partial<DialingSettings>>();
+
+  protected readonly callsPerAgentOptions = callsPerAgentOptions;
+  protected readonly autoAnswerTime = autoAnswerTime;
+  protected readonly texts = computed(() => modeTexts[this.mode()]);
+  protected readonly groups = computed(() => fieldGroups[this.mode()]);
+  protected readonly hasAutoAnswer = computed(() => isAutomaticMode(this.mode()));
+  protected readonly isAutoAnswerOn = computed(() => this.settings().autoAnswerTimeSecs != null);
+  protected readonly shownAutoAnswerTime = computed(
+    () => this.settings().autoAnswerTimeSecs ?? DEFAULT_AUTO_ANSWER_TIME,
+  );
+  /** A stored number that can't be chosen counts as "Auto". */
+  protected readonly callsPerAgent = computed(() =>
+    callsPerAgentOptions.find((option) => option === this.settings().fixedDialingRate),
+  );
+  /** The feature whose title the pointer is on, to explain what is new. */
+  protected readonly hoveredFeature = signal<string | null>(null);
+
+  protected valueOf({ key, defaultValue }: DialingField): number {
+    return this.settings()[key] ?? defaultValue;
+  }
+
+  protected lockOf(field: DialingField): string | null {
+    return findFieldLock(field, {
+      mode: this.mode(),
+      isInProgress: this.isInProgress(),
+      settings: this.settings(),
+    });
+  }
+
+  protected isGroupLocked(fields: readonly DialingField[]): boolean {
+    return fields.every((field) => this.lockOf(field) !== null);
+  }
+
+  protected changeField({ key }: DialingField, value: number): void {
+    this.settingsChange.emit({ [key]: value });
+  }
+
+  protected toggleAutoAnswer(isOn: boolean): void {
+    this.settingsChange.emit({ autoAnswerTimeSecs: isOn ? DEFAULT_AUTO_ANSWER_TIME : undefined });
+  }
+}

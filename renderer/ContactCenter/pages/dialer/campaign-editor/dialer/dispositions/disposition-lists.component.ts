@@ -1,0 +1,132 @@
+import {
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { MatSlideToggle } from '@angular/material/slide-toggle';
+import type { Campaign } from '@data/campaigns/campaign.model';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import {
+  type Disposition,
+  type DispositionAssignment,
+  type DispositionAssignments,
+  isAgentDisposition,
+  isSystemDisposition,
+  SystemDispositionId,
+} from '@data/dispositions/disposition.model';
+import { DispositionsQuery } from '@data/dispositions/dispositions.query';
+import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import { IconPlusComponent } from '@ui-kit/icons/icons.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { switchMap } from 'rxjs';
+import { isAutomaticMode, startedText } from '../dialing-fields.model';
+import type { RetryDefaults } from './assignment-form.model';
+import { DispositionComponent } from './disposition.component';
+import { listUsedDispositionIds } from './used-dispositions.model';
+
+const MAX_AGENT_DISPOSITIONS_COUNT = 30;
+
+const newDisposition: Disposition = { id: 'new', name: '', type: 'Agent' };
+
+/** The outcomes that calls of the campaign can have. */
+@Component({
+  selector: 'app-disposition-lists',
+  imports: [
+    DispositionComponent,
+    IconPlusComponent,
+    MatSlideToggle,
+    TertiaryButtonComponent,
+    TooltipDirective,
+  ],
+  templateUrl: './disposition-lists.component.html',
+  styleUrl: './disposition-lists.component.scss',
+})
+export class DispositionListsComponent {
+  readonly campaign = input.required<Campaign>();
+  readonly defaults = input.required<RetryDefaults>();
+  readonly isInProgress = input.required<boolean>();
+  readonly dispositionAssignmentChanged = output<DispositionAssignments>();
+  readonly answeringMachineDetectionChanged = output<boolean>();
+
+  private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly creationRow = viewChild<DispositionComponent>('creation');
+
+  protected readonly newDisposition = newDisposition;
+  protected readonly startedText = startedText;
+  protected readonly isLoading = inject(DispositionsQuery).selectSignal(
+    (query) => query.getValue().loading,
+  );
+
+  private readonly mode = computed(() => this.campaign().mode);
+  protected readonly isAutomatic = computed(() => isAutomaticMode(this.mode()));
+  /** Preview campaigns can be changed while they run. */
+  protected readonly isLocked = computed(() => this.isAutomatic() && this.isInProgress());
+  protected readonly isDetectionOn = computed(
+    () => !!this.campaign().dialerSettings.answeringMachineDetection,
+  );
+
+  private readonly dispositions = toSignal(
+    toObservable(this.mode).pipe(
+      switchMap((mode) => this.campaignsQuery.selectDispositionsByMode(mode)),
+    ),
+    { initialValue: [] },
+  );
+  protected readonly systemDispositions = computed(() =>
+    this.dispositions().filter(isSystemDisposition),
+  );
+  protected readonly agentDispositions = computed(() =>
+    this.dispositions().filter(isAgentDisposition),
+  );
+
+  protected readonly enabledAssignments = computed(
+    () => this.campaign().dialerSettings.dispositionAssignments ?? {},
+  );
+  /** Also those of dispositions that were switched off, in case they are switched on again. */
+  protected readonly changedAssignments = linkedSignal<
+    DispositionAssignments,
+    DispositionAssignments
+  >({
+    source: this.enabledAssignments,
+    computation: (enabled, previous) => ({ ...previous?.value, ...enabled }),
+  });
+
+  private readonly campaigns = toSignal(this.campaignsQuery.selectAll(), { initialValue: [] });
+  private readonly campaignId = computed(() => this.campaign().id);
+  protected readonly usedIds = computed(() =>
+    listUsedDispositionIds(this.campaigns(), this.campaignId()),
+  );
+
+  protected readonly isAddingAgentDisposition = signal(false);
+  protected readonly isAddingOffered = computed(
+    () => this.agentDispositions().length < MAX_AGENT_DISPOSITIONS_COUNT,
+  );
+
+  protected isDetectionMissing({ id }: Disposition): boolean {
+    return (
+      this.isAutomatic() && id === SystemDispositionId.answeringMachine && !this.isDetectionOn()
+    );
+  }
+
+  protected toggle(id: string, isEnabled: boolean): void {
+    const { [id]: assignment, ...others } = this.enabledAssignments();
+    const known = assignment ?? this.changedAssignments()[id] ?? { resultCode: 'Final' };
+    this.dispositionAssignmentChanged.emit(isEnabled ? { ...others, [id]: known } : others);
+  }
+
+  protected updateAssignment(id: string, assignment: DispositionAssignment): void {
+    this.changedAssignments.update((assignments) => ({ ...assignments, [id]: assignment }));
+    const enabled = this.enabledAssignments();
+    if (enabled[id]) this.dispositionAssignmentChanged.emit({ ...enabled, [id]: assignment });
+  }
+
+  protected startAdding(): void {
+    this.isAddingAgentDisposition.set(true);
+    setTimeout(() => this.creationRow()?.focus());
+  }
+}

@@ -1,0 +1,126 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, MatSlideToggle } from '@angular/material/slide-toggle';
+import { formatDurationWords } from '@core/utils/duration-format.model';
+import {
+  areAttemptsConfigurable,
+  type Disposition,
+  type DispositionAssignment,
+} from '@data/dispositions/disposition.model';
+import { DispositionsService } from '@data/dispositions/dispositions.service';
+import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
+import { ModalService } from '@ui-kit/modal/modal.service';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { firstValueFrom } from 'rxjs';
+import { CampaignEditorAnalytics } from '../../../analytics/campaign-editor-analytics';
+import { type RetryDefaults, summarizeRetry } from './assignment-form.model';
+import { DispositionAssignmentComponent } from './disposition-assignment.component';
+import { DispositionIconComponent } from './disposition-icon.component';
+
+const finalAssignment: DispositionAssignment = { resultCode: 'Final' };
+
+/** An outcome of calls, with what the campaign does after it. */
+@Component({
+  selector: 'app-disposition',
+  imports: [
+    DispositionAssignmentComponent,
+    DispositionIconComponent,
+    MatSlideToggle,
+    TextInputInlineComponent,
+    TooltipDirective,
+  ],
+  templateUrl: './disposition.component.html',
+  styleUrl: './disposition.component.scss',
+  // The caller decides whether the disposition takes part.
+  viewProviders: [
+    { provide: MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, useValue: { disableToggleValue: true } },
+  ],
+  host: { '[class.included]': 'isAgentDisposition() && isActive()', '[class.off]': 'disabled()' },
+})
+export class DispositionComponent {
+  readonly disposition = input.required<Disposition>();
+  readonly assignment = input(finalAssignment, {
+    transform: (assignment?: DispositionAssignment) => assignment ?? finalAssignment,
+  });
+  readonly defaults = input.required<RetryDefaults>();
+  /** Whether a new name changes other campaigns too. */
+  readonly isUsedInCampaigns = input(false, { transform: booleanAttribute });
+  /** Whether the agent disposition takes part in the campaign. */
+  readonly isActive = input(false, { transform: booleanAttribute });
+  /** The row asks for the name of a new disposition. */
+  readonly create = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly assignmentUpdated = output<DispositionAssignment>();
+  /** The requested state. */
+  readonly enabled = output<boolean>();
+  readonly created = output();
+  readonly creationCancel = output();
+
+  private readonly dispositionsService = inject(DispositionsService);
+  private readonly campaignEditorAnalytics = inject(CampaignEditorAnalytics);
+  private readonly modalService = inject(ModalService);
+  private readonly nameField = viewChild.required(TextInputInlineComponent);
+
+  protected readonly isAgentDisposition = computed(() => this.disposition().type === 'Agent');
+  protected readonly hasAttempts = computed(() => areAttemptsConfigurable(this.disposition()));
+  protected readonly isNameEdited = signal(false);
+  protected readonly summary = computed(() => summarizeRetry(this.assignment(), this.defaults()));
+  protected readonly toWords = formatDurationWords;
+
+  focus(): void {
+    this.nameField().onEdit(true);
+  }
+
+  protected async startEditing(isEditing: boolean): Promise<void> {
+    if (!isEditing) return;
+    this.isNameEdited.set(true);
+    if (this.create() || !this.isUsedInCampaigns()) return;
+    const answer = await firstValueFrom(
+      this.modalService.showModal(true, {
+        title: 'Edit disposition',
+        description:
+          'This disposition is used in other campaigns.\nIf you edit the name, it will change in other campaigns too. Do you want to continue?',
+        confirmText: 'Yes, continue',
+        cancelText: 'Cancel',
+      }),
+    );
+    if (answer !== 'confirmed') this.isNameEdited.set(false);
+  }
+
+  protected saveName(text: string): void {
+    const name = text.trim();
+    this.isNameEdited.set(false);
+    if (this.create()) {
+      void this.dispositionsService.create(name);
+      this.created.emit();
+    } else {
+      void this.dispositionsService.replace({ ...this.disposition(), name });
+    }
+    this.campaignEditorAnalytics.sendSaveAgentDispositionEvent();
+  }
+
+  protected cancelName(): void {
+    this.isNameEdited.set(false);
+    if (this.create()) this.creationCancel.emit();
+  }
+
+  protected toggle(): void {
+    const isWanted = !this.isActive();
+    this.enabled.emit(isWanted);
+    this.campaignEditorAnalytics.sendEnabledAgentDispositionEvent(isWanted);
+  }
+
+  protected updateAssignment(assignment: DispositionAssignment): void {
+    this.assignmentUpdated.emit(assignment);
+    if (this.isAgentDisposition()) return;
+    this.campaignEditorAnalytics.sendSystemDispositionInfoEvent(this.disposition(), assignment);
+  }
+}
