@@ -5,6 +5,10 @@ import type { BusinessNumber } from './business-number.model';
 export const LOCAL_PRESENCE_SUGGESTION =
   'This business number matches or serves as an overlay for client area codes in your record list. Select it to improve coverage and connection rates.';
 
+export const ADD_NUMBERS_NOTICE = 'Add business numbers to your account';
+export const ADD_MISSING_NUMBERS_NOTICE =
+  'Add numbers with the missing area codes to improve coverage and connection rates';
+
 /** Whether messages may be sent from the number. */
 export function isSmsCapableNumber(number: BusinessNumber, ignoreVerification = false): boolean {
   const { mayText, smsMode, numberMessagingVerified } = number;

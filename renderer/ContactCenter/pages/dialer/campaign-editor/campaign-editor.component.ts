@@ -5,12 +5,14 @@ import {
   CAMPAIGN_PAGE_PATH,
   PowerDialerRouteTokens,
 } from '@core/routing/power-dialer-route-tokens';
+import type { LocalPresenceCoverage } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { firstValueFrom } from 'rxjs';
 import { CampaignToastsService } from '../campaign-toasts.service';
 import { DialerPageComponent } from '../dialer-page.component';
 import { localPresenceProviders } from '../local-presence/local-presence.service';
+import { LocalPresenceStore } from '../local-presence/local-presence.store';
 import { recordListProviders } from '../record-lists/record-list-importer';
 import { CampaignEditorStepHeaderComponent } from './campaign-editor-step-header.component';
 import { CampaignEditorStepsComponent } from './campaign-editor-steps.component';
@@ -49,6 +51,7 @@ export class CampaignEditorComponent {
   protected readonly campaignEditorQuery = inject(CampaignEditorQuery);
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignsService = inject(CampaignsService);
+  private readonly localPresenceStore = inject(LocalPresenceStore);
   private readonly router = inject(Router);
   private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
   private readonly route = inject(ActivatedRoute).snapshot;
@@ -77,8 +80,11 @@ export class CampaignEditorComponent {
   /** After a failure the editor stays as it is, so that the user can save again. */
   protected async save(): Promise<void> {
     const campaign = await firstValueFrom(this.campaignEditorQuery.selectUpdate());
-    const dialerSettings = completeDialerSettings(campaign);
-    const isSaved = await this.campaignsService.update({ ...campaign, dialerSettings });
+    const isSaved = await this.campaignsService.update({
+      ...campaign,
+      dialerSettings: completeDialerSettings(campaign),
+      localPresenceCoverage: this.readCoverage(),
+    });
     // The user may have left during a slow save.
     if (isSaved && !this.destroyRef.destroyed) await this.leave();
   }
@@ -90,6 +96,14 @@ export class CampaignEditorComponent {
     const isDraft = this.campaignsQuery.getEntity(id)?.state === 'Draft';
     await this.leave();
     if (isCreating && isDraft) await this.campaignsService.delete(id);
+  }
+
+  /** Until a calculation ends, the store holds the score of other numbers or another list. */
+  private readCoverage(): LocalPresenceCoverage | undefined {
+    const state = this.localPresenceStore.state();
+    if (!state.valid || state.loading) return undefined;
+    const { coveredTotal, uncoveredTotal, coveredPercent, uncoveredPercent } = state;
+    return { coveredTotal, uncoveredTotal, coveredPercent, uncoveredPercent };
   }
 
   private leave(): Promise<boolean> {

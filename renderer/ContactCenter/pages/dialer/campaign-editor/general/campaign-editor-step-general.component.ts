@@ -1,15 +1,25 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { isSameList } from '@core/store/follow';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { diffByKey } from '@core/utils/array-utils.model';
+import {
+  ADD_MISSING_NUMBERS_NOTICE,
+  ADD_NUMBERS_NOTICE,
+  LOCAL_PRESENCE_SUGGESTION,
+} from '@data/business-numbers/business-number-rules.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { BusinessNumbersSelectorComponent } from '@data/business-numbers/business-numbers-selector.component';
 import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
 import { PlainFilterItemComponent } from '@ui-kit/filters/plain-filter-item.component';
+import { IconInfoComponent } from '@ui-kit/icons/icons.component';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
+import { firstValueFrom } from 'rxjs';
 import { CampaignEditorAnalytics } from '../../analytics/campaign-editor-analytics';
+import { LocalPresenceService } from '../../local-presence/local-presence.service';
+import { LocalPresenceStore } from '../../local-presence/local-presence.store';
 import { CampaignEditorQuery } from '../state/campaign-editor.query';
 import { CampaignEditorService } from '../state/campaign-editor.service';
+import { LocalPresenceSynchronizer } from '../state/local-presence-synchronizer';
 import { CampaignEditorStepSettingsComponent } from './campaign-editor-step-settings.component';
 
 /** When the campaign calls, and from which numbers. */
@@ -18,6 +28,7 @@ import { CampaignEditorStepSettingsComponent } from './campaign-editor-step-sett
   imports: [
     BusinessNumbersSelectorComponent,
     CampaignEditorStepSettingsComponent,
+    IconInfoComponent,
     PlainFilterItemComponent,
     ScrollableContainerComponent,
   ],
@@ -32,6 +43,9 @@ export class CampaignEditorStepGeneralComponent {
   private readonly campaignEditorQuery = inject(CampaignEditorQuery);
   private readonly campaignEditorService = inject(CampaignEditorService);
   private readonly campaignEditorAnalytics = inject(CampaignEditorAnalytics);
+  private readonly localPresenceService = inject(LocalPresenceService);
+  private readonly localPresenceStore = inject(LocalPresenceStore);
+  private readonly localPresenceSynchronizer = inject(LocalPresenceSynchronizer);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly businessNumbersService = inject(BusinessNumbersService);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
@@ -49,8 +63,36 @@ export class CampaignEditorStepGeneralComponent {
   protected readonly numbers = computed(() => this.settings()?.businessNumbers ?? []);
   protected readonly isLocalPresenceOn = computed(() => !!this.settings()?.localPresence);
 
+  private readonly coverage = this.localPresenceStore.state;
+  /** Numbers that would serve more of the record list. */
+  protected readonly notices = computed(() =>
+    Object.fromEntries(
+      this.coverage().suggestedBns.map((number) => [number, LOCAL_PRESENCE_SUGGESTION]),
+    ),
+  );
+  /** How many area codes of the record list no number of the account serves. */
+  protected readonly missingCount = computed(() => {
+    const { valid, notInAccountAreaCodes } = this.coverage();
+    return this.isLocalPresenceOn() && valid ? notInAccountAreaCodes.length : 0;
+  });
+  protected readonly addNumberNotice = computed(() =>
+    this.missingCount() > 0 ? ADD_MISSING_NUMBERS_NOTICE : ADD_NUMBERS_NOTICE,
+  );
+
   protected onBnChanged(numbers: readonly string[]): void {
     this.campaignEditorService.setNumbers(numbers);
+    void this.synchronizeCoverage();
+  }
+
+  protected async beginReportDownload(): Promise<void> {
+    const campaign = await firstValueFrom(this.campaignEditorQuery.selectUpdate());
+    this.campaignEditorAnalytics.sendDownloadMissedArea();
+    const { businessNumbers = [] } = campaign.generalSettings;
+    const [listId] = campaign.recordLists;
+    if (!listId || businessNumbers.length === 0) return;
+    await this.localPresenceService
+      .reportLocalPresence(listId, businessNumbers, campaign.name)
+      .catch(() => {}); // The service has shown the failure.
   }
 
   protected changeLocalPresence(isOn: boolean): void {
@@ -64,6 +106,15 @@ export class CampaignEditorStepGeneralComponent {
     this.campaignEditorAnalytics.sendRefreshBnList();
     if (!(await reload)) return;
     this.toastNotificationsService.openSuccess('Business number list refreshed successfully.');
-    if (isSameList(before, this.businessNumbersQuery.getValue().ids)) return;
+    const { ids } = this.businessNumbersQuery.getValue();
+    const { added, removed } = diffByKey(before, ids);
+    if (added.length + removed.length > 0) {
+      await this.synchronizeCoverage();
+    }
+  }
+
+  private async synchronizeCoverage(): Promise<void> {
+    // The service has shown a failure.
+    await this.localPresenceSynchronizer.trySynchronize().catch(() => {});
   }
 }

@@ -12,6 +12,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { switchMap } from 'rxjs';
 import { CampaignEditorAnalytics } from '../../analytics/campaign-editor-analytics';
+import { LocalPresenceStore } from '../../local-presence/local-presence.store';
 import { CampaignEditorStepType, markStep } from '../state/campaign-editor-steps.model';
 import { CampaignEditorQuery } from '../state/campaign-editor.query';
 import { CampaignEditorService } from '../state/campaign-editor.service';
@@ -42,6 +43,7 @@ export class CampaignEditorStepperComponent {
   private readonly campaignEditorQuery = inject(CampaignEditorQuery);
   private readonly campaignEditorService = inject(CampaignEditorService);
   private readonly campaignEditorAnalytics = inject(CampaignEditorAnalytics);
+  private readonly localPresenceStore = inject(LocalPresenceStore);
   private readonly usersQuery = inject(UsersQuery);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly recordListsQuery = inject(RecordListsQuery);
@@ -77,7 +79,8 @@ export class CampaignEditorStepperComponent {
     const resolved = {
       numbers: this.numbers().length,
       agents: this.agents().length,
-      isCoverageIncomplete: false,
+      isCoverageIncomplete:
+        this.localPresenceStore.valid() && this.localPresenceStore.nonEffective(),
     };
     return stepper.steps.map((step, position) => ({
       type: step.type,
