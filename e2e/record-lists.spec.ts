@@ -32,12 +32,12 @@ async function openLists(page: Page, cloud: Cloud, name = campaignName): Promise
   const { campaignId } = findCampaign(cloud, name);
   await page.goto(`${cloud.address}/ContactCenter/#/dialer/campaigns/${campaignId}`);
   await openStep(page, 'Record list');
-  await expect(page.locator('app-record-list-upload')).toBeVisible();
 }
 const openStep = (page: Page, title: string): Promise<void> =>
   page.locator('app-campaign-editor-stepper').getByText(title, { exact: true }).click();
 
-const toast = (page: Page): Locator => page.locator('app-toast-notification');
+const toast = (page: Page, hasText: string): Locator =>
+  page.locator('app-toast-notification').filter({ hasText });
 const listOf = (page: Page, name: string): Locator =>
   page.locator('app-record-lists').getByRole('radio', { name });
 
@@ -108,9 +108,10 @@ test('a new list: mapped, partly rejected, badly covered, and saved with the cam
   await page.getByRole('switch', { name: 'Notes' }).click();
   await confirmUpload(page);
 
-  await expect(toast(page)).toContainText('Failed to import 1 of 2 contacts');
   const rejected = await downloadAfter(page, () =>
-    toast(page).getByRole('button', { name: 'Download' }).click(),
+    toast(page, 'Failed to import 1 of 2 contacts')
+      .getByRole('button', { name: 'Download' })
+      .click(),
   );
   expect(rejected.suggestedFilename()).toBe('record_list_error.csv');
   expect(await readDownload(rejected)).toContain('Elm Street');
@@ -120,7 +121,9 @@ test('a new list: mapped, partly rejected, badly covered, and saved with the cam
 
   await expect(listOf(page, 'spring')).toBeChecked();
   await expect(page.locator('app-record-list-info')).toContainText('0 of 1');
-  await toast(page).getByRole('button', { name: 'Manage numbers' }).click();
+  await toast(page, 'Some client`s numbers')
+    .getByRole('button', { name: 'Manage numbers' })
+    .click();
   await expect(page.locator('app-campaign-editor-step-general')).toBeVisible();
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(page.locator('app-campaigns')).toBeVisible();
@@ -143,7 +146,7 @@ test('records are added to a list or replaced, whichever was chosen for the file
   });
   await adding.setFiles(peopleFile('more.csv', 5125550100, 3));
   await confirmUpload(page);
-  await expect(toast(page)).toContainText('CSV file uploaded successfully');
+  await expect(toast(page, 'CSV file uploaded successfully')).toBeVisible();
   expect(findList(cloud, listName)?.rows).toHaveLength(before + 3);
 
   const replace = () =>
@@ -172,18 +175,16 @@ test('an import is cancelled, or ends in another step, and files follow the choi
   await openLists(page, cloud);
   const before = findList(cloud, listName)?.rows.length ?? 0;
   const input = page.locator('app-record-list-upload input[type=file]');
-  const delayImports = () => cloud.control.addRule({ path: '*/data', delayInMs: 60_000 });
   const progress = page.getByText('Importing records');
 
-  const cancelled = delayImports();
+  cloud.control.addRule({ path: '*/data', delayInMs: 120_000, times: 1 });
   await input.setInputFiles(peopleFile('a.csv', 5125550100, 2));
   await confirmUpload(page);
   await expect(progress).toBeVisible();
   await page.locator('app-panel-loader').getByRole('button', { name: 'Cancel' }).click();
   await expect(progress).toBeHidden();
-  cloud.control.removeRules([cancelled]);
 
-  const slow = delayImports();
+  const slow = cloud.control.addRule({ path: '*/data', delayInMs: 60_000 });
   await page.locator('app-record-lists').getByText('New record list').click();
   await openStep(page, 'Agent list');
   await openStep(page, 'Record list');
@@ -196,7 +197,7 @@ test('an import is cancelled, or ends in another step, and files follow the choi
   await expect(progress).toBeVisible();
   await openStep(page, 'Agent list');
   cloud.control.removeRules([slow]);
-  await expect(toast(page)).toContainText('CSV file uploaded successfully');
+  await expect(toast(page, 'CSV file uploaded successfully')).toBeVisible();
   await openStep(page, 'Record list');
   await expect(listOf(page, 'b ')).toBeChecked();
 
@@ -217,7 +218,7 @@ test('the chosen list is deleted, and another one exported', async ({ page, clou
 
   await useMenu(page, listName, 'Delete');
   await answer(page, 'Continue');
-  await expect(toast(page)).toContainText('Record list deleted successfully');
+  await expect(toast(page, 'Record list deleted successfully')).toBeVisible();
   await expect(listOf(page, 'New record list')).toBeChecked();
   await expect(listOf(page, listName)).toHaveCount(0);
 });
@@ -269,10 +270,10 @@ test('the national check is switched off after a question, and then locked for a
   });
   await scrubber.click();
   await answer(page, 'Yes, continue');
-  await expect(toast(page)).toContainText('National DNC list scrubber disabled');
+  await expect(toast(page, 'National DNC list scrubber disabled')).toBeVisible();
   await expect(scrubber).not.toBeChecked();
   await expect(scrubber).toBeDisabled();
-  await expect(page.getByRole('timer')).toContainText('00:0');
+  await expect(page.locator('app-fdnc-settings').getByRole('timer')).toContainText('00:0');
   await expect(scrubber).toBeEnabled();
 });
 
@@ -281,14 +282,14 @@ test('without a connection nothing is lost, and each failure is told once', asyn
   cloud,
 }) => {
   const cut = (path: string) => cloud.control.addRule({ path, disconnect: true });
-  const failure = toast(page).filter({ hasText: 'Something went wrong' });
+  const failure = toast(page, 'Something went wrong');
   const expectOneFailure = async () => {
     await expect(failure).toHaveCount(1);
     await failure.getByRole('button', { name: 'Close' }).click();
-    await expect(toast(page)).toHaveCount(0);
+    await expect(failure).toHaveCount(0);
   };
   const lists = cut('/v4/record-lists');
-  await openStepsWithoutLists(page, cloud);
+  await openLists(page, cloud);
   await expect(page.getByText('Cannot load data.')).toBeVisible();
   await expect(page.locator('app-record-list-upload, app-record-lists')).toHaveCount(0);
   cloud.control.removeRules([lists]);
@@ -297,10 +298,12 @@ test('without a connection nothing is lost, and each failure is told once', asyn
 
   const input = page.locator('app-record-list-upload input[type=file]');
   await input.setInputFiles(peopleFile('people.csv', 5125550100, 2));
+  const mapping = page.locator('app-record-list-mapping-screen');
+  await expect(mapping).toContainText('people.csv');
   cut('*/mapping/resolve');
   await input.setInputFiles(peopleFile('other.csv', 5125550100, 2));
   await expectOneFailure();
-  await expect(page.locator('app-record-list-mapping-screen')).toContainText('people.csv');
+  await expect(mapping).toContainText('people.csv');
   cut('*/data');
   await confirmUpload(page);
   await expectOneFailure();
@@ -308,9 +311,3 @@ test('without a connection nothing is lost, and each failure is told once', asyn
   await expectOneFailure();
   await expect(listOf(page, listName)).toBeChecked();
 });
-
-async function openStepsWithoutLists(page: Page, cloud: Cloud): Promise<void> {
-  const { campaignId } = findCampaign(cloud, campaignName);
-  await page.goto(`${cloud.address}/ContactCenter/#/dialer/campaigns/${campaignId}`);
-  await openStep(page, 'Record list');
-}
