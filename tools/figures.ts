@@ -1,5 +1,5 @@
 /** One line of `npm run bench`. A value above its limit fails the run. */
-export type Figure = { name: string; value: number; unit: 'ms' | 'times'; limit?: number };
+export type Figure = { name: string; value: number; unit: 'ms' | 'times' | 'MB'; limit?: number };
 
 /** A file of `bench/` exports this as its default. It may start a browser or the local cloud itself. */
 export type Bench = () => Figure[] | Promise<Figure[]>;
