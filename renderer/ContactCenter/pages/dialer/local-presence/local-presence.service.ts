@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, inject, type Provider, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
@@ -20,7 +21,10 @@ export class LocalPresenceService {
     inject(DestroyRef).onDestroy(() => this.invalidate());
   }
 
-  /** Returns null if the result was no longer wanted when it came. Throws a failure it has shown. */
+  /**
+   * Returns null if the list doesn't exist any more, or if the result is no longer wanted when it
+   * comes. Throws a failure it has shown.
+   */
   async calculateLocalPresence(
     listId: string,
     businessNumbers: readonly string[],
@@ -39,6 +43,8 @@ export class LocalPresenceService {
     } catch (error) {
       if (isOvertaken()) return null;
       this.localPresenceStore.setLoading(false, false);
+      // Running and paused campaigns keep a list that was deleted.
+      if (error instanceof HttpErrorResponse && error.status === 404) return null;
       throw this.report('[LocalPresenceService.calculateLocalPresence]:', error);
     }
   }

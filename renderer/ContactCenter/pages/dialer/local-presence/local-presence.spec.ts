@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { LocalPresenceApiService } from './local-presence-api.service';
@@ -70,5 +71,7 @@ it('keeps the last score, as one that counts no longer, when a calculation fails
   answer().reject(new Error('down'));
   await expect(service.calculateLocalPresence('a', ['+1'])).rejects.toThrow('down');
   expect(store.state()).toEqual({ ...scoreOf(5), valid: false, loading: false });
+  answer().reject(new HttpErrorResponse({ status: 404 }));
+  expect(await service.calculateLocalPresence('deleted', ['+1'])).toBeNull();
   expect(openDefaultError).toHaveBeenCalledOnce();
 });
