@@ -35,6 +35,7 @@ import { findStepNote } from './step-notes.model';
   ],
   templateUrl: './campaign-editor-stepper.component.html',
   styleUrl: './campaign-editor-stepper.component.scss',
+  host: { '[class.compact]': 'compact()' },
 })
 export class CampaignEditorStepperComponent {
   readonly compact = input(false, { transform: booleanAttribute });

@@ -1,0 +1,161 @@
+import { chromium, type Page } from 'playwright-core';
+import { type Cloud, startCloud } from '../dev/cloud/index.ts';
+import { simulatedDevices } from '../dev/cloud/switches.ts';
+import { buildApplication } from '../tools/build.ts';
+import { findChromium } from '../dev/chromium/find-chromium.ts';
+import type { Figure } from '../tools/figures.ts';
+
+const ROUNDS = 5;
+/** Longer than the service prepares a campaign and the page goes on asking. */
+const PREPARATION_MS = 10_000;
+
+declare global {
+  interface Window {
+    dialerTasks: number;
+  }
+}
+
+/** Runs in the page before its own scripts. */
+function observe(): void {
+  window.dialerTasks = 0;
+  new PerformanceObserver((list) => {
+    window.dialerTasks += list.getEntries().length;
+  }).observe({ type: 'longtask' });
+}
+
+async function countTasks(page: Page, act: () => Promise<void>): Promise<number> {
+  await page.waitForTimeout(1000);
+  await page.evaluate(() => (window.dialerTasks = 0));
+  await act();
+  await page.waitForTimeout(500);
+  return page.evaluate(() => window.dialerTasks);
+}
+
+/** Returns ms from the start until the element is on screen. Other work of the machine adds time. */
+const measureBest = async (rounds: (() => Promise<number>)[]): Promise<number> => {
+  let best = Infinity;
+  for (const run of rounds) best = Math.min(best, await run());
+  return best;
+};
+
+/** Goes to an address, or clicks, and returns ms until an element of that kind is on screen. */
+const measureUntilShown = (
+  page: Page,
+  target: { address: string } | { button: string },
+  shown: string,
+): Promise<number> =>
+  page.evaluate(
+    ({ target, shown }) =>
+      new Promise<number>((resolve) => {
+        const start = performance.now();
+        const observer = new MutationObserver(() => {
+          if (!document.querySelector(shown)) return;
+          observer.disconnect();
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)));
+        });
+        observer.observe(document, { childList: true, subtree: true });
+        if ('address' in target) location.hash = target.address;
+        else document.querySelector<HTMLElement>(target.button)?.click();
+      }),
+    { target, shown },
+  );
+
+async function openDialer(page: Page, cloud: Cloud): Promise<void> {
+  await page.addInitScript(observe);
+  const [user] = cloud.scenario.users.values();
+  if (!user) throw new Error('Nobody works here');
+  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer?webtoken=${token}`);
+  await page.locator('app-campaign-info-cell').first().waitFor({ timeout: 120_000 });
+  await page.locator('app-user-stack app-user-icon').first().waitFor({ timeout: 120_000 });
+}
+
+const rows = 'app-campaign-info-cell';
+const users = 'app-user-option';
+
+export default async function campaignsFigures(): Promise<Figure[]> {
+  await buildApplication('production', 'chromium');
+  const cloud = await startCloud({ scenario: 'large' });
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: [
+      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+      ...simulatedDevices,
+    ],
+  });
+  try {
+    const page = await browser.newPage({ ignoreHTTPSErrors: true });
+    await openDialer(page, cloud);
+    const table = await measureBest(
+      Array.from({ length: ROUNDS }, () => async () => {
+        await page.evaluate(() => (location.hash = '/dialer/lists'));
+        await page.locator(rows).first().waitFor({ state: 'detached' });
+        return measureUntilShown(page, { address: '/dialer/campaigns' }, rows);
+      }),
+    );
+    const preparing = await countTasks(page, async () => {
+      await page.getByRole('button', { name: 'Run', exact: true }).first().click();
+      await page.waitForTimeout(PREPARATION_MS);
+    });
+
+    const draft = [...cloud.scenario.dialer.campaigns.values()].find(
+      ({ state }) => state === 'Ready',
+    );
+    await page.evaluate((id) => (location.hash = `/dialer/campaigns/${id}`), draft?.campaignId);
+    const name = page.getByLabel('Campaign name');
+    await name.click();
+    const typing = await countTasks(page, () => page.keyboard.type('Spring', { delay: 50 }));
+    const step = (position: number) =>
+      `app-campaign-editor-stepper-item:nth-of-type(${position}) button`;
+    const agents = await measureBest(
+      Array.from({ length: ROUNDS }, () => async () => {
+        await page.locator(step(1)).first().click();
+        await page.locator(users).first().waitFor({ state: 'detached' });
+        return measureUntilShown(page, { button: step(3) }, users);
+      }),
+    );
+    const ticking = await countTasks(page, () =>
+      page.locator(users).nth(3).getByRole('checkbox').click(),
+    );
+    await page.locator(step(2)).first().click();
+    const choosing = await countTasks(page, () =>
+      page.getByRole('radio', { name: 'Predictive' }).check(),
+    );
+    return [
+      {
+        name: '1,000 campaigns on screen after the page opens',
+        value: table,
+        unit: 'ms',
+        limit: 100,
+      },
+      {
+        name: '10,000 agents on screen after their step opens',
+        value: agents,
+        unit: 'ms',
+        limit: 100,
+      },
+      {
+        name: 'tasks over 50 ms while a campaign is prepared',
+        value: preparing,
+        unit: 'times',
+        limit: 0,
+      },
+      {
+        name: 'tasks over 50 ms while a campaign is named',
+        value: typing,
+        unit: 'times',
+        limit: 0,
+      },
+      { name: 'tasks over 50 ms when an agent is chosen', value: ticking, unit: 'times', limit: 0 },
+      {
+        name: 'tasks over 50 ms when the dialing mode changes',
+        value: choosing,
+        unit: 'times',
+        limit: 0,
+      },
+    ];
+  } finally {
+    await browser.close();
+    await cloud.stop();
+  }
+}

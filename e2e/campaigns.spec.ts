@@ -1,0 +1,357 @@
+import { type Locator, type Page } from '@playwright/test';
+import { type Cloud } from '../dev/cloud/index.ts';
+import { expect, test } from './page.ts';
+import { press, waitForLine } from './softphone.ts';
+
+type Campaign =
+  Cloud['scenario']['dialer']['campaigns'] extends Map<string, infer Value> ? Value : never;
+
+const campaignsOf = ({ scenario }: Cloud): Campaign[] => [...scenario.dialer.campaigns.values()];
+const findByName = (cloud: Cloud, name: string): Campaign => {
+  const campaign = campaignsOf(cloud).find(({ uniqueName }) => uniqueName === name);
+  if (!campaign) throw new Error(`There is no campaign ${name}`);
+  return campaign;
+};
+/** The bodies of the saves that reached the service, the newest last. */
+const savesOf = ({ control }: Cloud): Campaign[] =>
+  control
+    .requests('/v4/autodialer/campaigns/*')
+    .filter(({ method, path }) => method === 'PUT' && !path.endsWith('/state'))
+    .map(({ body }) => body as Campaign);
+
+const openEditor = async (page: Page, cloud: Cloud, id: string): Promise<void> => {
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer/campaigns/${id}`);
+};
+const stepper = (page: Page): Locator => page.locator('app-campaign-editor-stepper');
+const openStep = (page: Page, title: string): Promise<void> =>
+  stepper(page).getByRole('button', { name: title, exact: true }).click();
+const nameField = (page: Page): Locator => page.getByLabel('Campaign name');
+const enterName = async (page: Page, name: string): Promise<void> => {
+  await nameField(page).click();
+  await nameField(page).fill(name);
+};
+const saveButton = (page: Page): Locator => page.getByRole('button', { name: 'Save', exact: true });
+const rowOf = (page: Page, name: string): Locator => page.getByRole('row', { name });
+const toast = (page: Page): Locator => page.locator('app-toast-notification');
+const answer = (page: Page, button: string): Promise<void> =>
+  page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
+
+const readyName = 'New homeowners in Round Rock';
+
+test.beforeEach(async ({ page, cloud, logIn }) => {
+  await logIn();
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
+});
+
+test('a campaign from its first click to a run, paused and resumed', async ({ page }) => {
+  await page.getByRole('button', { name: 'Create campaign' }).click();
+  await enterName(page, 'Spring offer');
+  await page.getByRole('checkbox', { name: 'Business numbers' }).click();
+  await openStep(page, 'Dialer settings');
+  await page.getByRole('radio', { name: 'Progressive' }).check();
+  await openStep(page, 'Agent list');
+  await page.locator('app-user-option').first().getByRole('checkbox').check();
+  await openStep(page, 'Record list');
+  await page.locator('app-record-lists').getByRole('radio').nth(1).check();
+  await saveButton(page).click();
+
+  const row = rowOf(page, 'Spring offer');
+  await row.getByRole('button', { name: 'Run' }).click();
+  await row.getByRole('button', { name: 'Pause' }).click();
+  await row.getByRole('button', { name: 'Resume' }).click();
+  await expect(row).toContainText('Running');
+});
+
+test('a campaign that is given up leaves nothing behind', async ({ page, cloud }) => {
+  await expect(rowOf(page, readyName)).toBeVisible();
+  const count = campaignsOf(cloud).length;
+  await page.getByRole('button', { name: 'Create campaign' }).click();
+  await enterName(page, 'Never mind');
+  expect(campaignsOf(cloud)).toHaveLength(count + 1);
+  await page.getByRole('button', { name: 'Cancel' }).last().click();
+  await expect(rowOf(page, readyName)).toBeVisible();
+  await expect.poll(() => campaignsOf(cloud).length).toBe(count);
+});
+
+for (const { mode, fields, other, expected } of [
+  {
+    mode: 'Preview',
+    fields: {
+      'Preview time': 40,
+      'Wrap-up time': 50,
+      'Max ring time': 30,
+      'Default retry period': 45,
+      'Max att-s per record': 5,
+    },
+    other: 'Predictive',
+    expected: {
+      previewDialingSettings: {
+        previewTimeSecs: 40,
+        wrapUpTimeSecs: 50,
+        maxRingTimeSecs: 30,
+        defaultRetryPeriodSecs: 2700,
+        maxAttemptsPerRecord: 5,
+      },
+    },
+  },
+  {
+    mode: 'Progressive',
+    fields: {
+      'Ringing agent time': 45,
+      'Wrap-up time': 50,
+      'Max ring time': 30,
+      'Default retry period': 45,
+      'Max att-s per record': 25,
+    },
+    other: 'Preview',
+    expected: {
+      progressiveDialingSettings: {
+        ringingAgentTimeSecs: 45,
+        wrapUpTimeSecs: 50,
+        maxRingTimeSecs: 30,
+        defaultRetryPeriodSecs: 2700,
+        maxAttemptsPerRecord: 20,
+      },
+    },
+  },
+  {
+    mode: 'Predictive',
+    fields: {
+      'Ringing agent time': 45,
+      'Wrap-up time': 50,
+      'Max ring time': 30,
+      'Default retry period': 45,
+      'Max att-s per record': 5,
+      'Abandon rate': 9,
+    },
+    other: 'Progressive',
+    expected: {
+      predictiveDialingSettings: {
+        ringingAgentTimeSecs: 45,
+        wrapUpTimeSecs: 50,
+        maxRingTimeSecs: 30,
+        defaultRetryPeriodSecs: 2700,
+        maxAttemptsPerRecord: 5,
+        abandonRate: 9,
+      },
+    },
+  },
+]) {
+  test(`${mode}: every setting is saved as it shows, also after a look at another mode`, async ({
+    page,
+    cloud,
+  }) => {
+    await openEditor(page, cloud, findByName(cloud, readyName).campaignId);
+    await openStep(page, 'Dialer settings');
+    await page.getByRole('radio', { name: mode }).check();
+    const autoAnswer = page.getByRole('switch', { name: 'Auto answer' });
+    if (mode !== 'Preview') await autoAnswer.setChecked(false);
+    for (const [label, value] of Object.entries(fields)) {
+      await page.locator('app-dialing-field').getByLabel(label).fill(String(value));
+    }
+    // The last field is still being edited.
+    await page.getByRole('radio', { name: other }).check();
+    await page.getByRole('radio', { name: mode }).check();
+    for (const [label, value] of Object.entries(fields)) {
+      const shown = label === 'Max att-s per record' ? Math.min(value, 20) : value;
+      const field = page.locator('app-dialing-field').getByLabel(label);
+      await expect(field).toHaveValue(String(shown));
+    }
+    await saveButton(page).click();
+    await expect(rowOf(page, readyName)).toBeVisible();
+    const [saved] = savesOf(cloud);
+    expect(saved).toMatchObject({ campaignMode: mode, dialerSettings: expected });
+    if (mode === 'Preview') return;
+    const block = Object.values(saved?.dialerSettings ?? {}).find(
+      (settings) => typeof settings === 'object' && 'ringingAgentTimeSecs' in settings,
+    );
+    expect(block).not.toHaveProperty('autoAnswerTimeSecs');
+  });
+}
+
+test('a save that is refused, cut off or slow loses nothing', async ({ page, cloud }) => {
+  const { campaignId } = findByName(cloud, readyName);
+  await openEditor(page, cloud, campaignId);
+  await page.getByLabel('Description').fill('Ask for the model');
+  await enterName(page, 'Spring AC tune-up');
+  await saveButton(page).click();
+  await expect(toast(page)).toHaveText(/Another campaign is called/);
+  await expect(nameField(page)).toHaveValue('Spring AC tune-up');
+  await expect(page.getByLabel('Description')).toHaveValue('Ask for the model');
+
+  await enterName(page, 'Heat pumps');
+  const path = `/v4/autodialer/campaigns/${campaignId}`;
+  const cut = cloud.control.addRule({ path, method: 'PUT', disconnect: true });
+  await saveButton(page).click();
+  await expect(toast(page).filter({ hasText: 'Something went wrong' })).toHaveCount(1);
+  await expect(nameField(page)).toHaveValue('Heat pumps');
+  cloud.control.removeRules([cut]);
+
+  cloud.control.addRule({ path, method: 'PUT', times: 1, delayInMs: 5000 });
+  await saveButton(page).click();
+  await expect(saveButton(page)).toBeHidden();
+  await expect(rowOf(page, 'Heat pumps')).toContainText('Ask for the model');
+});
+
+test('the editor opened by its address changes only what the user does', async ({
+  page,
+  cloud,
+}) => {
+  const first = findByName(cloud, readyName);
+  const { dialerSettings, generalSettings } = structuredClone(first);
+  cloud.control.addRule({ path: '/v4/autodialer/dispositions/*', delayInMs: 3000, times: 3 });
+  await openEditor(page, cloud, first.campaignId);
+  await page.reload();
+  await enterName(page, 'Renamed');
+
+  // Another id is another visit.
+  const second = findByName(cloud, 'Unpaid invoices, March');
+  await openEditor(page, cloud, second.campaignId);
+  await expect(nameField(page)).toHaveValue(second.uniqueName);
+  await expect(saveButton(page)).toBeDisabled();
+
+  await openEditor(page, cloud, first.campaignId);
+  await expect(nameField(page)).toHaveValue(readyName);
+  await enterName(page, 'Renamed');
+  await saveButton(page).click();
+  await expect(rowOf(page, 'Renamed')).toBeVisible();
+  const [saved] = savesOf(cloud);
+  expect(saved?.generalSettings).toMatchObject({
+    businessNumbers: generalSettings.businessNumbers,
+    businessHours: generalSettings.businessHours,
+  });
+  const agentResults = dialerSettings?.agentDispositionAssignments ?? [];
+  expect(saved?.dialerSettings?.agentDispositionAssignments).toHaveLength(agentResults.length);
+});
+
+test('an editor that can’t load offers to try again, and a deleted campaign only the way out', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId } = findByName(cloud, readyName);
+  const rule = cloud.control.addRule({
+    path: '/v4/autodialer/dispositions/*',
+    answer: { status: 503 },
+  });
+  await openEditor(page, cloud, campaignId);
+  await page.reload();
+  await expect(page.getByRole('alert')).toContainText('Cannot load data.');
+  await expect(saveButton(page)).toBeHidden();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('alert')).toContainText('Cannot load data.');
+  // The page goes on trying by itself, too.
+  cloud.control.removeRules([rule]);
+  await expect(nameField(page)).toHaveValue(readyName);
+
+  cloud.scenario.dialer.campaigns.delete(campaignId);
+  await page.reload();
+  await expect(page.getByRole('alert')).toHaveText('Campaign was not found');
+  await page.getByRole('button', { name: 'Cancel' }).last().click();
+  await expect(page).toHaveURL(/dialer\/campaigns$/);
+});
+
+test('a campaign keeps its days and hours in another time zone', async ({ page, cloud }) => {
+  const { campaignId, generalSettings } = findByName(cloud, 'Unpaid invoices, March');
+  // Midnight in Chicago, and the last moment of another day there.
+  const period = { start: '2027-01-10T06:00:00.000Z', end: '2027-01-21T05:59:59.999Z' };
+  cloud.control.changeCampaign({ id: campaignId, change: { generalSettings: period } });
+  await openEditor(page, cloud, campaignId);
+  const dates = page.locator('app-date-input');
+  const readDay = async () =>
+    dates
+      .first()
+      .locator('input')
+      .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
+  await expect(dates).toHaveCount(2);
+  const day = await readDay();
+  await page.getByRole('button', { name: /Central Time/ }).click();
+  await page.getByRole('menuitem', { name: /Eastern Time/ }).click();
+  expect(await readDay()).toEqual(day);
+  await saveButton(page).click();
+  await expect(rowOf(page, 'Unpaid invoices, March')).toBeVisible();
+  const [saved] = savesOf(cloud);
+  expect(saved?.generalSettings).toMatchObject({
+    start: '2027-01-10T00:00:00.000-05:00',
+    end: '2027-01-20T23:59:59.999-05:00',
+    businessHours: {
+      timezone: 'America/New_York',
+      weekSchedule: generalSettings.businessHours?.weekSchedule,
+    },
+  });
+});
+
+test('a number that was bought meanwhile is refreshed and chosen', async ({ page, cloud }) => {
+  const { campaignId, generalSettings } = findByName(cloud, readyName);
+  await openEditor(page, cloud, campaignId);
+  await expect(page.getByText('+1 512 555 0100').first()).toBeVisible();
+  cloud.control.changeNumbers({ add: ['+13035550111'] });
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await page.getByRole('checkbox', { name: /\+1 303 555 0111/ }).check();
+  await saveButton(page).click();
+  await expect(rowOf(page, readyName)).toBeVisible();
+  const numbers = savesOf(cloud)[0]?.generalSettings.businessNumbers;
+  expect(numbers).toEqual([...(generalSettings.businessNumbers ?? []), { number: '+13035550111' }]);
+});
+
+test('a disposition is created, renamed with a question, and given rules of its own', async ({
+  page,
+  cloud,
+}) => {
+  await openEditor(page, cloud, findByName(cloud, 'Heat pump rebate').campaignId);
+  await openStep(page, 'Dialer settings');
+  await page.getByRole('button', { name: 'Add agent disposition' }).click();
+  const rows = page.locator('app-disposition');
+  await rows.last().getByRole('textbox').fill('Wants a visit');
+  await page.keyboard.press('Enter');
+  const created = rows.last();
+  await expect(created.getByRole('textbox')).toHaveValue('Wants a visit');
+  await expect(created.getByRole('button', { name: 'Final' })).toBeVisible();
+  await created.getByRole('switch').click();
+  await created.getByRole('button', { name: 'Final' }).click();
+  await page.getByRole('radio', { name: 'Retry' }).check();
+  await page.getByRole('switch', { name: 'With custom rules' }).click();
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await expect(created).toContainText('Retry period');
+
+  const used = rows.filter({ has: page.getByRole('switch', { name: 'Include', checked: true }) });
+  await used.first().hover();
+  await used.first().getByRole('button', { name: 'Edit' }).click();
+  await answer(page, 'Cancel');
+  await saveButton(page).click();
+  await expect(rowOf(page, 'Heat pump rebate')).toBeVisible();
+  const results = savesOf(cloud)[0]?.dialerSettings?.agentDispositionAssignments ?? [];
+  expect(results.at(-1)?.dispositionResult).toMatchObject({
+    resultCode: 'RetryCustom',
+    customRetryConfig: { retryPeriodSec: 1800 },
+  });
+});
+
+test('a preparation that fails is told once', async ({ page, cloud }) => {
+  const { campaignId } = findByName(cloud, readyName);
+  await rowOf(page, readyName).getByRole('button', { name: 'Run' }).click();
+  const change = { state: 'Incomplete' as const, backendErrors: [{ code: 'ImportFailed' }] };
+  await expect.poll(() => findByName(cloud, readyName).state).toBe('Preparing');
+  cloud.control.changeCampaign({ id: campaignId, change });
+  const failure = toast(page).filter({ hasText: `preparation for ${readyName}` });
+  await expect(failure).toHaveCount(1);
+  await rowOf(page, 'Maintenance plan renewals').getByRole('button', { name: 'Pause' }).click();
+  await expect(rowOf(page, 'Maintenance plan renewals')).toContainText('Paused');
+  await expect(failure).toHaveCount(1);
+});
+
+test('a call in the middle of editing leaves the changes where they are', async ({
+  page,
+  cloud,
+}) => {
+  const [userGuid = ''] = cloud.scenario.users.keys();
+  await openEditor(page, cloud, findByName(cloud, readyName).campaignId);
+  await enterName(page, 'Heat pumps');
+  await waitForLine(cloud);
+  cloud.telephony.placeCall({ userGuid, from: '+15125558001', businessNumber: '+15125550100' });
+  await press(page, 'Answer');
+  await expect(page.locator('app-webphone').getByRole('button', { name: 'Hold' })).toBeVisible();
+  await expect(nameField(page)).toHaveValue('Heat pumps');
+  await press(page, 'Hang up');
+  await saveButton(page).click();
+  await expect(rowOf(page, 'Heat pumps')).toBeVisible();
+});
