@@ -32,7 +32,6 @@ export type ContactView = ContactName & {
 
 /** Expects a colleague's interaction with the fields of the user record. */
 export function toContactView(interaction: Interaction): ContactView {
-  console.debug('[toContactView]:', interaction.id);
   const { channels = [], hasExternalContacts, externalContacts } = interaction;
   const emailChannel = isColleagueInteraction(interaction)
     ? { email: interaction.email }
