@@ -197,7 +197,8 @@ export class InteractionsLoader {
   ): Promise<void> {
     const { interactions, requestedAt } = await request;
     const timed = interactions.filter(({ lastRequestTime }) => lastRequestTime);
-    await this.add(timed, requestedAt);
+    // A page is short, and the user looks at it: a timer would put it behind other answers.
+    this.write(timed, requestedAt);
     const oldest = timed.at(-1)?.lastRequestTime;
     const known = this.lastLoadedTimes.value[tab];
     // The newest page loads again with each visit of the tab, and the older ones are still there.
@@ -300,10 +301,13 @@ export class InteractionsLoader {
   }
 
   private async add(interactions: readonly Interaction[], requestedAt: number): Promise<void> {
-    const addBatch = async (batch: Interaction[]) =>
-      this.interactionsStore.writeAnswer(requestedAt, () => {
-        for (const interaction of batch) this.internal.upsert(interaction);
-      });
+    const addBatch = async (batch: Interaction[]) => this.write(batch, requestedAt);
     await processInBatches(interactions, addBatch, BATCH_SIZE);
+  }
+
+  private write(interactions: readonly Interaction[], requestedAt: number): void {
+    this.interactionsStore.writeAnswer(requestedAt, () => {
+      for (const interaction of interactions) this.internal.upsert(interaction);
+    });
   }
 }
