@@ -1,5 +1,5 @@
 import { toCsv } from '../http/csv.ts';
-import { json, Refusal } from '../http/router.ts';
+import { json, jsonText, Refusal } from '../http/router.ts';
 import {
   flagText,
   listOf,
@@ -11,7 +11,7 @@ import {
   record,
   text,
 } from '../http/shape.ts';
-import { toUserRecord } from '../records/user-records.ts';
+import { toUserRecord, writeUserRecord } from '../records/user-records.ts';
 import { type NumberAccess, type User } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
@@ -77,7 +77,8 @@ export function offerUsers(service: Service): void {
   offer(service, 'GET', base, (request, viewer) => {
     const { withDeleted = false } = readQuery(request, { withDeleted: optional(flagText) });
     const users = [...scenario.users.values()].filter(({ isDeleted }) => withDeleted || !isDeleted);
-    return json(users.map((user) => toUserRecord(scenario, user, viewer, request.origin)));
+    const records = users.map((user) => writeUserRecord(scenario, user, viewer, request.origin));
+    return jsonText(`[${records.join()}]`);
   });
 
   offer(service, 'POST', base, (request, viewer) => {

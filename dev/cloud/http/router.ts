@@ -31,11 +31,14 @@ export class Refusal extends Error {
   }
 }
 
-export const json = (value: unknown, status = 200): CloudAnswer => ({
+export const jsonText = (body: string, status = 200): CloudAnswer => ({
   status,
   headers: { 'content-type': 'application/json; charset=utf-8' },
-  body: JSON.stringify(value ?? null),
+  body,
 });
+
+export const json = (value: unknown, status = 200): CloudAnswer =>
+  jsonText(JSON.stringify(value ?? null), status);
 
 export const html = (body: string, headers: OutgoingHttpHeaders = {}): CloudAnswer => ({
   status: 200,

@@ -1,4 +1,4 @@
-import { type Contact, phonesOf } from '../scenario/contacts.ts';
+import { type Contact } from '../scenario/contacts.ts';
 import {
   type Call,
   type Communication,
@@ -140,12 +140,12 @@ export function toInteractionData(
   };
 }
 
-/** The newest communication over any of the contact's numbers. */
+/** The newest communication over any of the contact's numbers. Runs for each contact of a list. */
 export function lastRequestOf({ journal }: Scenario, contact: Contact): Communication | undefined {
-  return phonesOf(contact)
-    .flatMap((phone) => journal.withClient(phone).at(-1) ?? [])
-    .reduce<Communication | undefined>(
-      (latest, entry) => (latest && latest.at >= entry.at ? latest : entry),
-      undefined,
-    );
+  let latest: Communication | undefined;
+  for (const { phone } of contact.channels) {
+    const entry = phone ? journal.withClient(phone).at(-1) : undefined;
+    if (entry && (!latest || latest.at < entry.at)) latest = entry;
+  }
+  return latest;
 }

@@ -1,4 +1,5 @@
 import { drawPortrait } from '../media/portraits.ts';
+import { type Role } from '../scenario/roles.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
 
@@ -35,6 +36,26 @@ export function toUserRecord(scenario: Scenario, user: User, viewer: User, origi
     disableSelfResetPassword: false,
     managerResetsPasswordMode: 'SetPassword',
   };
+}
+
+type WrittenRecord = { role: Role | undefined; origin: string; text: string };
+const writtenRecords = new WeakMap<User, WrittenRecord>();
+
+/** The record as JSON. Thousands are read at each start, so the text is kept while it holds. */
+export function writeUserRecord(
+  scenario: Scenario,
+  user: User,
+  viewer: User,
+  origin: string,
+): string {
+  const write = () => JSON.stringify(toUserRecord(scenario, user, viewer, origin));
+  if (user.guid === viewer.guid) return write();
+  const role = scenario.roles.get(user.roleId);
+  const known = writtenRecords.get(user);
+  if (known?.role === role && known?.origin === origin) return known.text;
+  const text = write();
+  writtenRecords.set(user, { role, origin, text });
+  return text;
 }
 
 const toAvatarUrl = (user: User): string | undefined => {
