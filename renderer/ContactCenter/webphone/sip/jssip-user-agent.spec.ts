@@ -190,8 +190,8 @@ it('connects anew when nothing is answered any more, and a call goes on meanwhil
   const registered = agent.next('registered');
   const failures: SipFailure[] = [];
   const onFailed = (failure: SipFailure) => failures.push(failure);
-  agent.userAgent.sendMessage(`sip:ping@${network.proxies[0]}`, '', { onFailed });
-  await registered; // the library waits 32 s for an answer
+  agent.userAgent.sendMessage(`sip:ping@${network.proxies[0]}`, '', { maxWaitMs: 1000, onFailed });
+  await registered;
   expect(failures).toEqual([{ status: null }]);
   await eventually(() => call.heardBy(client)).toEqual(['agent']);
   await call.command(command.hold);

@@ -107,12 +107,16 @@ export class JsSipUserAgent implements SipUserAgent {
   }
 
   sendMessage(target: string, body: string, options: SipMessageOptions = {}): void {
-    const { headers = [], contentType, onFailed } = options;
+    const { headers = [], contentType, maxWaitMs, onFailed } = options;
+    const reconnect = () => this.reconnect(); // the library then reports the message as failed
+    const waitTimer = maxWaitMs === undefined ? undefined : window.setTimeout(reconnect, maxWaitMs);
     this.userAgent.sendMessage(target, body, {
       contentType,
       extraHeaders: headers.map(singleLine),
       eventHandlers: {
+        succeeded: () => clearTimeout(waitTimer),
         failed: ({ response }) => {
+          clearTimeout(waitTimer);
           const failure = this.judge(response); // needed even without a callback
           onFailed?.(failure);
         },

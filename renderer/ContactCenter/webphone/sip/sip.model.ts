@@ -79,6 +79,8 @@ export type SipCallOptions = { microphone: MediaStream; headers: string[] };
 export type SipMessageOptions = {
   headers?: string[];
   contentType?: string;
+  /** Without an answer for this long, the adapter reconnects. The library itself waits for 32 s. */
+  maxWaitMs?: number;
   onFailed?: (failure: SipFailure) => void;
 };
 
