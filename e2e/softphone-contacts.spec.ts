@@ -59,3 +59,49 @@ test('a campaign call is skipped, and another one closed with its outcome', asyn
   await expect.poll(wrapUps).toEqual([outcome?.guid]);
   expect(campaignDoNotCall.size).toBe(1);
 });
+
+test('the outcome of a campaign call is still asked for when the client has left a consultation', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const campaignName = 'Maintenance plan renewals';
+  const guid = cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 1 });
+  await press(page, 'Call');
+  await press(page, 'Add to Call');
+  const consultant = '+15125558002';
+  await softphone(page).getByRole('textbox', { name: 'Phone number' }).fill(consultant);
+  await page.keyboard.press('Enter');
+  const isConsultantSpokenTo = () =>
+    (cloud.telephony.listen(guid)[0]?.heard[consultant]?.['agent'] ?? 0) > 0.02;
+  await expect.poll(isConsultantSpokenTo).toBe(true);
+
+  const call = cloud.scenario.journal.get(guid);
+  if (call?.kind !== 'call') throw new Error('The campaign call was not recorded');
+  cloud.telephony.leave(call.clientNumber);
+  await expect(softphone(page).locator('app-webphone-call')).toHaveCount(1);
+  expect(isConsultantSpokenTo()).toBe(true);
+  await press(page, 'Hang up');
+  await card(page).getByRole('radio', { name: 'Plan renewed' }).check();
+  await card(page).getByRole('button', { name: 'Confirm' }).click();
+  await expect.poll(() => cloud.telephony.wrapUps().length).toBe(1);
+});
+
+test('missing business numbers are told, but not while they could not be loaded', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const notice = softphone(page).getByText('Business number is required');
+  const failure = cloud.control.addRule({ path: '*/getBusinessNumbers*', answer: { status: 500 } });
+  await logIn();
+  const countRequests = () => cloud.control.requests('*/getBusinessNumbers*').length;
+  await expect.poll(countRequests).toBeGreaterThan(2);
+  await expect(notice).toBeHidden();
+  cloud.control.changeNumbers({ remove: [...cloud.scenario.numbers.keys()] });
+  cloud.control.removeRules([failure]);
+  await expect(notice).toBeVisible();
+  await expect(softphone(page).getByRole('link', { name: 'select a phone number' })).toBeVisible();
+});

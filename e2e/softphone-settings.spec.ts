@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './page.ts';
+import { softphone } from './softphone.ts';
 
 const client = '+15125557001';
 const businessNumber = '+15125550100';
@@ -18,9 +19,9 @@ async function openSettings(page: Page): Promise<void> {
 
 /** What is chosen stands on the button that offers the rest. */
 async function choose(page: Page, from: string | RegExp, to: string | RegExp): Promise<void> {
-  await button(page, from).click();
+  await button(softphone(page), from).click();
   await page.getByRole('menuitemradio', { name: to }).click();
-  await expect(button(page, to)).toBeVisible();
+  await expect(button(softphone(page), to)).toBeVisible();
 }
 
 /** Whether the page plays a call that can be heard, and on which speaker. */
@@ -95,7 +96,7 @@ test('users hear themselves in a test call, at the levels that they set', async 
   await page.reload();
   await openSettings(page);
   await expect(button(page, 'Marimba')).toBeVisible();
-  await expect(button(page, /Dallas branch/)).toBeVisible();
+  await expect(button(softphone(page), /Dallas branch/)).toBeVisible();
   await expect(slider(page, 'Ringtone')).toHaveValue('20');
   await button(page, 'Test Call').click();
   await expect.poll(() => listen(page)).toMatchObject({ isHeard: true });
@@ -117,7 +118,7 @@ test('the banner says what is wrong, and leaves a call its buttons', async ({
   cloud.telephony.setHabit({ number: busy, habit: { kind: 'busy' } });
   const dialpad = page.locator('app-webphone-dialpad');
   await dialpad.getByRole('button').first().click();
-  await page.getByLabel('Phone number').fill(busy);
+  await softphone(page).getByLabel('Phone number').fill(busy);
   await button(dialpad, 'Call').click();
   await expect(banner(page)).toHaveText(/The web phone is busy right now\./);
   await expect(banner(page)).toBeHidden();
