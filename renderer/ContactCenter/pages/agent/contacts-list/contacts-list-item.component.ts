@@ -44,6 +44,7 @@ import { getActivityMark, getRequestBadge, type RequestBadge } from './request-m
 import {
   getFilesText,
   getRequestText,
+  getRequestTime,
   isHiddenMessage,
   isLeavingUnanswered,
 } from './request-text.model';
@@ -134,7 +135,7 @@ export class ContactsListItemComponent {
     };
   });
   protected readonly time = computed(() =>
-    this.rowContext.formatTime()(this.interaction()?.lastRequestTime),
+    this.rowContext.formatTime()(getRequestTime(this.interaction())),
   );
   protected readonly isTalking = computed(() => {
     const interaction = this.interaction();

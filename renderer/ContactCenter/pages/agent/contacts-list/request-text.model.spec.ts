@@ -3,6 +3,7 @@ import {
   createRequestTimeFormat,
   getFilesText,
   getRequestText,
+  getRequestTime,
   isHiddenMessage,
 } from './request-text.model';
 
@@ -29,6 +30,13 @@ it('tells a message that may not be read', () => {
   expect(isHiddenMessage({ id: '1', ...message })).toBe(true);
   expect(isHiddenMessage({ id: '1', ...message, lastMessageText: 'Hi' })).toBe(false);
   expect(isHiddenMessage({ id: '1', ...call })).toBe(false);
+});
+
+it('dates no incoming call that goes on by the request before it', () => {
+  const lastRequestTime = new Date();
+  const ended = { ...call, id: '1', lastRequestTime, lastRequestDirection: 'Inbound' } as const;
+  expect(getRequestTime(ended)).toBe(lastRequestTime);
+  expect(getRequestTime({ ...ended, lastCallRealtimeStatus: 'Ongoing' })).toBeUndefined();
 });
 
 it('counts files, and names a single one', () => {

@@ -37,6 +37,16 @@ export function getFilesText(interaction: Interaction): string {
   return `${lastMessageAttachmentCount} ${lastMessageAttachmentType === AttachmentType.File ? 'Files' : 'Images'}`;
 }
 
+/**
+ * Returns the time of the last request. An incoming call that goes on has none to show: until it
+ * ends, the interaction keeps the time of the request before it, so that the row doesn't move.
+ */
+export function getRequestTime(interaction: Interaction | undefined): Date | undefined {
+  const isLiveInbound =
+    interaction?.lastRequestDirection === 'Inbound' && !!interaction.lastCallRealtimeStatus;
+  return isLiveInbound ? undefined : interaction?.lastRequestTime;
+}
+
 /** Whether a row of the Unanswered tab was answered, or has come since the tab was last updated. */
 export function isLeavingUnanswered(
   { unanswered, lastRequestTime }: Interaction,
