@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import axe from 'axe-core';
 import { expect, test } from './page.ts';
+import { press, softphone, waitForLine } from './softphone.ts';
 
 /** The colours of a status are given by its label, and are not ours to change. */
 const givenColours = 'app-status-label, app-status-badge';
@@ -49,4 +50,24 @@ test('every page and component can be used by keyboard and screen reader', async
     await page.waitForLoadState('networkidle');
     expect.soft(await findViolations(page), path ?? '').toEqual([]);
   }
+});
+
+test('so can the softphone with two calls, and its menus', async ({ page, cloud, logIn }) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const businessNumber = '+15125550100';
+  cloud.telephony.placeCall({ userGuid, from: '+15125558001', businessNumber });
+  await press(page, 'Answer');
+  cloud.telephony.placeCall({ userGuid, from: '+15125558002', businessNumber });
+  await softphone(page).getByRole('button', { name: 'Hold & Answer' }).waitFor();
+  expect.soft(await findViolations(page), 'a second call rings').toEqual([]);
+  await press(page, 'Hold & Answer');
+  await press(page, 'Settings');
+  await page.getByRole('menu').waitFor();
+  expect.soft(await findViolations(page), 'settings').toEqual([]);
+  await page.keyboard.press('Escape');
+  await press(page, 'Add to Call');
+  await softphone(page).getByRole('textbox', { name: 'Phone number' }).fill('512');
+  await softphone(page).getByRole('listitem').first().waitFor();
+  expect.soft(await findViolations(page), 'search').toEqual([]);
 });
