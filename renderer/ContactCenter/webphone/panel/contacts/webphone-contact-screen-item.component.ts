@@ -17,6 +17,7 @@ import { IconPhoneComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
+import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { IconAddToCallComponent, IconTransferComponent } from '../icons/webphone-icons.component';
 import type { ContactScreenNumber } from '../item-state/contact-screen.model';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
@@ -88,9 +89,11 @@ export class WebphoneContactScreenItemComponent {
       switchMapDefined((guid) => this.activeStatusesQuery.selectMainPresence(guid)),
     ),
   );
+  private readonly hasLine = inject(WebphoneSignalStore).connected;
   protected readonly isCalling = signal(false);
   protected readonly isActionDisabled = computed(
     () =>
+      !this.hasLine() ||
       !this.number() ||
       !this.webphoneItemQuery.isActiveCall() ||
       this.systemPresence() === 'dnd' ||
