@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import axe from 'axe-core';
 import { expect, test } from './page.ts';
-import { press, softphone, waitForLine } from './softphone.ts';
+import { card, press, softphone, waitForLine } from './softphone.ts';
 
 /** The colours of a status are given by its label, and are not ours to change. */
 const givenColours = 'app-status-label, app-status-badge';
@@ -58,8 +58,9 @@ test('so can the softphone with two calls, and its menus', async ({ page, cloud,
   const businessNumber = '+15125550100';
   cloud.telephony.placeCall({ userGuid, from: '+15125558001', businessNumber });
   await press(page, 'Answer');
+  await card(page).getByRole('button', { name: 'Mute' }).waitFor();
   cloud.telephony.placeCall({ userGuid, from: '+15125558002', businessNumber });
-  await softphone(page).getByRole('button', { name: 'Hold & Answer' }).waitFor();
+  await card(page).getByRole('button', { name: 'Hold & Answer' }).waitFor();
   expect.soft(await findViolations(page), 'a second call rings').toEqual([]);
   await press(page, 'Hold & Answer');
   await press(page, 'Settings');

@@ -95,13 +95,13 @@ test('missing business numbers are told, but not while they could not be loaded'
   logIn,
 }) => {
   const notice = softphone(page).getByText('Business number is required');
-  const failure = cloud.control.addRule({ path: '*/getBusinessNumbers*', answer: { status: 500 } });
+  const failure = cloud.control.addRule({ path: '/v4/numbers', answer: { status: 500 } });
   await logIn();
-  const countRequests = () => cloud.control.requests('*/getBusinessNumbers*').length;
+  const countRequests = () => cloud.control.requests('/v4/numbers').length;
   await expect.poll(countRequests).toBeGreaterThan(2);
   await expect(notice).toBeHidden();
   cloud.control.changeNumbers({ remove: [...cloud.scenario.numbers.keys()] });
   cloud.control.removeRules([failure]);
-  await expect(notice).toBeVisible();
+  await expect(notice).toBeVisible({ timeout: 60_000 }); // the pauses between the attempts grow
   await expect(softphone(page).getByRole('link', { name: 'select a phone number' })).toBeVisible();
 });
