@@ -64,7 +64,7 @@ test('so can the softphone with two calls, and its menus', async ({ page, cloud,
   expect.soft(await findViolations(page), 'a second call rings').toEqual([]);
   await press(page, 'Hold & Answer');
   await press(page, 'Settings');
-  await page.getByRole('menu').waitFor();
+  await page.getByRole('dialog', { name: 'Sound settings' }).waitFor();
   expect.soft(await findViolations(page), 'settings').toEqual([]);
   await page.keyboard.press('Escape');
   await press(page, 'Add to Call');

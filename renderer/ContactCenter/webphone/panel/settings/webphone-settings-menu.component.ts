@@ -1,5 +1,5 @@
 import { CdkTrapFocus } from '@angular/cdk/a11y';
-import { Component, inject, output } from '@angular/core';
+import { afterNextRender, Component, ElementRef, inject, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import { IconSettingsComponent, IconSpeakerComponent } from '@ui-kit/icons/icons.component';
@@ -75,4 +75,10 @@ export class WebphoneSettingsMenuComponent {
   protected readonly audio = inject(WebphoneAudioController);
   protected readonly microphone = toSignal(inject(MediaDevicesStateQuery).selectAudioInputDevice());
   readonly hideSettings = output();
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // The menu around it promises menu items to screen readers, but there are sliders and lists.
+    afterNextRender(() => element.closest('[role=menu]')?.setAttribute('role', 'dialog'));
+  }
 }

@@ -37,7 +37,7 @@ import { WebphoneSettingsMenuComponent } from './webphone-settings-menu.componen
     >
       <app-icon-settings icon />
     </button>
-    <mat-menu #menu class="reset" xPosition="before" yPosition="above">
+    <mat-menu #menu aria-label="Sound settings" class="reset" xPosition="before" yPosition="above">
       <ng-template matMenuContent>
         <app-webphone-settings-menu (hideSettings)="trigger().closeMenu()" />
       </ng-template>
