@@ -31,8 +31,11 @@ const pages: Routes = [
       (await import('@pages/agent/agent-workplace-page.routes')).agentWorkplaceRoutes,
   },
   {
-    ...placeholder(RoutePaths.supervisorWorkplace, 'Supervisor'),
+    path: RoutePaths.supervisorWorkplace,
     canActivate: [SupervisorWorkplaceGuard],
+    loadChildren: async () =>
+      (await import('@pages/supervisor/supervisor-workplace-page.routes'))
+        .supervisorWorkplaceRoutes,
   },
   placeholder(RoutePaths.reports, 'Reports'),
   {

@@ -1,0 +1,115 @@
+import {
+  type InteractionDataEvent,
+  isUserStillConnected,
+  type RequestUser,
+  type SessionSupervisionMode,
+} from '@core/realtime/interaction-event.model';
+import { getFullUserName } from '@data/users/user-rules.model';
+import type { User } from '@data/users/user.model';
+
+export type SuperviseRequest = {
+  command: SessionSupervisionMode;
+  /** The guid of the live call. */
+  guid: string;
+  telNodeId: string;
+};
+
+export type CallPerson = {
+  name: string;
+  avatar: string;
+  phone: string;
+  isSupervisor: boolean;
+  role?: string;
+  roleName?: string;
+  /** How a supervisor takes part in the call. */
+  supervisorRole?: SessionSupervisionMode;
+};
+
+/** Returns undefined for deleted users, and while the users are loading. */
+type FindUser = (guid: string) => User | undefined;
+
+export const getConnectedUsers = ({ interaction }: InteractionDataEvent): RequestUser[] =>
+  interaction?.users?.filter(isUserStillConnected) ?? [];
+
+const toColleague = (user: User): CallPerson => ({
+  name: getFullUserName(user),
+  avatar: user.avatars?.default_url ?? '',
+  phone: '',
+  isSupervisor: user.is_supervisor,
+  role: user.role,
+  roleName: user.roleName,
+});
+
+const toOutsider = ({ name = '', phone = '' }: Partial<RequestUser>): CallPerson => ({
+  name,
+  avatar: '',
+  phone,
+  isSupervisor: false,
+});
+
+export function describeAgent(call: InteractionDataEvent, findUser: FindUser): CallPerson {
+  const connected = getConnectedUsers(call);
+  const user = findUser(connected.find(({ phone }) => !phone)?.guid ?? '');
+  return user ? toColleague(user) : toOutsider(connected[0] ?? {});
+}
+
+/** The client has the name from the contact that was connected first. */
+export function describeClient({
+  interaction,
+  crmResolvedContacts,
+}: InteractionDataEvent): CallPerson {
+  const [contact] = (crmResolvedContacts?.contacts ?? []).toSorted((a, b) =>
+    a.systemConnectedDate && b.systemConnectedDate
+      ? Date.parse(a.systemConnectedDate) - Date.parse(b.systemConnectedDate)
+      : 0,
+  );
+  return toOutsider({ name: contact?.fullName, phone: interaction?.clientAddress });
+}
+
+export function describeSupervisors(
+  { supervisorInfos }: InteractionDataEvent,
+  findUser: FindUser,
+): CallPerson[] {
+  return (supervisorInfos ?? []).flatMap(({ guid, role }) => {
+    const user = findUser(guid);
+    return user ? { ...toColleague(user), supervisorRole: role } : [];
+  });
+}
+
+/** Returns the client, those who barged in, and the agents. Two people alone are no conference. */
+export function describeConference(call: InteractionDataEvent, findUser: FindUser): CallPerson[] {
+  const connected = getConnectedUsers(call);
+  const barged = (call.supervisorInfos ?? []).filter(({ role }) => role === 'BargeIn');
+  if (!connected.length || connected.length + barged.length < 2) return [];
+  const agents = connected.flatMap((party) => {
+    if (party.phone) return toOutsider(party);
+    const user = findUser(party.guid ?? '');
+    return user ? toColleague(user) : [];
+  });
+  const supervisors = describeSupervisors({ ...call, supervisorInfos: barged }, findUser);
+  return [describeClient(call), ...supervisors, ...agents];
+}
+
+/** The last event may tell of something else while the client is still on hold. */
+export function getHoldEvent({ interaction }: InteractionDataEvent): 'hold' | 'transfer' | null {
+  const { evt, dynamicRequestState } = interaction ?? {};
+  if (evt === 'transfer') return 'transfer';
+  return evt === 'hold' || dynamicRequestState === 'hold' ? 'hold' : null;
+}
+
+export type SuperviseRules = {
+  /** Nobody can step in now, or the user talks in this call. */
+  isBlocked: boolean;
+  /** Another supervisor coaches. */
+  isWhisperBusy: boolean;
+};
+
+export function getSuperviseRules(call: InteractionDataEvent, userGuid: string): SuperviseRules {
+  const isUser = ({ guid }: { guid?: string }) => !!guid && guid === userGuid;
+  return {
+    isBlocked: getHoldEvent(call) !== null || getConnectedUsers(call).some(isUser),
+    isWhisperBusy: (call.supervisorInfos ?? []).some(
+      (supervisor) => supervisor.role === 'Whisper' && !isUser(supervisor),
+    ),
+  };
+}

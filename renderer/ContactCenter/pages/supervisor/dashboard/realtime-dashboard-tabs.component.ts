@@ -1,0 +1,75 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { rendererEnvironment } from '@core/environment/environment';
+import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
+import { TabListComponent } from '@ui-kit/tabs/tab-list.component';
+import { DateTime } from 'luxon';
+import { map } from 'rxjs';
+import { type DashboardMode, toDashboardMode, toTabIndex } from '../dashboard-mode.model';
+import { SupervisorClock } from '../supervisor-clock';
+import { SupervisorDashboardAnalytics } from '../supervisor-dashboard-analytics';
+import { followLongList } from './follow-long-list';
+import { RealtimeDateTimeComponent } from './realtime-date-time.component';
+
+const { updateDelayMs } = rendererEnvironment.hugeTenant;
+
+@Component({
+  selector: 'app-realtime-dashboard-tabs',
+  imports: [RealtimeDateTimeComponent, TabListComponent],
+  template: `
+    <app-tab-list [tabs]="tabs()" [selected]="selected()" (tabSelected)="selectTab($event)">
+      <app-realtime-date-time [inputDate$]="date$" />
+    </app-tab-list>
+  `,
+  styles: `
+    :host {
+      display: block;
+      container-type: inline-size;
+    }
+    @container (max-width: 440px) {
+      app-realtime-date-time {
+        display: none;
+      }
+    }
+  `,
+})
+export class RealtimeDashboardTabsComponent {
+  readonly mode = input.required<DashboardMode>();
+  readonly modeChanged = output<DashboardMode>();
+
+  private readonly analytics = inject(SupervisorDashboardAnalytics);
+  private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
+
+  private readonly callsCount = toSignal(
+    this.realtimeInteractionsQuery.regularCalls$.pipe(
+      followLongList(updateDelayMs),
+      map(({ length }) => length),
+    ),
+  );
+  private readonly campaignCallsCount = toSignal(
+    this.realtimeInteractionsQuery.campaignCalls$.pipe(
+      followLongList(updateDelayMs),
+      map(({ length }) => length),
+    ),
+  );
+  protected readonly selected = computed(() => toTabIndex(this.mode()));
+  protected readonly tabs = computed(() => [
+    { id: 'calls-tab', contentId: 'calls', label: 'Calls', count: this.callsCount() },
+    {
+      id: 'campaign-calls-tab',
+      contentId: 'campaign-calls',
+      label: 'Campaign calls',
+      count: this.campaignCallsCount(),
+    },
+    { id: 'statuses-tab', contentId: 'statuses', label: 'Statuses' },
+  ]);
+  protected readonly date$ = toObservable(inject(SupervisorClock).now).pipe(
+    map((now) => DateTime.fromMillis(now)),
+  );
+
+  protected selectTab(index: number): void {
+    const mode = toDashboardMode(index);
+    this.modeChanged.emit(mode);
+    this.analytics.sendDashboardTabEvent(mode);
+  }
+}

@@ -1,0 +1,66 @@
+import { inject, Service } from '@angular/core';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
+import { isCallIdle, WebphoneSupervisionCallUtils } from '@webphone/calls/call-rules.model';
+import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
+import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
+import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
+import { WebphoneCallInProgressError } from '@webphone/state/webphone-error.model';
+import { filter, firstValueFrom, timeout } from 'rxjs';
+import type { SuperviseRequest } from './call-row/live-call-row.model';
+
+/** How long the softphone may take to end a call. */
+const patienceMs = 5000;
+const { isSupervisionCall } = WebphoneSupervisionCallUtils;
+
+/** Steps into live calls with the softphone. One request is carried out at a time. */
+@Service({ autoProvided: false })
+export class LiveCallSupervision {
+  private readonly toast = inject(ToastNotificationsService);
+  private readonly realtimeInteractionsService = inject(RealtimeInteractionsService);
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
+  private isPlacing = false;
+
+  async supervise(request: SuperviseRequest): Promise<void> {
+    if (this.isPlacing) return;
+    this.isPlacing = true;
+    try {
+      await this.leaveOtherCall(request.guid);
+      this.realtimeInteractionsService.activateCall(request.guid, request.command);
+      await this.webphoneCallMethodsController.superviseCall(request);
+    } catch (error) {
+      console.error('[LiveCallSupervision.supervise]:', request.guid, error);
+      this.activateSupervisedCall();
+      if (error instanceof WebphoneCallInProgressError) this.toast.openError(error.message);
+      else this.toast.openDefaultError();
+    } finally {
+      this.isPlacing = false;
+    }
+  }
+
+  /** Never ends a conversation with a client, also not one that the user has intercepted. */
+  private async leaveOtherCall(guid: string): Promise<void> {
+    const call = this.webphoneCallQuery
+      .getAll()
+      .find((other) => isSupervisionCall(other) && !isCallIdle(other) && other.guid !== guid);
+    if (!call) return;
+    const { callid } = call;
+    const hasEnded = (current: WebphoneCall | undefined) => !current || isCallIdle(current);
+    await this.webphoneCallMethodsController.hangup({ callid });
+    await firstValueFrom(
+      this.webphoneCallQuery.selectEntity(callid).pipe(filter(hasEnded), timeout(patienceMs)),
+    );
+  }
+
+  /** After a refusal, the dashboard shows again what the softphone really does. */
+  private activateSupervisedCall(): void {
+    const call = this.webphoneCallQuery
+      .getAll()
+      .find((candidate) => !!candidate.supervision.command && !isCallIdle(candidate));
+    const { guid, supervision } = call ?? {};
+    if (guid && supervision?.command) {
+      this.realtimeInteractionsService.activateCall(guid, supervision.command);
+    } else this.realtimeInteractionsService.deactivateCall();
+  }
+}

@@ -1,0 +1,103 @@
+import { Component, computed, effect, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { StorageService } from '@core/platform/storage.service';
+import { CommunicationsQuery } from '@data/communications/communications.query';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { InteractionsService } from '@data/interactions/interactions.service';
+import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
+import { WebphoneThirdMethodsController } from '@webphone/controllers/webphone-third-methods.controller';
+import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
+import { WebphoneComponent } from '@webphone/panel/webphone.component';
+import { ContactInfoComponent } from '@widgets/contact-card/contact-info.component';
+import { ImageGalleryComponent } from '@widgets/conversation/gallery/image-gallery.component';
+import { CommunicationThreadComponent } from '@widgets/conversation/thread/communication-thread.component';
+import { RecordPlayerComponent } from '@widgets/recordings/record-player.component';
+import { SupervisorStatisticsComponent } from '@widgets/statistics/supervisor-statistics.component';
+import { distinctUntilChanged, map, switchMap } from 'rxjs';
+import { RealtimeDashboardWidgetComponent } from './dashboard/realtime-dashboard-widget.component';
+import type { DashboardMode } from './dashboard-mode.model';
+import { LiveCallSupervision } from './live-call-supervision';
+import { SupervisorClock } from './supervisor-clock';
+import { SupervisorDashboardAnalytics } from './supervisor-dashboard-analytics';
+
+const SELECTED_TAB_KEY = 'bv_rt_selected_tab';
+
+/** Where supervisors see who talks with whom, and step into calls. */
+@Component({
+  selector: 'app-supervisor-workplace-page',
+  imports: [
+    CommunicationThreadComponent,
+    ContactInfoComponent,
+    ImageGalleryComponent,
+    RealtimeDashboardWidgetComponent,
+    RecordPlayerComponent,
+    SupervisorStatisticsComponent,
+    WebphoneComponent,
+  ],
+  providers: [LiveCallSupervision, SupervisorClock, SupervisorDashboardAnalytics],
+  templateUrl: './supervisor-workplace-page.component.html',
+  styleUrl: './supervisor-workplace-page.component.scss',
+})
+export class SupervisorWorkplacePageComponent {
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly interactionsService = inject(InteractionsService);
+  private readonly storageService = inject(StorageService);
+  private readonly webphoneMethodsController = inject(WebphoneThirdMethodsController);
+  protected readonly supervision = inject(LiveCallSupervision);
+
+  protected readonly dashboardMode = signal<DashboardMode>(
+    this.storageService.getItem<DashboardMode>(SELECTED_TAB_KEY) || 'default',
+  );
+  protected readonly statusesMode = computed(() => this.dashboardMode() === 'statuses');
+  /** The agent chosen on the board of statuses. */
+  protected readonly selectedUserGuid = signal<string | null>(null);
+  protected readonly webphoneState = signal<WebphoneItemSize>('small');
+  protected readonly drawThread = signal(false);
+  protected readonly threadViewMode = computed(() => (this.drawThread() ? 'collapsed' : 'full'));
+
+  constructor() {
+    inject(AnalyticsScreen).value = AnalyticsScreenName.SWS;
+    effect(() => this.storageService.setItem(SELECTED_TAB_KEY, this.dashboardMode()));
+    // The first subscription loads the conversations.
+    inject(CommunicationsQuery).selectAll().pipe(takeUntilDestroyed()).subscribe();
+    inject(RealtimeInteractionsQuery)
+      .activatedCall$.pipe(
+        // Another mode leaves the conversation open: its client may have a newer request by then.
+        map(({ guid }) => guid),
+        distinctUntilChanged(),
+        switchMap((guid) => (guid ? this.openThread(guid) : this.hideThread())),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
+    inject(AnalyticsService).sendPageView(AnalyticsScreenName.SWS);
+  }
+
+  protected changeMode(mode: DashboardMode): void {
+    this.dashboardMode.set(mode);
+    if (mode !== 'statuses') this.selectedUserGuid.set(null);
+  }
+
+  protected collapseWebphone(): void {
+    void this.webphoneMethodsController.collapse();
+  }
+
+  private async openThread(guid: string): Promise<void> {
+    const [interaction] = this.interactionsQuery.getAll({
+      filterBy: ({ requestGuid }) => requestGuid === guid,
+    });
+    if (!interaction) {
+      console.error('[SupervisorWorkspace.OpenThread]: TargetInteraction is null');
+      return this.hideThread();
+    }
+    this.drawThread.set(true);
+    await this.interactionsService.setActive(interaction.id);
+  }
+
+  private async hideThread(): Promise<void> {
+    this.drawThread.set(false);
+    await this.interactionsService.setActive(null);
+  }
+}
