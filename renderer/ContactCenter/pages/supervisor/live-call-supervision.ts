@@ -2,7 +2,6 @@ import { inject, Service } from '@angular/core';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
 import { isCallIdle, WebphoneSupervisionCallUtils } from '@webphone/calls/call-rules.model';
-import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
 import { WebphoneCallInProgressError } from '@webphone/state/webphone-error.model';
@@ -41,15 +40,25 @@ export class LiveCallSupervision {
 
   /** Never ends a conversation with a client, also not one that the user has intercepted. */
   private async leaveOtherCall(guid: string): Promise<void> {
-    const call = this.webphoneCallQuery
+    const other = this.webphoneCallQuery
       .getAll()
-      .find((other) => isSupervisionCall(other) && !isCallIdle(other) && other.guid !== guid);
-    if (!call) return;
+      .find((call) => isSupervisionCall(call) && !isCallIdle(call) && call.guid !== guid);
+    if (!other?.guid) return;
+    // A call that changes its mode is just being dialled again, and can't be ended before.
+    const call = await firstValueFrom(
+      this.webphoneCallQuery.selectCall(other.guid).pipe(
+        filter((current) => !current?.retrying),
+        timeout(patienceMs),
+      ),
+    );
+    if (!call || isCallIdle(call)) return;
     const { callid } = call;
-    const hasEnded = (current: WebphoneCall | undefined) => !current || isCallIdle(current);
     await this.webphoneCallMethodsController.hangup({ callid });
     await firstValueFrom(
-      this.webphoneCallQuery.selectEntity(callid).pipe(filter(hasEnded), timeout(patienceMs)),
+      this.webphoneCallQuery.selectEntity(callid).pipe(
+        filter((current) => !current || isCallIdle(current)),
+        timeout(patienceMs),
+      ),
     );
   }
 

@@ -17,6 +17,7 @@ import { CommunicationThreadComponent } from '@widgets/conversation/thread/commu
 import { RecordPlayerComponent } from '@widgets/recordings/record-player.component';
 import { SupervisorStatisticsComponent } from '@widgets/statistics/supervisor-statistics.component';
 import { distinctUntilChanged, map, switchMap } from 'rxjs';
+import { UserStatusCardComponent } from './agent-card/user-status-card.component';
 import { RealtimeDashboardWidgetComponent } from './dashboard/realtime-dashboard-widget.component';
 import type { DashboardMode } from './dashboard-mode.model';
 import { LiveCallSupervision } from './live-call-supervision';
@@ -35,6 +36,7 @@ const SELECTED_TAB_KEY = 'bv_rt_selected_tab';
     RealtimeDashboardWidgetComponent,
     RecordPlayerComponent,
     SupervisorStatisticsComponent,
+    UserStatusCardComponent,
     WebphoneComponent,
   ],
   providers: [LiveCallSupervision, SupervisorClock, SupervisorDashboardAnalytics],

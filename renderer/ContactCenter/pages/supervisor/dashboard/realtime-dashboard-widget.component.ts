@@ -4,18 +4,28 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { rendererEnvironment } from '@core/environment/environment';
 import { LocationService } from '@core/platform/location.service';
+import { whenLoaded } from '@core/store/when-loaded';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { RealtimeConsistencyChecker } from '@data/live-calls/realtime-consistency-checker';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
+import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
+import { UsersQuery } from '@data/users/users.query';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { HeaderNotificationItemComponent } from '@ui-kit/header-notification/header-notification-item.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import { DateTime } from 'luxon';
-import { switchMap } from 'rxjs';
+import { combineLatest, map, switchMap } from 'rxjs';
 import type { SuperviseRequest } from '../call-row/live-call-row.model';
 import { RealtimeCallItemComponent } from '../call-row/realtime-call-item.component';
 import type { DashboardMode, DashboardViewMode } from '../dashboard-mode.model';
+import { filterCampaignCalls, getFilteredUserGuids } from '../filters/agents-filter.model';
+import { RealtimeCallsUiStateQuery } from '../filters/realtime-calls-ui-state.query';
+import { RealtimeCallsUiStateService } from '../filters/realtime-calls-ui-state.service';
+import { RealtimeCallsUiStateStore } from '../filters/realtime-calls-ui-state.store';
+import { RealtimeDashboardFilterComponent } from '../filters/realtime-dashboard-filter.component';
+import { AgentStatusesWidgetComponent } from '../statuses/agent-statuses-widget.component';
 import { CallsEmptyComponent } from './calls-empty.component';
 import { CampaignsCallsEmptyComponent } from './campaigns-calls-empty.component';
 import { followLongList } from './follow-long-list';
@@ -29,16 +39,19 @@ const rowHeight = 72;
 @Component({
   selector: 'app-realtime-dashboard-widget',
   imports: [
+    AgentStatusesWidgetComponent,
     CallsEmptyComponent,
     CampaignsCallsEmptyComponent,
     EmptyResultsComponent,
     HeaderNotificationItemComponent,
     RealtimeCallItemComponent,
+    RealtimeDashboardFilterComponent,
     RealtimeDashboardTabsComponent,
     RowWindowDirective,
     ScrollableContainerComponent,
     SlicePipe,
   ],
+  providers: [RealtimeCallsUiStateStore, RealtimeCallsUiStateQuery, RealtimeCallsUiStateService],
   templateUrl: './realtime-dashboard-widget.component.html',
   styleUrl: './realtime-dashboard-widget.component.scss',
   host: { '[class.collapsed]': `viewMode() === 'collapsed'` },
@@ -55,20 +68,30 @@ export class RealtimeDashboardWidgetComponent {
   private readonly locationService = inject(LocationService);
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
 
+  private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly realtimeCallsUiStateQuery = inject(RealtimeCallsUiStateQuery);
+  private readonly usersGroupsQuery = inject(UsersGroupsQuery);
+  private readonly usersQuery = inject(UsersQuery);
+
+  private readonly filteredCampaignCalls$ = combineLatest([
+    this.realtimeInteractionsQuery.campaignCalls$,
+    this.realtimeCallsUiStateQuery.selectedCampaigns$,
+  ]).pipe(map(([calls, selected]) => filterCampaignCalls(calls, selected)));
   protected readonly calls = toSignal(
     toObservable(this.activeMode).pipe(
-      switchMap((mode) => {
-        const { campaignCalls$, regularCalls$ } = this.realtimeInteractionsQuery;
-        return mode === 'outcamp' ? campaignCalls$ : regularCalls$;
-      }),
-      followLongList(updateDelayMs),
+      switchMap((mode) =>
+        (mode === 'outcamp'
+          ? this.filteredCampaignCalls$
+          : this.realtimeInteractionsQuery.regularCalls$
+        ).pipe(followLongList(updateDelayMs)),
+      ),
     ),
   );
   private readonly campaignCalls = toSignal(this.realtimeInteractionsQuery.campaignCalls$);
   protected readonly noCampaignCalls = computed(() => !this.campaignCalls()?.length);
   protected readonly rowHeights = computed(() => this.calls()?.map(() => rowHeight) ?? []);
 
-  private readonly isQueryLoading = toSignal(this.realtimeInteractionsQuery.selectLoading());
+  protected readonly isQueryLoading = toSignal(this.realtimeInteractionsQuery.selectLoading());
   private readonly liveCalls = this.realtimeInteractionsQuery.selectSignal((calls) =>
     calls.getValue(),
   );
@@ -90,6 +113,30 @@ export class RealtimeDashboardWidgetComponent {
     () =>
       this.activeMode() !== 'statuses' &&
       this.liveCalls().customError?.errorType === 'realtime_failed',
+  );
+
+  private readonly hasRunningCampaign = toSignal(
+    this.campaignsQuery.runningCampaigns$.pipe(map(({ length }) => length > 0)),
+  );
+  protected readonly shouldShowFilters = computed(() => {
+    if (this.activeMode() === 'statuses') return true;
+    const hasCampaigns = this.hasRunningCampaign() || !this.noCampaignCalls();
+    return this.activeMode() === 'outcamp' && hasCampaigns;
+  });
+
+  /** The agents on the board. Without an answer about the workgroups, there are none. */
+  protected readonly usersFiltered = toSignal(
+    combineLatest({
+      users: this.usersQuery.selectAllExistingUsers(),
+      runningCampaigns: this.campaignsQuery.runningCampaigns$,
+      workgroups: whenLoaded(this.usersGroupsQuery, this.usersGroupsQuery.selectAll()),
+      selectedCampaigns: this.realtimeCallsUiStateQuery.selectedCampaigns$,
+      selectedEmployees: this.realtimeCallsUiStateQuery.selectedEmployees$,
+      selectedWorkgroups: this.realtimeCallsUiStateQuery.selectedWorkgroups$,
+    }).pipe(map(getFilteredUserGuids)),
+  );
+  protected readonly usersCount = toSignal(
+    this.usersQuery.selectAllExistingUsers().pipe(map(({ length }) => length)),
   );
 
   constructor() {

@@ -1,0 +1,45 @@
+import { Component, computed, input, output } from '@angular/core';
+import { TabListComponent } from '@ui-kit/tabs/tab-list.component';
+
+export type AgentInformationTab = 'campaigns' | 'groups' | 'numbers';
+
+const tabs: readonly { id: AgentInformationTab; label: string }[] = [
+  { id: 'campaigns', label: 'Campaigns' },
+  { id: 'groups', label: 'Workgroups' },
+  { id: 'numbers', label: 'Numbers' },
+];
+
+@Component({
+  selector: 'app-agent-information-tabs',
+  imports: [TabListComponent],
+  template: `
+    <app-tab-list
+      [tabs]="tabs()"
+      [selected]="selected()"
+      (tabSelected)="tabChanged.emit(toTab($event))"
+    />
+  `,
+})
+export class AgentInformationTabsComponent {
+  readonly activeTab = input<AgentInformationTab>('campaigns');
+  readonly counts = input.required<Record<AgentInformationTab, number>>();
+  readonly tabChanged = output<AgentInformationTab>();
+
+  protected readonly tabs = computed(() =>
+    tabs.map((tab) => ({
+      ...tab,
+      contentId: `${tab.id}__content`,
+      count: this.counts()[tab.id],
+    })),
+  );
+  protected readonly selected = computed(() =>
+    Math.max(
+      0,
+      tabs.findIndex(({ id }) => id === this.activeTab()),
+    ),
+  );
+
+  protected toTab(index: number): AgentInformationTab {
+    return tabs[index]?.id ?? 'campaigns';
+  }
+}

@@ -1,0 +1,91 @@
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { LocationService } from '@core/platform/location.service';
+import { membersRouting } from '@core/routing/members-routing';
+import { UserAccessControlService } from '@data/access/user-access-control.service';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { UserRoleComponent } from '@data/people/user-role.component';
+import { RolesQuery } from '@data/roles/roles.query';
+import { SupervisorBadgeComponent } from '@data/roles/supervisor-badge.component';
+import { StatusSelectorComponent } from '@data/statuses/selector/status-selector.component';
+import { getFullUserName } from '@data/users/user-rules.model';
+import { UsersQuery } from '@data/users/users.query';
+import { IconEyeComponent, IconProfileComponent } from '@ui-kit/icons/icons.component';
+import type { OptionsMenuOption } from '@ui-kit/menus/options-menu.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
+import { WidgetComponent } from '@ui-kit/widget/widget.component';
+import { of, startWith, switchMap } from 'rxjs';
+import { AgentInformationComponent } from './agent-information.component';
+
+/** The agent chosen on the board: their status, which can be changed here, and their work. */
+@Component({
+  selector: 'app-user-status-card',
+  imports: [
+    AgentInformationComponent,
+    CutTextDirective,
+    StatusSelectorComponent,
+    SupervisorBadgeComponent,
+    UserIconComponent,
+    UserRoleComponent,
+    WidgetComponent,
+  ],
+  templateUrl: './user-status-card.component.html',
+  styleUrl: './user-status-card.component.scss',
+})
+export class UserStatusCardComponent {
+  readonly userGuid = input<string | null>(null);
+  readonly blurred = input(false, { transform: booleanAttribute });
+  readonly disableSwitch = input(false, { transform: booleanAttribute });
+  readonly closeClick = output();
+  readonly switchClick = output();
+
+  private readonly locationService = inject(LocationService);
+  private readonly membersRoutes = inject(membersRouting);
+  private readonly rolesQuery = inject(RolesQuery);
+  private readonly router = inject(Router);
+  private readonly userAccessControlService = inject(UserAccessControlService);
+  private readonly usersQuery = inject(UsersQuery);
+
+  protected readonly user = this.usersQuery.selectSignal((users) =>
+    users.getEntity(this.userGuid() ?? ''),
+  );
+  protected readonly name = computed(() => getFullUserName(this.user()));
+
+  private readonly knownGuid = computed(() => this.user()?.userGuid);
+  private readonly superviseLink = toSignal(
+    toObservable(this.knownGuid).pipe(
+      switchMap((guid) =>
+        guid ? this.usersQuery.selectSuperviseLink(guid).pipe(startWith(null)) : of(null),
+      ),
+    ),
+  );
+  private readonly role = computed(() => this.user()?.role);
+  private readonly maySupervise = toSignal(
+    toObservable(this.role).pipe(
+      switchMap((role) => (role ? this.rolesQuery.selectById(role) : of(undefined))),
+      switchMap(async (role) => !!role && this.userAccessControlService.maySupervise(role)),
+    ),
+  );
+  protected readonly options = computed((): OptionsMenuOption[] => {
+    const guid = this.knownGuid();
+    if (!guid || !this.userAccessControlService.mayViewUsers()) return [];
+    const link = this.superviseLink();
+    const supervise: OptionsMenuOption[] =
+      link && this.maySupervise()
+        ? [
+            {
+              label: 'Supervise',
+              icon: IconEyeComponent,
+              action: () => this.locationService.goTo(link),
+            },
+          ]
+        : [];
+    const profile = {
+      label: 'Profile',
+      icon: IconProfileComponent,
+      action: () => void this.router.navigate([...this.membersRoutes.view, guid]),
+    };
+    return [...supervise, profile];
+  });
+}

@@ -1,0 +1,47 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { combineLatest } from 'rxjs';
+import type { GuidSelection } from './agents-filter.model';
+import { RealtimeCallsUiStateQuery } from './realtime-calls-ui-state.query';
+import { RealtimeCallsUiStateStore } from './realtime-calls-ui-state.store';
+
+@Service({ autoProvided: false })
+export class RealtimeCallsUiStateService {
+  private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly realtimeCallsUiStateQuery = inject(RealtimeCallsUiStateQuery);
+  private readonly realtimeCallsUiStateStore = inject(RealtimeCallsUiStateStore);
+
+  constructor() {
+    this.initRunningCampaignsSync();
+  }
+
+  setActiveCampaigns(ids: readonly string[]): void {
+    this.realtimeCallsUiStateStore.save('SelectedCampaigns', ids);
+  }
+
+  setActiveEmployees({ guids }: GuidSelection): void {
+    this.realtimeCallsUiStateStore.save('SelectedEmployees', { guids });
+  }
+
+  setActiveWorkgroups({ guids }: GuidSelection): void {
+    this.realtimeCallsUiStateStore.save('SelectedWorkgroups', { guids });
+  }
+
+  /**
+   * A campaign that has stopped leaves the selection for good. Before the campaigns have loaded none
+   * seems to run, which must not erase the stored choice.
+   */
+  private initRunningCampaignsSync(): void {
+    combineLatest([
+      this.realtimeCallsUiStateQuery.selectedCampaigns$,
+      this.campaignsQuery.withLoading(this.campaignsQuery.runningCampaigns$),
+    ])
+      .pipe(takeUntilDestroyed())
+      .subscribe(([selected, running]) => {
+        const runningIds = new Set(running.map(({ id }) => id));
+        const kept = selected.filter((id) => runningIds.has(id));
+        if (kept.length < selected.length) this.setActiveCampaigns(kept);
+      });
+  }
+}

@@ -1,0 +1,98 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { CampaignsService } from '@data/campaigns/campaigns.service';
+import { UserFilterComponent } from '@data/people/user-filter.component';
+import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
+import { WorkgroupsFilterComponent } from '@data/users-groups/workgroups-filter.component';
+import { UsersQuery } from '@data/users/users.query';
+import { DropdownFilterComponent } from '@ui-kit/filters/dropdown-filter.component';
+import { PlainFilterItemComponent } from '@ui-kit/filters/plain-filter-item.component';
+import { IconTalkingSpeakerComponent } from '@ui-kit/icons/icons.component';
+import type { DashboardMode } from '../dashboard-mode.model';
+import { SupervisorDashboardAnalytics } from '../supervisor-dashboard-analytics';
+import { RealtimeCallsUiStateQuery } from './realtime-calls-ui-state.query';
+import { RealtimeCallsUiStateService } from './realtime-calls-ui-state.service';
+
+/** Filters campaign calls by campaign, and agents also by workgroup and by name. */
+@Component({
+  selector: 'app-realtime-dashboard-filter',
+  imports: [
+    DropdownFilterComponent,
+    IconTalkingSpeakerComponent,
+    PlainFilterItemComponent,
+    UserFilterComponent,
+    WorkgroupsFilterComponent,
+  ],
+  templateUrl: './realtime-dashboard-filter.component.html',
+  styleUrl: './realtime-dashboard-filter.component.scss',
+})
+export class RealtimeDashboardFilterComponent {
+  readonly mode = input.required<DashboardMode>();
+  readonly loading = input(false, { transform: booleanAttribute });
+  readonly usersFilteredCount = input<number | null>(0);
+  readonly usersTotalCount = input<number | null>(0);
+
+  protected readonly analytics = inject(SupervisorDashboardAnalytics);
+  protected readonly uiState = inject(RealtimeCallsUiStateService);
+  private readonly realtimeCallsUiStateQuery = inject(RealtimeCallsUiStateQuery);
+
+  protected readonly searchText = signal('');
+  private readonly runningCampaigns = toSignal(inject(CampaignsQuery).runningCampaigns$, {
+    initialValue: [],
+  });
+  protected readonly campaigns = computed(() => {
+    const searched = this.searchText().toLowerCase();
+    return this.runningCampaigns().filter(({ name }) => name.toLowerCase().includes(searched));
+  });
+  private readonly selectedCampaigns = toSignal(this.realtimeCallsUiStateQuery.selectedCampaigns$, {
+    initialValue: [],
+  });
+  /** Ticked, but perhaps not applied yet. */
+  protected readonly pendingCampaigns = linkedSignal(
+    (): ReadonlySet<string> => new Set(this.selectedCampaigns()),
+  );
+
+  private readonly employees = this.realtimeCallsUiStateQuery.selectSignal(
+    (state) => state.getValue().SelectedEmployees,
+  );
+  protected readonly existingEmployees = inject(UsersQuery).selectSignal((users) => ({
+    guids: this.employees().guids.filter((guid) => users.getExistingUser(guid)),
+  }));
+  private readonly workgroups = this.realtimeCallsUiStateQuery.selectSignal(
+    (state) => state.getValue().SelectedWorkgroups,
+  );
+  protected readonly existingWorkgroups = inject(UsersGroupsQuery).selectSignal((groups) => {
+    const existing = new Set(groups.getAll().map(({ guid }) => guid));
+    return { guids: this.workgroups().guids.filter((guid) => existing.has(guid)) };
+  });
+
+  constructor() {
+    void inject(CampaignsService).refresh();
+  }
+
+  protected toggleCampaign(id: string): void {
+    this.pendingCampaigns.update((pending) => {
+      const toggled = new Set(pending);
+      if (!toggled.delete(id)) toggled.add(id);
+      return toggled;
+    });
+  }
+
+  protected applyCampaigns(): void {
+    this.uiState.setActiveCampaigns([...this.pendingCampaigns()]);
+  }
+
+  protected clearCampaigns(): void {
+    this.pendingCampaigns.set(new Set());
+    this.applyCampaigns();
+  }
+}
