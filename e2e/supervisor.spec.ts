@@ -1,0 +1,179 @@
+import type { Locator, Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { expect, test } from './page.ts';
+import { press, softphone, waitForLine } from './softphone.ts';
+
+type Heard = Record<string, Record<string, number>>;
+const audible = 0.02;
+
+const openPage = async (page: Page) => {
+  await page.getByRole('button', { name: 'Workspace' }).click();
+  await page.getByRole('menuitem', { name: 'Supervisor' }).click();
+  await expect(page.locator('app-realtime-dashboard-widget')).toBeVisible();
+};
+/** Calls between one agent and a client, in which nobody else takes part. */
+const findPlainCalls = (cloud: Cloud) =>
+  cloud.scenario.journal
+    .liveCalls()
+    .filter(
+      ({ state, origin, agents, outsiders, supervisors }) =>
+        state === 'connected' &&
+        origin !== 'outcamp' &&
+        agents.length === 1 &&
+        !outsiders.length &&
+        !supervisors.length,
+    )
+    .map((call) => {
+      const agent = cloud.scenario.users.get(call.agents[0]?.guid ?? '');
+      if (!agent) throw new Error(`Nobody is on the call ${call.guid}`);
+      return { call, agentName: `${agent.firstName} ${agent.lastName}` };
+    });
+const findRow = (page: Page, agentName: string): Locator =>
+  page.locator('app-realtime-call-item', { hasText: agentName });
+const act = async (row: Locator, name: string) => {
+  await row.hover();
+  await row.getByRole('button', { name, exact: true }).click();
+};
+const hasSound = (levels: Record<string, number> = {}) =>
+  Object.values(levels).some((level) => level > audible);
+const listen = (cloud: Cloud, guid: string): Heard[] =>
+  cloud.telephony.listen(guid).map(({ heard }) => heard);
+
+test('a supervisor hears a call, takes part in it, and goes on to another one', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const supervisor = await logIn();
+  await waitForLine(cloud);
+  await openPage(page);
+  const [first, second] = findPlainCalls(cloud);
+  if (!first || !second) throw new Error('Too few people talk with clients');
+  const findMode = ({ call }: typeof first) => call.supervisors.map(({ mode }) => mode).join();
+  const thread = page.locator('app-communication-thread');
+
+  const row = findRow(page, first.agentName);
+  await act(row, 'Listen');
+  await expect(thread).toBeVisible();
+  await expect.poll(() => findMode(first)).toBe('Spy');
+  await expect.poll(() => hasSound(listen(cloud, first.call.guid)[1]?.['agent'])).toBe(true);
+  const client = first.call.clientNumber;
+  const isSupervisorHeard = () =>
+    (listen(cloud, first.call.guid)[0]?.[client]?.[supervisor.extension] ?? 0) > audible;
+  expect(isSupervisorHeard()).toBe(false);
+
+  await act(row, 'Barge');
+  await expect.poll(() => findMode(first)).toBe('BargeIn');
+  await expect.poll(isSupervisorHeard).toBe(true);
+  await expect(row.getByRole('button', { name: 'Barge' })).toHaveAttribute('aria-pressed', 'true');
+  await expect(thread).toBeVisible();
+
+  await act(findRow(page, second.agentName), 'Listen');
+  await expect.poll(() => findMode(second)).toBe('Spy');
+  expect(findMode(first)).toBe('');
+  expect(first.call.state).toBe('connected');
+  await expect(thread).toBeVisible();
+
+  await press(page, 'Leave call');
+  await expect(thread).toBeHidden();
+});
+
+test('who talks with a client is not taken away from them by a click on "Listen"', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await openPage(page);
+  const from = '+15125558001';
+  const guid = cloud.telephony.placeCall({ userGuid, from, businessNumber: '+15125550100' });
+  await press(page, 'Answer');
+  const isHeard = () => (listen(cloud, guid)[0]?.[from]?.['agent'] ?? 0) > audible;
+  await expect.poll(isHeard).toBe(true);
+  await openPage(page);
+
+  const [other] = findPlainCalls(cloud).filter(({ call }) => call.guid !== guid);
+  const row = findRow(page, other?.agentName ?? '');
+  await act(row, 'Listen');
+  await expect(page.getByRole('alert')).toContainText('Call in progress');
+  await expect(row.getByRole('button', { name: 'Listen' })).toHaveAttribute(
+    'aria-pressed',
+    'false',
+  );
+  expect(isHeard()).toBe(true);
+  await expect(softphone(page).getByRole('button', { name: 'Hang up' })).toBeEnabled();
+});
+
+test('the board shows the chosen agents, and a status is changed on the card', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  const running = [...cloud.scenario.dialer.campaigns.values()].filter(
+    ({ state }) => state === 'Running',
+  );
+  const [campaign] = running;
+  if (!campaign) throw new Error('No campaign is running');
+  await waitForLine(cloud);
+  await openPage(page);
+  await page.getByRole('tab', { name: 'Statuses' }).click();
+  const tiles = page.locator('app-agent-statuses-item');
+  await page
+    .locator('app-dropdown-filter')
+    .first()
+    .getByRole('button', { name: 'Campaign' })
+    .click();
+  const popup = page.getByRole('dialog', { name: 'Campaign' });
+  await popup.getByRole('checkbox', { name: campaign.uniqueName }).click();
+  await popup.getByRole('button', { name: 'Apply' }).click();
+  const agents = campaign.generalSettings.agents ?? [];
+  await expect(tiles).toHaveCount(agents.length);
+
+  // The choice has to survive campaigns that come long after the page.
+  cloud.control.addRule({ path: '*ampaigns*', delayInMs: 3000 });
+  await page.reload();
+  await expect(tiles).toHaveCount(agents.length);
+
+  await tiles.first().getByRole('button').click();
+  const card = page.locator('app-user-status-card');
+  await expect(card.getByRole('tab', { name: 'Campaigns' })).toBeVisible();
+  await card.getByRole('button', { name: /^Status: / }).click();
+  await page.getByRole('menuitem', { name: 'Do not disturb' }).click();
+  await expect(tiles.first()).toContainText('Do not disturb');
+});
+
+test('a row follows its call, and the page says when it no longer can', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await openPage(page);
+  const [found] = findPlainCalls(cloud);
+  const coach = [...cloud.scenario.users.values()].find(
+    ({ guid, roleId }) => guid !== userGuid && roleId === 'TenantAdmin',
+  );
+  if (!found || !coach) throw new Error('Too few people work here');
+  const { guid } = found.call;
+  const row = findRow(page, found.agentName);
+  const count = page.getByRole('tab', { name: /^Calls/ });
+  const before = Number((await count.textContent())?.replace(/\D/g, ''));
+
+  cloud.telephony.attendCall({ guid, supervisorGuid: coach.guid, mode: 'Whisper' });
+  await expect(row.getByRole('button', { name: 'Coach' })).toBeDisabled();
+  await expect(row.getByRole('button', { name: 'Listen' })).toBeEnabled();
+  cloud.control.stepCall({ guid, step: 'hold' });
+  await expect(row.getByRole('button', { name: 'Listen' })).toBeDisabled();
+  cloud.control.stepCall({ guid, step: 'completed' });
+  await expect(row).toBeHidden();
+  await expect(count).toContainText(String(before - 1));
+
+  cloud.control.changeRealtime('fail');
+  const notice = page.getByText('Real-time data unavailable since');
+  await expect(notice).toBeVisible();
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expect(notice).toBeHidden();
+  await expect(page.locator('app-realtime-call-item').first()).toBeVisible();
+});
