@@ -159,6 +159,7 @@ test('a row follows its call, and the page says when it no longer can', async ({
   const { guid } = found.call;
   const row = findRow(page, found.agentName);
   const count = page.getByRole('tab', { name: /^Calls/ });
+  await expect(count).toHaveText(/\d/);
   const before = Number((await count.textContent())?.replace(/\D/g, ''));
 
   cloud.telephony.attendCall({ guid, supervisorGuid: coach.guid, mode: 'Whisper' });

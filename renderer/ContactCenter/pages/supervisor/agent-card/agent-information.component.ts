@@ -1,6 +1,6 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { filterTruthy } from '@core/utils/stream-operators.model';
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { filterDefined, filterTruthy } from '@core/utils/stream-operators.model';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
@@ -17,7 +17,7 @@ import {
   IconTeamComponent,
 } from '@ui-kit/icons/icons.component';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
-import { combineLatest, filter, map, startWith, switchMap } from 'rxjs';
+import { distinctUntilChanged, filter, map, of, shareReplay, startWith, switchMap } from 'rxjs';
 import { AgentInformationItemComponent } from './agent-information-item.component';
 import {
   type AgentInformationTab,
@@ -55,11 +55,18 @@ export class AgentInformationComponent {
   protected readonly activeTab = signal<AgentInformationTab>('campaigns');
   private readonly userGuid$ = toObservable(this.userGuid).pipe(filterTruthy());
 
-  /** Undefined until it is known whether the supervisor may see the agent's numbers. */
-  protected readonly hasAccessSettings = toSignal(
-    this.userGuid$.pipe(
-      switchMap((guid) => this.selectAccessSettingsPermission(guid).pipe(startWith(undefined))),
+  /** Null until it is known whether the supervisor may see the numbers of this agent. */
+  private readonly access$ = this.userGuid$.pipe(
+    switchMap((guid) =>
+      this.selectAccessSettingsPermission(guid).pipe(
+        map((isAllowed) => ({ guid, isAllowed })),
+        startWith(null),
+      ),
     ),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+  protected readonly hasAccessSettings = toSignal(
+    this.access$.pipe(map((access) => access?.isAllowed)),
   );
   protected readonly campaigns = toSignal(
     this.userGuid$.pipe(
@@ -75,10 +82,13 @@ export class AgentInformationComponent {
     this.userGuid$.pipe(switchMap((guid) => this.usersGroupsQuery.selectByUser(guid))),
   );
   protected readonly numbers = toSignal(
-    combineLatest([
-      this.userGuid$,
-      toObservable(this.hasAccessSettings).pipe(filter((may) => may !== undefined)),
-    ]).pipe(switchMap(([guid, may]) => this.businessNumbersQuery.selectByUser(guid, may))),
+    this.access$.pipe(
+      switchMap((access) =>
+        access
+          ? this.businessNumbersQuery.selectByUser(access.guid, access.isAllowed)
+          : of(undefined),
+      ),
+    ),
   );
   protected readonly counts = computed(() => {
     const [campaigns, groups, numbers] = [this.campaigns(), this.groups(), this.numbers()];
@@ -87,18 +97,18 @@ export class AgentInformationComponent {
   });
 
   constructor() {
-    effect(() => {
-      const guid = this.userGuid();
-      if (guid) untracked(() => this.refresh(guid));
-    });
-    effect(() => {
-      const guid = this.userGuid();
-      if (guid && this.hasAccessSettings()) {
-        untracked(() => this.userDetailsService.loadAssociations([guid])).catch((error: unknown) =>
-          console.error('[AgentInformationComponent.loadAssociations]:', error),
-        );
-      }
-    });
+    this.userGuid$.pipe(takeUntilDestroyed()).subscribe((guid) => this.refresh(guid));
+    this.access$
+      .pipe(
+        map((access) => (access?.isAllowed ? access.guid : null)),
+        distinctUntilChanged(),
+        filterDefined(),
+        takeUntilDestroyed(),
+      )
+      .subscribe((guid) => {
+        // The service has already shown the failure.
+        this.userDetailsService.loadAssociations([guid]).catch(() => undefined);
+      });
   }
 
   private refresh(guid: string): void {
