@@ -17,11 +17,16 @@ async function openSettings(page: Page): Promise<void> {
   await button(page, 'Settings').click();
 }
 
-/** What is chosen stands on the button that offers the rest. */
-async function choose(page: Page, from: string | RegExp, to: string | RegExp): Promise<void> {
-  await button(softphone(page), from).click();
+/** What is chosen stands on the button that offers the rest. During a call it is in a menu. */
+async function choose(
+  page: Page,
+  from: string | RegExp,
+  to: string | RegExp,
+  scope: Page | Locator = page,
+): Promise<void> {
+  await button(scope, from).click();
   await page.getByRole('menuitemradio', { name: to }).click();
-  await expect(button(softphone(page), to)).toBeVisible();
+  await expect(button(scope, to)).toBeVisible();
 }
 
 /** Whether the page plays a call that can be heard, and on which speaker. */
@@ -91,7 +96,7 @@ test('users hear themselves in a test call, at the levels that they set', async 
     await slider(page, name).fill(percent);
   }
   await choose(page, 'Default', 'Marimba');
-  await choose(page, /Austin main line/, /Dallas branch/);
+  await choose(page, /Austin main line/, /Dallas branch/, softphone(page));
 
   await page.reload();
   await openSettings(page);
