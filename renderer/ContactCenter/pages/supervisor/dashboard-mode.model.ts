@@ -3,8 +3,22 @@ export type DashboardMode = 'default' | 'outcamp' | 'statuses';
 /** The dashboard makes room while a conversation is open beside it. */
 export type DashboardViewMode = 'full' | 'collapsed';
 
-const modes: readonly DashboardMode[] = ['default', 'outcamp', 'statuses'];
+export const dashboardTabs = [
+  { mode: 'default', id: 'calls-tab', contentId: 'calls', label: 'Calls' },
+  {
+    mode: 'outcamp',
+    id: 'campaign-calls-tab',
+    contentId: 'campaign-calls',
+    label: 'Campaign calls',
+  },
+  { mode: 'statuses', id: 'statuses-tab', contentId: 'statuses', label: 'Statuses' },
+] as const;
 
-/** Unknown modes count as the first one. */
-export const toTabIndex = (mode: DashboardMode): number => Math.max(0, modes.indexOf(mode));
-export const toDashboardMode = (index: number): DashboardMode => modes[index] ?? 'default';
+/** Unknown modes, which storage may hold, count as the first one. */
+export const toTabIndex = (mode: DashboardMode): number =>
+  Math.max(
+    0,
+    dashboardTabs.findIndex((tab) => tab.mode === mode),
+  );
+export const toDashboardMode = (index: number): DashboardMode =>
+  dashboardTabs[index]?.mode ?? 'default';

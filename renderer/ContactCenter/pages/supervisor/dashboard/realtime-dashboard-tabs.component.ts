@@ -5,7 +5,12 @@ import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interaction
 import { TabListComponent } from '@ui-kit/tabs/tab-list.component';
 import { DateTime } from 'luxon';
 import { map } from 'rxjs';
-import { type DashboardMode, toDashboardMode, toTabIndex } from '../dashboard-mode.model';
+import {
+  type DashboardMode,
+  dashboardTabs,
+  toDashboardMode,
+  toTabIndex,
+} from '../dashboard-mode.model';
 import { SupervisorClock } from '../supervisor-clock';
 import { SupervisorDashboardAnalytics } from '../supervisor-dashboard-analytics';
 import { followLongList } from './follow-long-list';
@@ -53,16 +58,14 @@ export class RealtimeDashboardTabsComponent {
     ),
   );
   protected readonly selected = computed(() => toTabIndex(this.mode()));
-  protected readonly tabs = computed(() => [
-    { id: 'calls-tab', contentId: 'calls', label: 'Calls', count: this.callsCount() },
-    {
-      id: 'campaign-calls-tab',
-      contentId: 'campaign-calls',
-      label: 'Campaign calls',
-      count: this.campaignCallsCount(),
-    },
-    { id: 'statuses-tab', contentId: 'statuses', label: 'Statuses' },
-  ]);
+  protected readonly tabs = computed(() => {
+    const counts = {
+      default: this.callsCount(),
+      outcamp: this.campaignCallsCount(),
+      statuses: null,
+    };
+    return dashboardTabs.map((tab) => ({ ...tab, count: counts[tab.mode] }));
+  });
   protected readonly date$ = toObservable(inject(SupervisorClock).now).pipe(
     map((now) => DateTime.fromMillis(now)),
   );

@@ -1,6 +1,6 @@
 import { SlicePipe } from '@angular/common';
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { rendererEnvironment } from '@core/environment/environment';
 import { LocationService } from '@core/platform/location.service';
@@ -16,10 +16,15 @@ import { HeaderNotificationItemComponent } from '@ui-kit/header-notification/hea
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import { DateTime } from 'luxon';
-import { combineLatest, map, switchMap } from 'rxjs';
+import { combineLatest, map } from 'rxjs';
 import type { SuperviseRequest } from '../call-row/live-call-row.model';
 import { RealtimeCallItemComponent } from '../call-row/realtime-call-item.component';
-import type { DashboardMode, DashboardViewMode } from '../dashboard-mode.model';
+import {
+  type DashboardMode,
+  dashboardTabs,
+  type DashboardViewMode,
+  toTabIndex,
+} from '../dashboard-mode.model';
 import { filterCampaignCalls, getFilteredUserGuids } from '../filters/agents-filter.model';
 import { RealtimeCallsUiStateQuery } from '../filters/realtime-calls-ui-state.query';
 import { RealtimeCallsUiStateService } from '../filters/realtime-calls-ui-state.service';
@@ -65,6 +70,8 @@ export class RealtimeDashboardWidgetComponent {
   readonly modeChanged = output<DashboardMode>();
   readonly selectedUserChanged = output<string>();
 
+  protected readonly tab = computed(() => dashboardTabs[toTabIndex(this.activeMode())]);
+
   private readonly locationService = inject(LocationService);
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
 
@@ -73,19 +80,21 @@ export class RealtimeDashboardWidgetComponent {
   private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   private readonly usersQuery = inject(UsersQuery);
 
-  private readonly filteredCampaignCalls$ = combineLatest([
-    this.realtimeInteractionsQuery.campaignCalls$,
-    this.realtimeCallsUiStateQuery.selectedCampaigns$,
-  ]).pipe(map(([calls, selected]) => filterCampaignCalls(calls, selected)));
-  protected readonly calls = toSignal(
-    toObservable(this.activeMode).pipe(
-      switchMap((mode) =>
-        (mode === 'outcamp'
-          ? this.filteredCampaignCalls$
-          : this.realtimeInteractionsQuery.regularCalls$
-        ).pipe(followLongList(updateDelayMs)),
-      ),
+  private readonly regularCalls = toSignal(
+    this.realtimeInteractionsQuery.regularCalls$.pipe(followLongList(updateDelayMs)),
+  );
+  private readonly filteredCampaignCalls = toSignal(
+    combineLatest([
+      this.realtimeInteractionsQuery.campaignCalls$,
+      this.realtimeCallsUiStateQuery.selectedCampaigns$,
+    ]).pipe(
+      map(([calls, selected]) => filterCampaignCalls(calls, selected)),
+      followLongList(updateDelayMs),
     ),
+  );
+  /** Both lists are kept, so that another tab shows its calls at once. */
+  protected readonly calls = computed(() =>
+    this.activeMode() === 'outcamp' ? this.filteredCampaignCalls() : this.regularCalls(),
   );
   private readonly campaignCalls = toSignal(this.realtimeInteractionsQuery.campaignCalls$);
   protected readonly noCampaignCalls = computed(() => !this.campaignCalls()?.length);

@@ -1,17 +1,19 @@
 import type { User } from '@data/users/user.model';
 
-const toSortKey = ({ last_name }: User): string => last_name.toLowerCase();
+type SortedAgent = { user: User; key: string };
 
 /** Compares character codes. Agents without a last name stand at the end. */
-function compareByLastName(a: User, b: User): number {
-  const [left, right] = [toSortKey(a), toSortKey(b)];
+function compareKeys({ key: left }: SortedAgent, { key: right }: SortedAgent): number {
   if (left === right) return 0;
   if (!left || !right) return left ? -1 : 1;
   return left < right ? -1 : 1;
 }
 
 export const sortAgents = (users: readonly User[]): readonly User[] =>
-  users.toSorted(compareByLastName);
+  users
+    .map((user) => ({ user, key: user.last_name.toLowerCase() }))
+    .sort(compareKeys)
+    .map(({ user }) => user);
 
 /** Counts the agents by the id of their status. Those without a status are left out. */
 export function countByStatus(
