@@ -1,3 +1,4 @@
+import { SlicePipe } from '@angular/common';
 import {
   booleanAttribute,
   Component,
@@ -14,21 +15,31 @@ import { UserFilterComponent } from '@data/people/user-filter.component';
 import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
 import { WorkgroupsFilterComponent } from '@data/users-groups/workgroups-filter.component';
 import { UsersQuery } from '@data/users/users.query';
+import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { DropdownFilterComponent } from '@ui-kit/filters/dropdown-filter.component';
 import { PlainFilterItemComponent } from '@ui-kit/filters/plain-filter-item.component';
 import { IconTalkingSpeakerComponent } from '@ui-kit/icons/icons.component';
+import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
+import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import type { DashboardMode } from '../dashboard-mode.model';
 import { SupervisorDashboardAnalytics } from '../supervisor-dashboard-analytics';
 import { RealtimeCallsUiStateQuery } from './realtime-calls-ui-state.query';
 import { RealtimeCallsUiStateService } from './realtime-calls-ui-state.service';
 
+/** In px, of a name on one line. */
+const optionHeight = 40;
+
 /** Filters campaign calls by campaign, and agents also by workgroup and by name. */
 @Component({
   selector: 'app-realtime-dashboard-filter',
   imports: [
+    ArrowKeysDirective,
     DropdownFilterComponent,
     IconTalkingSpeakerComponent,
     PlainFilterItemComponent,
+    RowWindowDirective,
+    ScrollableContainerComponent,
+    SlicePipe,
     UserFilterComponent,
     WorkgroupsFilterComponent,
   ],
@@ -45,6 +56,8 @@ export class RealtimeDashboardFilterComponent {
   protected readonly uiState = inject(RealtimeCallsUiStateService);
   private readonly realtimeCallsUiStateQuery = inject(RealtimeCallsUiStateQuery);
 
+  /** The options of a closed menu would be created as well. */
+  protected readonly isCampaignMenuOpen = signal(false);
   protected readonly searchText = signal('');
   private readonly runningCampaigns = toSignal(inject(CampaignsQuery).runningCampaigns$, {
     initialValue: [],
@@ -53,6 +66,7 @@ export class RealtimeDashboardFilterComponent {
     const searched = this.searchText().toLowerCase();
     return this.runningCampaigns().filter(({ name }) => name.toLowerCase().includes(searched));
   });
+  protected readonly optionHeights = computed(() => this.campaigns().map(() => optionHeight));
   private readonly selectedCampaigns = toSignal(this.realtimeCallsUiStateQuery.selectedCampaigns$, {
     initialValue: [],
   });
