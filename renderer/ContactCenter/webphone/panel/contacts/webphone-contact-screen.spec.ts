@@ -12,6 +12,7 @@ import { WebphoneCallStore } from '../../calls/webphone-call.store';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
 import type { SipSession } from '../../sip/sip.model';
+import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { WebphoneStateQuery } from '../../state/webphone-state.query';
 import { WebphoneItemStateService } from '../item-state/webphone-item-state.service';
 import { webphoneItemProviders } from '../item-state/webphone-item.providers';
@@ -90,6 +91,7 @@ it('finds colleagues at once and clients when they have come, for the newest tex
 
 it('transfers to whoever can take the call', async () => {
   const { item, methods, element, list } = open();
+  TestBed.inject(WebphoneSignalStore).setConnected(true);
   const call = createCall({ connectedDate: new Date(), parties: [createParty('155')] });
   const store = TestBed.inject(WebphoneCallStore);
   store.webphoneSessions.set(call.callid, {} as SipSession);
