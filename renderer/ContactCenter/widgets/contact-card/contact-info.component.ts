@@ -14,6 +14,7 @@ import { MatTooltip } from '@angular/material/tooltip';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { formatPhone } from '@core/utils/phone-utils.model';
+import { deepEqual } from '@core/utils/object-utils.model';
 import { ContactAccessService } from '@data/access/contact-access.service';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { type ContactField, hasContactMark } from '@data/interactions/contact-marks.model';
@@ -139,15 +140,19 @@ export class ContactInfoComponent {
     source: this.id,
     computation: () => ({ firstName: '', lastName: '', phone: '' }),
   });
-  private readonly contact = computed((): ContactView | null => {
-    const interaction = this.interaction();
-    if (!interaction) return null;
-    const view = toContactView(interaction);
-    if (!this.newContact()) return view;
-    const { phone, ...name } = this.entered();
-    const channel = { channelId: NEW_CHANNEL_ID, phone, active: true };
-    return { ...view, ...name, channels: phone ? [channel] : [] };
-  });
+  private readonly contact = computed(
+    (): ContactView | null => {
+      const interaction = this.interaction();
+      if (!interaction) return null;
+      const view = toContactView(interaction);
+      if (!this.newContact()) return view;
+      const { phone, ...name } = this.entered();
+      const channel = { channelId: NEW_CHANNEL_ID, phone, active: true };
+      return { ...view, ...name, channels: phone ? [channel] : [] };
+    },
+    // The interaction also changes with each event and each typed letter.
+    { equal: deepEqual },
+  );
   /** At most one: a loop creates the editors anew for another client. */
   protected readonly contacts = computed(() => {
     const contact = this.contact();
