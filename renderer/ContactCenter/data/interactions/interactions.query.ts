@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { filterFalsy } from '@core/utils/stream-operators.model';
+import { debounceAfterFirst, filterFalsy } from '@core/utils/stream-operators.model';
 import { MS_IN_MINUTE } from '@core/utils/time-units.model';
 import {
   combineLatest,
@@ -90,7 +90,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   /** Emits the interactions of the selected tab. */
   readonly tabInteractions$: Observable<TabInteractions> = combineLatest([
     this.selectedTab$,
-    inject(SoftphoneCalls).connectedPhoneNumbers$,
+    // Other numbers sort the whole list again, for which neither a call nor its ringing waits.
+    inject(SoftphoneCalls).connectedPhoneNumbers$.pipe(debounceAfterFirst(CHANGES_PERIOD_MS)),
     inject(ConfigStateQuery).$userGuid,
     this.select(({ unansweredTabUpdateMode: mode }) => mode === 'manual'),
     this.select(({ unansweredTabUpdateMode: mode, unansweredLastTimeUpdate }) =>
