@@ -61,10 +61,15 @@ async function receive(page: Page, cloud: Cloud, { phone: from }: Client, count:
   for (let index = 1; index <= count; index += 1) {
     cloud.control.receiveMessage({ from, to: businessNumber, text: `News ${count}/${index}` });
   }
-  await page
-    .getByText(`News ${count}/${count}`, { exact: true })
-    .first()
-    .waitFor({ state: 'attached', timeout: 300_000 });
+  // A search through all items would itself take longer than the work that is measured.
+  await page.waitForFunction(
+    (text) => {
+      const items = document.getElementsByTagName('app-communication-item');
+      return items[items.length - 1]?.textContent.includes(text);
+    },
+    `News ${count}/${count}`,
+    { polling: 100, timeout: 300_000 },
+  );
 }
 
 /** Answers the ms of work for one more character, from the key to the finished layout. */
