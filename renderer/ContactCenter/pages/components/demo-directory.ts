@@ -20,6 +20,7 @@ import { MainStatusesApiService } from '@data/statuses/main-statuses-api.service
 import { MainStatusesRealtimeListener } from '@data/statuses/main-statuses-realtime.listener';
 import { MainStatusesQuery } from '@data/statuses/main-statuses.query';
 import { MainStatusesStore } from '@data/statuses/main-statuses.store';
+import { ACTIVE_STATUSES_EVENTS, CATALOG_EVENTS } from '@data/statuses/status-events';
 import { NEVER, of } from 'rxjs';
 
 const firstNames = [
@@ -112,6 +113,8 @@ export const demoDirectory: Provider[] = [
     useValue: { getAll: async () => ({ updated: '2026-01-01', statuses: demoStatuses }) },
   },
   { provide: ConfigStateQuery, useValue: { $userGuid: of(''), $usersBatchLimit: of(100) } },
+  { provide: ACTIVE_STATUSES_EVENTS, useExisting: RealtimeEventsService },
+  { provide: CATALOG_EVENTS, useExisting: RealtimeEventsService },
   {
     provide: RealtimeEventsService,
     useValue: {

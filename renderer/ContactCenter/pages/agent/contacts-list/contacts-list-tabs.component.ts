@@ -44,6 +44,7 @@ import { firstCallChanged } from '@webphone/calls/call-stream.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import {
   combineLatest,
+  delay,
   distinctUntilChanged,
   EMPTY,
   filter,
@@ -70,6 +71,8 @@ import { ContactsListMode } from './contacts-list-mode.model';
 import { keepLeavingRows } from './leaving-rows.model';
 
 const REFRESH_FLASH_MS = 400;
+/** For so long, the list follows the place of a row that was opened by a link. */
+const LIST_SETTLE_MS = 1000;
 
 /**
  * The interactions of the selected tab. It also decides which of them opens by itself: the first one
@@ -191,13 +194,15 @@ export class ContactsListTabsComponent {
     });
     this.links.openedId$
       .pipe(
-        switchMap((id) =>
-          this.list$.pipe(
+        switchMap((id) => {
+          const places$ = this.list$.pipe(
             map(({ interactions }) => findIndex(interactions, id)),
             filter((index) => index >= 0),
-            take(1),
-          ),
-        ),
+          );
+          // Rows that load a moment later push it out of view again.
+          const settled$ = places$.pipe(take(1), delay(LIST_SETTLE_MS));
+          return places$.pipe(distinctUntilChanged(), takeUntil(settled$));
+        }),
         takeUntilDestroyed(),
       )
       .subscribe((index) => this.scrollRequests.next(index));
