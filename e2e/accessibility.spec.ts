@@ -70,5 +70,7 @@ test('so can the softphone with two calls, and its menus', async ({ page, cloud,
   await press(page, 'Add to Call');
   await softphone(page).getByRole('textbox', { name: 'Phone number' }).fill('512');
   await softphone(page).getByRole('listitem').first().waitFor();
+  await page.mouse.move(0, 0); // or a tooltip lies over the keys
+  await expect(page.getByRole('tooltip')).toHaveCount(0);
   expect.soft(await findViolations(page), 'search').toEqual([]);
 });

@@ -103,9 +103,11 @@ test('a manager edits the catalog, and an open agent page follows', async ({
   const handle = row(page, 'Showroom').locator('app-icon-reorder');
   await handle.hover();
   await page.mouse.down();
-  await row(page, 'Lunch break').hover();
-  await row(page, 'Lunch break').hover({ position: { x: 20, y: 5 } });
+  // The rows make way under the pointer, so it goes to a place, not to a row.
+  const top = (await row(page, 'Lunch break').boundingBox())!;
+  await page.mouse.move(top.x + 20, top.y + 5, { steps: 10 });
   await page.mouse.up();
+  await expect(page.locator('.cdk-drag-preview')).toHaveCount(0);
   await save(page, { isAsked: true });
 
   await expect(page.getByText('Status changes saved successfully')).toBeVisible();
