@@ -196,8 +196,8 @@ it("shows the user's message from another device, and waits for one that this pa
   expect(getShown()).toEqual(['1', '2']);
 });
 
-it('follows a call to its end', async () => {
-  const { service, query, publish } = setUp();
+it('follows a call to its end, and then asks for its recording', async () => {
+  const { service, getClientCommunications, query, publish } = setUp();
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(0);
   publish('call', call);
@@ -213,6 +213,8 @@ it('follows a call to its end', async () => {
     realtimeCallStatus: undefined,
     duration: '00:01:00',
   });
+  const asked = expect.objectContaining({ guids: ['call'] });
+  expect(getClientCommunications).toHaveBeenLastCalledWith(asked);
 });
 
 it('does not take an ended call up again when an older answer says that it goes on', async () => {
