@@ -101,7 +101,8 @@ export class RealtimeInteractionsService {
   }
 
   private leaveEndedCall({ guid, hasEnded, idleReason }: PreviousCall): void {
-    const isActive = this.realtimeInteractionsStore.getActive()?.requestGuid === guid;
+    // The event of its end may have taken the call out of the store already.
+    const isActive = !!guid && this.realtimeInteractionsStore.getActiveId() === guid;
     if (isActive && hasEnded && idleReason !== 'supervisor-switch') this.deactivateCall();
   }
 }
