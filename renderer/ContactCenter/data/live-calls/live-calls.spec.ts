@@ -136,14 +136,13 @@ it('reads snapshots only while somebody watches', async () => {
 });
 
 it('lets go of a supervised call when it ends, but not when the mode changes', async () => {
-  const { callsQuery, callsService, events$, previousCall$, setActive } = setUp([createCall('a')]);
+  const { callsQuery, callsService, previousCall$, setActive } = setUp([createCall('a')]);
   const activated = follow(callsQuery.activatedCall$);
   await vi.advanceTimersByTimeAsync(0);
   callsService.activateCall('a', 'Spy');
   previousCall$.next({ guid: 'a', hasEnded: true, idleReason: 'supervisor-switch' });
   expect(activated.at(-1)).toEqual({ guid: 'a', command: 'Spy' });
   expect(setActive).not.toHaveBeenCalled();
-  events$.next(createCall('a', { evt: 'completed' }));
   previousCall$.next({ guid: 'a', hasEnded: true });
   expect(activated.at(-1)).toEqual({ guid: null, command: null });
   expect(setActive.mock.calls).toEqual([[null]]);

@@ -101,8 +101,7 @@ export class RealtimeInteractionsService {
   }
 
   private leaveEndedCall({ guid, hasEnded, idleReason }: PreviousCall): void {
-    // The event of its end may have taken the call out of the store already.
-    const isActive = !!guid && this.realtimeInteractionsStore.getActiveId() === guid;
+    const isActive = this.realtimeInteractionsStore.getActive()?.requestGuid === guid;
     if (isActive && hasEnded && idleReason !== 'supervisor-switch') this.deactivateCall();
   }
 }
