@@ -211,6 +211,7 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     messagesLimitedUntil: now,
     statuses: createStatuses(agents, dice, now),
     dialer: createDialer(size.campaigns, users, dice, now),
+    formerNames: new Map(),
     pendingReloads: new Set(),
     telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
   };
