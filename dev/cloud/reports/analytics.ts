@@ -13,6 +13,7 @@ import {
   text,
 } from '../http/shape.ts';
 import { endpoints } from '../backend/endpoints.ts';
+import { createCall } from '../scenario/calls.ts';
 import { type Call, type CallOrigin, type CallOutcome } from '../scenario/journal.ts';
 import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
 import { type StatusHistory } from '../scenario/status-history.ts';
@@ -87,7 +88,8 @@ const isCallWanted = (
 };
 
 /** Lists the rows that a query counts. */
-type Source = (request: ReportRequest['filters'], user: User, columns: string[]) => Row[];
+type ListRows = (request: ReportRequest['filters'], user: User, columns: string[]) => Row[];
+type Source = { list: ListRows; fields: string[] };
 
 /** Figures about calls and statuses, computed by the expressions that the client sends. */
 export function offerAnalytics(service: Service, history: StatusHistory): void {
@@ -107,7 +109,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
   };
 
   /** Of each call's employees, the owner alone counts. */
-  const listOwnCalls: Source = (request, user) =>
+  const listOwnCalls: ListRows = (request, user) =>
     listCalls(request, user).flatMap((call) => {
       const owner = listEmployees(call).slice(0, 1);
       return owner.some((guid) => isWanted(request.employeeIds, guid))
@@ -116,7 +118,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     });
 
   /** A call stands once for each of its employees where a query tells them apart. */
-  const listSharedCalls: Source = (request, user, columns) => {
+  const listSharedCalls: ListRows = (request, user, columns) => {
     const isByEmployee = columns.some((column) => column.includes('assigned_agent_guid'));
     return listCalls(request, user).flatMap((call) => {
       const employees = listEmployees(call).filter((guid) => isWanted(request.employeeIds, guid));
@@ -127,7 +129,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
   };
 
   /** Each employee has a total row beside those of the sessions. */
-  const listStatuses: Source = (request) => {
+  const listStatuses: ListRows = (request) => {
     const { from, to } = readPeriod(request);
     const guids = [...scenario.users.keys()].filter((guid) => isWanted(request.employeeIds, guid));
     return history
@@ -136,12 +138,17 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
       .flatMap((row) => [row, { ...row, session_id: null }]);
   };
 
+  const call = createCall({ origin: 'incoming', clientNumber: '', businessNumber: '' });
+  const callFields = Object.keys(toCallRow(scenario, call, 'UTC', {}, []));
+  const span = { userGuid: '', sessionId: '', statusId: '', start: 0, end: 0 };
+  const statusFields = Object.keys(toStatusRow(scenario, span, DateTime.now(), DateTime.now()));
+  const listCampaignCalls: ListRows = (...known) =>
+    listOwnCalls(...known).filter(({ campaign_id }) => campaign_id !== EMPTY_GUID);
   const sources: Record<string, Source> = {
-    campaigns: (...known) =>
-      listOwnCalls(...known).filter(({ campaign_id }) => campaign_id !== EMPTY_GUID),
-    dispositions: listOwnCalls,
-    callvolumes: listSharedCalls,
-    teamproductivity: listStatuses,
+    campaigns: { list: listCampaignCalls, fields: callFields },
+    dispositions: { list: listOwnCalls, fields: callFields },
+    callvolumes: { list: listSharedCalls, fields: callFields },
+    teamproductivity: { list: listStatuses, fields: statusFields },
   };
 
   /** Groups of lines, in the order that was asked for: a total and its details, or one line alone. */
@@ -149,10 +156,11 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     const body = readBody(request, reportRequest);
     const { workColumns, breakdowns, groupBy = [], orderBy, sortDirection } = body;
     const queries = breakdowns ?? (workColumns ? [{ workColumns, groupBy }] : []);
-    const list = sources[request.params['source'] ?? ''];
-    if (!list || queries.length === 0) throw new Refusal(400, { message: 'No such report' });
+    const source = sources[request.params['source'] ?? ''];
+    if (!source || queries.length === 0) throw new Refusal(400, { message: 'No such report' });
     const computed = queries.map(({ workColumns: columns, groupBy: aliases }) => {
-      return new Query(columns, aliases, list(body.filters, user, columns));
+      const rows = source.list(body.filters, user, columns);
+      return new Query(columns, aliases, rows, source.fields);
     });
     const lines = sortLines(
       computed.flatMap((query) => query.lines()),

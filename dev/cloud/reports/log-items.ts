@@ -127,10 +127,11 @@ const toAgents = (scenario: Scenario, call: Call) => [
 
 /** What was said, and the voicemail's own recording. */
 function toVoicemail(scenario: Scenario, call: Call, { origin }: Reader) {
-  const { guid, voicemail, recording } = call;
+  const { guid, voicemail, recording, agents } = call;
   const { removed, durationInSec } = voicemail ?? {};
   const text = voicemail?.text ?? recording?.text;
   if (text === undefined) return null;
+  const receiver = agents.find(({ role }) => role === 'voicemailReceiver')?.guid;
   return {
     removed: removed?.at.toISOString() ?? NEVER,
     text,
@@ -138,7 +139,7 @@ function toVoicemail(scenario: Scenario, call: Call, { origin }: Reader) {
     duration: durationInSec ?? null,
     whoRemoved: nameOf(scenario, removed?.byGuid ?? null),
     whoRemovedId: removed?.byGuid ?? null,
-    assignedBoxId: voicemail && (findOwner(call)?.id ?? GENERAL_VOICEMAIL_BOX_ID),
+    assignedBoxId: voicemail && (receiver ?? findOwner(call)?.id ?? GENERAL_VOICEMAIL_BOX_ID),
   };
 }
 

@@ -13,5 +13,6 @@ export function findOwner(call: Call): CallOwner | null {
   if (outsider) return { id: outsider.phone, isOutside: true };
   const agent = agents.find(({ wasConnected }) => wasConnected) ?? agents[0];
   if (agent && (answeredAt || !workgroupGuid)) return { id: agent.guid, isOutside: false };
-  return voicemail ? { id: GENERAL_VOICEMAIL_BOX_ID, isOutside: false } : null;
+  const isInOwnBox = agents.some(({ role }) => role === 'voicemailReceiver');
+  return voicemail && !isInOwnBox ? { id: GENERAL_VOICEMAIL_BOX_ID, isOutside: false } : null;
 }

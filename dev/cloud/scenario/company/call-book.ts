@@ -40,9 +40,13 @@ export class CallBook {
   }
 
   put(call: Call): void {
-    const complete = this.addFacts(this.findTime(call));
-    this.occupy(complete);
-    this.scenario.journal.put(complete);
+    this.putComplete(this.addFacts(this.findTime(call)));
+  }
+
+  /** For calls at a time when nobody of theirs is known to talk. */
+  putComplete(call: Call): void {
+    this.occupy(call);
+    this.scenario.journal.put(call);
   }
 
   private occupy(call: Call): void {
