@@ -24,10 +24,10 @@ export type DatePeriodPreset = {
   /** Whether the period depends on the current time. */
   refreshable?: boolean;
   /**
-   * Returns whole days in the user's time zone. Only "all-time" uses the creation date of the
-   * account.
+   * Returns whole days in the time zone, by default the user's. Only "all-time" uses the creation
+   * date of the account.
    */
-  date(accountCreated?: string | null): DatePeriodDates;
+  date(accountCreated?: string | null, zone?: string): DatePeriodDates;
 };
 
 const wholeDays = (first: DateTime<true>, last: DateTime<true>): DatePeriodDates => [
@@ -35,16 +35,28 @@ const wholeDays = (first: DateTime<true>, last: DateTime<true>): DatePeriodDates
   last.endOf('day').toISO(),
 ];
 
-const lastDays = (count: number) => () =>
-  wholeDays(DateTime.now().minus({ days: count - 1 }), DateTime.now());
+/** An empty or unknown zone counts as the user's. */
+function getNow(zone?: string): DateTime<true> {
+  const now = DateTime.now();
+  const there = now.setZone(zone || 'default');
+  return there.isValid ? there : now;
+}
+
+const lastDays =
+  (count: number | ((today: DateTime) => number)): DatePeriodPreset['date'] =>
+  (_accountCreated, zone) => {
+    const today = getNow(zone);
+    const days = typeof count === 'number' ? count : count(today);
+    return wholeDays(today.minus({ days: days - 1 }), today);
+  };
 
 const presets: DatePeriodPreset[] = [
   { id: 'today', name: 'Today', refreshable: true, date: lastDays(1) },
   {
     id: 'yesterday',
     name: 'Yesterday',
-    date: () => {
-      const yesterday = DateTime.now().minus({ days: 1 });
+    date: (_accountCreated, zone) => {
+      const yesterday = getNow(zone).minus({ days: 1 });
       return wholeDays(yesterday, yesterday);
     },
   },
@@ -55,14 +67,9 @@ const presets: DatePeriodPreset[] = [
     name: 'This week',
     refreshable: true,
     // Weeks begin on Sunday, which is weekday 7.
-    date: () => lastDays((DateTime.now().weekday % 7) + 1)(),
+    date: lastDays(({ weekday }) => (weekday % 7) + 1),
   },
-  {
-    id: 'month',
-    name: 'This month',
-    refreshable: true,
-    date: () => lastDays(DateTime.now().day)(),
-  },
+  { id: 'month', name: 'This month', refreshable: true, date: lastDays(({ day }) => day) },
   { id: '14days', name: 'Last 14 Days', refreshable: true, date: lastDays(14) },
   { id: '28days', name: 'Last 28 Days', refreshable: true, date: lastDays(28) },
   { id: '90days', name: 'Last 90 Days', refreshable: true, date: lastDays(90) },
@@ -71,9 +78,10 @@ const presets: DatePeriodPreset[] = [
     id: 'all-time',
     name: 'All time',
     refreshable: true,
-    date: (accountCreated) => {
+    date: (accountCreated, zone) => {
       if (!accountCreated) throw new Error('start date is required for "All time" period');
-      return wholeDays(readIso(accountCreated), DateTime.now());
+      const today = getNow(zone);
+      return wholeDays(readIso(accountCreated, { zone: today.zone }), today);
     },
   },
 ];
