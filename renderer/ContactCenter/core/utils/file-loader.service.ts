@@ -1,6 +1,7 @@
 import { HttpClient, HttpContext, type HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { REQUIRES_AUTH } from '@core/auth/requires-auth.model';
+import { firstValueFrom } from 'rxjs';
 import { navigateToUrl, resolveAddress, saveAddress } from './navigate-to-url';
 
 type DownloadOptions = { fileName?: string; withAuth?: boolean };
@@ -13,21 +14,28 @@ const releaseAfterMs = 60_000;
 export class FileLoader {
   private readonly httpClient = inject(HttpClient);
 
-  download(source: Blob | string, options: DownloadOptions = {}): void {
+  /**
+   * Resolves when the file has been read or could not be read. After that, its address is no longer
+   * needed.
+   */
+  download(source: Blob | string, options: DownloadOptions = {}): Promise<void> {
+    if (typeof source === 'string' && options.withAuth) {
+      return this.downloadWithAuth(source, options);
+    }
     if (source instanceof Blob) this.downloadBlob(source, options);
-    else if (options.withAuth) this.downloadWithAuth(source);
     else this.downloadByUrl(source);
+    return Promise.resolve();
   }
 
-  downloadWithAuth(url: string): void {
+  downloadWithAuth(url: string, options: DownloadOptions = {}): Promise<void> {
     if (!resolveAddress(url)) throw invalidAddress(url);
     const context = new HttpContext().set(REQUIRES_AUTH, true);
-    this.httpClient.get(url, { context, responseType: 'blob' }).subscribe({
-      next: (blob) => this.downloadBlob(blob),
+    const request = this.httpClient.get(url, { context, responseType: 'blob' });
+    return firstValueFrom(request).then(
+      (blob) => this.downloadBlob(blob, options),
       // Only the status is logged, because the address may contain a signature.
-      error: ({ status }: HttpErrorResponse) =>
-        console.error('[FileLoader.downloadWithAuth]:', status),
-    });
+      (error: HttpErrorResponse) => console.error('[FileLoader.downloadWithAuth]:', error.status),
+    );
   }
 
   downloadBlob(blob: Blob, { fileName }: DownloadOptions = {}): void {
