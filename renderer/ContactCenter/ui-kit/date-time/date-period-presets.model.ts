@@ -24,28 +24,30 @@ export type DatePeriodPreset = {
   /** Whether the period depends on the current time. */
   refreshable?: boolean;
   /**
-   * Returns whole days in the time zone, by default the user's. Only "all-time" uses the creation
+   * Returns whole days in that time zone, by default the user's. Only "all-time" uses the creation
    * date of the account.
    */
-  date(accountCreated?: string | null, zone?: string): DatePeriodDates;
+  date(accountCreated?: string | null, timezoneId?: string | null): DatePeriodDates;
 };
+
+type GetDates = DatePeriodPreset['date'];
 
 const wholeDays = (first: DateTime<true>, last: DateTime<true>): DatePeriodDates => [
   first.startOf('day').toISO(),
   last.endOf('day').toISO(),
 ];
 
-/** An empty or unknown zone counts as the user's. */
-function getNow(zone?: string): DateTime<true> {
+/** An empty or unknown id stands for the user's time zone. */
+function nowIn(timezoneId: string | null | undefined): DateTime<true> {
   const now = DateTime.now();
-  const there = now.setZone(zone || 'default');
-  return there.isValid ? there : now;
+  const moved = now.setZone(timezoneId || undefined);
+  return moved.isValid ? moved : now;
 }
 
 const lastDays =
-  (count: number | ((today: DateTime) => number)): DatePeriodPreset['date'] =>
-  (_accountCreated, zone) => {
-    const today = getNow(zone);
+  (count: number | ((today: DateTime) => number)): GetDates =>
+  (_, timezoneId) => {
+    const today = nowIn(timezoneId);
     const days = typeof count === 'number' ? count : count(today);
     return wholeDays(today.minus({ days: days - 1 }), today);
   };
@@ -55,8 +57,8 @@ const presets: DatePeriodPreset[] = [
   {
     id: 'yesterday',
     name: 'Yesterday',
-    date: (_accountCreated, zone) => {
-      const yesterday = getNow(zone).minus({ days: 1 });
+    date: (_, timezoneId) => {
+      const yesterday = nowIn(timezoneId).minus({ days: 1 });
       return wholeDays(yesterday, yesterday);
     },
   },
@@ -69,7 +71,12 @@ const presets: DatePeriodPreset[] = [
     // Weeks begin on Sunday, which is weekday 7.
     date: lastDays(({ weekday }) => (weekday % 7) + 1),
   },
-  { id: 'month', name: 'This month', refreshable: true, date: lastDays(({ day }) => day) },
+  {
+    id: 'month',
+    name: 'This month',
+    refreshable: true,
+    date: lastDays(({ day }) => day),
+  },
   { id: '14days', name: 'Last 14 Days', refreshable: true, date: lastDays(14) },
   { id: '28days', name: 'Last 28 Days', refreshable: true, date: lastDays(28) },
   { id: '90days', name: 'Last 90 Days', refreshable: true, date: lastDays(90) },
@@ -78,10 +85,10 @@ const presets: DatePeriodPreset[] = [
     id: 'all-time',
     name: 'All time',
     refreshable: true,
-    date: (accountCreated, zone) => {
+    date: (accountCreated, timezoneId) => {
       if (!accountCreated) throw new Error('start date is required for "All time" period');
-      const today = getNow(zone);
-      return wholeDays(readIso(accountCreated, { zone: today.zone }), today);
+      const now = nowIn(timezoneId);
+      return wholeDays(readIso(accountCreated, { zone: now.zone }), now);
     },
   },
 ];
