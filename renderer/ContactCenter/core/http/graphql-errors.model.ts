@@ -1,4 +1,4 @@
-type GraphqlError = { extensions?: { code?: string } };
+type GraphqlError = { extensions?: { code?: string; message?: string } };
 type GraphqlFailure = { response: { errors: GraphqlError[] } };
 
 export function hasGraphqlErrors(error: unknown): error is GraphqlFailure {
