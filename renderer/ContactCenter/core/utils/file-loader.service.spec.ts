@@ -67,9 +67,9 @@ it('fetches a protected file with the access token, and saves nothing when that 
   const [refused, answered] = controller.match(url);
   expect(answered?.request.context.get(REQUIRES_AUTH)).toBe(true);
   refused?.flush(new Blob(), { status: 403, statusText: 'Forbidden' });
-  await downloads[0];
+  expect(await downloads[0]).toBe(false);
   expect(saved).toEqual([]);
   answered?.flush(new Blob(['sound']));
-  await downloads[1];
+  expect(await downloads[1]).toBe(true);
   expect(saved).toMatchObject([{ download: 'Call 1.wav' }]);
 });

@@ -14,27 +14,30 @@ const releaseAfterMs = 60_000;
 export class FileLoader {
   private readonly httpClient = inject(HttpClient);
 
-  /**
-   * Resolves when the file has been read or could not be read. After that, its address is no longer
-   * needed.
-   */
-  download(source: Blob | string, options: DownloadOptions = {}): Promise<void> {
+  /** Resolves when the file has been read, with whether that succeeded. */
+  download(source: Blob | string, options: DownloadOptions = {}): Promise<boolean> {
     if (typeof source === 'string' && options.withAuth) {
       return this.downloadWithAuth(source, options);
     }
     if (source instanceof Blob) this.downloadBlob(source, options);
     else this.downloadByUrl(source);
-    return Promise.resolve();
+    return Promise.resolve(true);
   }
 
-  downloadWithAuth(url: string, options: DownloadOptions = {}): Promise<void> {
+  downloadWithAuth(url: string, options: DownloadOptions = {}): Promise<boolean> {
     if (!resolveAddress(url)) throw invalidAddress(url);
     const context = new HttpContext().set(REQUIRES_AUTH, true);
     const request = this.httpClient.get(url, { context, responseType: 'blob' });
     return firstValueFrom(request).then(
-      (blob) => this.downloadBlob(blob, options),
-      // Only the status is logged, because the address may contain a signature.
-      (error: HttpErrorResponse) => console.error('[FileLoader.downloadWithAuth]:', error.status),
+      (blob) => {
+        this.downloadBlob(blob, options);
+        return true;
+      },
+      ({ status }: HttpErrorResponse) => {
+        // Only the status is logged, because the address may contain a signature.
+        console.error('[FileLoader.downloadWithAuth]:', status);
+        return false;
+      },
     );
   }
 
