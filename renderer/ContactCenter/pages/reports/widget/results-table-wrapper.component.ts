@@ -8,6 +8,7 @@ import type { ReportSorting } from '@data/reports/report-sorting.model';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { switchMap } from 'rxjs';
 import { tabReportId } from '../navigation/tab-report-id.model';
+import { ResultsPosition } from '../results/results-position';
 import { ResultsTableComponent } from '../results/results-table.component';
 import { ReportLoadingComponent } from './report-loading.component';
 import { UnavailableSourcePaneComponent } from './unavailable-source-pane.component';
@@ -21,6 +22,7 @@ import { UnavailableSourcePaneComponent } from './unavailable-source-pane.compon
     ResultsTableComponent,
     UnavailableSourcePaneComponent,
   ],
+  providers: [ResultsPosition],
   templateUrl: './results-table-wrapper.component.html',
   styleUrl: './results-table-wrapper.component.scss',
   host: { role: 'tabpanel', '[id]': 'panelId()', '[attr.aria-labelledby]': 'reportProfile().id' },
