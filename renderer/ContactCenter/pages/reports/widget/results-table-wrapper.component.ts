@@ -6,6 +6,7 @@ import { getPrimaryColumnType, type ReportProfile } from '@data/reports/report-p
 import type { ReportSearch } from '@data/reports/report-search.model';
 import type { ReportSorting } from '@data/reports/report-sorting.model';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { switchMap } from 'rxjs';
 import { tabReportId } from '../navigation/tab-report-id.model';
 import { ResultsPosition } from '../results/results-position';
@@ -18,6 +19,7 @@ import { UnavailableSourcePaneComponent } from './unavailable-source-pane.compon
   selector: 'app-results-table-wrapper',
   imports: [
     EmptyResultsComponent,
+    LoadFailureComponent,
     ReportLoadingComponent,
     ResultsTableComponent,
     UnavailableSourcePaneComponent,
