@@ -3,31 +3,46 @@ import { WINDOW_CONFIG } from '@core/platform/window';
 import { isDefined } from '@core/utils/value-utils.model';
 import { UserDatePipe } from '@data/people/user-date.pipe';
 import type { LogCellValues } from '@data/reports/log-cells.model';
+import { isLogReportProfileId } from '@data/reports/report.model';
 import type { ReportColumn } from '@data/reports/report-profile.model';
 import type { ReportSearch, ReportSearchType } from '@data/reports/report-search.model';
 import type { UsersGroup } from '@data/users-groups/users-group.model';
 import { IconChevronDownComponent, IconChevronRightComponent } from '@ui-kit/icons/icons.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { AttachmentsComponent } from './cells/attachments.component';
 import { BusinessNumberComponent } from './cells/business-number.component';
 import { CallResultComponent } from './cells/call-result.component';
+import { CampaignCellComponent } from './cells/campaign-cell.component';
 import { ContactCellComponent } from './cells/contact-cell.component';
+import { DateTimeCellComponent } from './cells/date-time-cell.component';
+import { DispositionCellComponent } from './cells/disposition-cell.component';
 import { DurationComponent } from './cells/duration.component';
 import { EmployeeSessionCellComponent } from './cells/employee-session-cell.component';
 import { EmployeeComponent } from './cells/employee.component';
 import { EmptyMarkComponent } from './cells/empty-mark.component';
+import { MessageComponent } from './cells/message.component';
+import { NoteComponent } from './cells/note.component';
 import { NumberCellComponent } from './cells/number-cell.component';
 import { ParticipantsComponent } from './cells/participants/participants.component';
 import { QuarterPipe, WeekDayPipe, WeekPeriodPipe } from './cells/period.pipes';
+import { CallRecordCellComponent } from './cells/record-cell.component';
+import { StringComponent } from './cells/string.component';
+import { TraceIdComponent } from './cells/trace-id.component';
+import { WorkgroupComponent } from './cells/workgroup.component';
 import { getCellWidth, getColumnAlignment } from './column-layout.model';
 import {
   explainMissingValue,
+  readCampaign,
+  readDispositionId,
   readLogCell,
   readMainNumber,
   readSession,
   readTexts,
+  readTraceId,
   readTrend,
   readValue,
+  readWorkgroup,
   type ReportItem,
 } from './result-value.model';
 
@@ -38,9 +53,14 @@ import {
 @Component({
   selector: 'app-result-cell',
   imports: [
+    AttachmentsComponent,
     BusinessNumberComponent,
+    CallRecordCellComponent,
     CallResultComponent,
+    CampaignCellComponent,
     ContactCellComponent,
+    DateTimeCellComponent,
+    DispositionCellComponent,
     DurationComponent,
     EmployeeComponent,
     EmployeeSessionCellComponent,
@@ -48,13 +68,18 @@ import {
     IconChevronDownComponent,
     IconChevronRightComponent,
     InlineLoaderSComponent,
+    MessageComponent,
+    NoteComponent,
     NumberCellComponent,
     ParticipantsComponent,
     QuarterPipe,
+    StringComponent,
     TooltipDirective,
+    TraceIdComponent,
     UserDatePipe,
     WeekDayPipe,
     WeekPeriodPipe,
+    WorkgroupComponent,
   ],
   templateUrl: './result-cell.component.html',
   styleUrl: './result-cell.component.scss',
@@ -111,6 +136,7 @@ export class ResultsCellComponent {
   );
   protected readonly trend = computed(() => readTrend(this.value(), this.column()));
 
+  protected readonly isLog = computed(() => isLogReportProfileId(this.item().profileId));
   protected readonly isInternal = computed(() => this.item().report['direction'] === 'Internal');
   /** The employee of a session is that of the group. */
   protected readonly employeeSessionId = computed(() => {
@@ -121,6 +147,10 @@ export class ResultsCellComponent {
   protected readonly readSession = readSession;
   protected readonly readMainNumber = readMainNumber;
   protected readonly readTexts = readTexts;
+  protected readonly readCampaign = readCampaign;
+  protected readonly readDispositionId = readDispositionId;
+  protected readonly readTraceId = readTraceId;
+  protected readonly readWorkgroup = readWorkgroup;
 
   protected readLogCell<Type extends keyof LogCellValues>(type: Type): LogCellValues[Type] {
     return readLogCell(this.item(), this.column(), type);

@@ -1,4 +1,4 @@
-import type { LogCellValues } from '@data/reports/log-cells.model';
+import type { LogCellValues, WorkgroupValue } from '@data/reports/log-cells.model';
 import {
   isCallLogReportProfileId,
   isLogReportProfileId,
@@ -44,6 +44,29 @@ export function readTexts(value: unknown): { main: string; additional?: string }
   if (!Array.isArray(value)) return { main: toText(value) };
   const [main, additional] = value.map(toText);
   return { main: main ?? '', additional };
+}
+
+/** Analyses also know the name that the campaign had. */
+export function readCampaign(value: unknown): { id: string; name?: string } {
+  const { main, additional } = readTexts(value);
+  return { id: main, name: additional };
+}
+
+/** The logs have a record, analyses a list of the guid and the name. */
+export function readWorkgroup(value: unknown): WorkgroupValue {
+  if (!Array.isArray(value)) return value as WorkgroupValue;
+  const { main, additional } = readTexts(value);
+  return { guid: main, name: additional ?? '' };
+}
+
+/** An agent's disposition comes with its campaign. It is missing if the agent was not asked. */
+export const readDispositionId = (value: LogCellValues['disposition']): string | null =>
+  typeof value === 'object' ? value.self : (value ?? null);
+
+export function readTraceId(value: LogCellValues['traceId']): string {
+  if (typeof value === 'string') return value;
+  const { telephonyId } = value.context;
+  return telephonyId ? `${telephonyId}:${value.self}` : value.self;
 }
 
 export const readMainNumber = (value: unknown): number | null =>

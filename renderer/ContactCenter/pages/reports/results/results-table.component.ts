@@ -25,6 +25,7 @@ import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { ScrollTableDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { DeletedVoicemails } from './cells/deleted-voicemails';
 import { HeaderButtonComponent } from './header/header-button.component';
 import { ResultsCellComponent } from './result-cell.component';
 import { arrangeColumns, changeSorting } from './result-columns.model';
@@ -120,6 +121,7 @@ export class ResultsTableComponent {
   );
 
   constructor() {
+    inject(DeletedVoicemails); // notices also those whose row is out of view
     const position = inject(ResultsPosition);
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {

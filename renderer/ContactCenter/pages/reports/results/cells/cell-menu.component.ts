@@ -37,7 +37,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
     <button
       type="button"
       class="trigger"
-      appTooltip="View more"
+      [appTooltip]="tooltip()"
       [attr.aria-label]="label() || null"
       [matMenuTriggerFor]="menu() ?? null"
       (mouseenter)="isNeeded.set(true)"
@@ -70,6 +70,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 })
 export class CellMenuComponent {
   readonly details = input.required<TemplateRef<unknown>>();
+  readonly tooltip = input('View more');
   /** For a cell without a text of its own. */
   readonly label = input('');
   /** The width of the menu's content in px. */
