@@ -9,6 +9,7 @@ import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.compo
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { switchMap } from 'rxjs';
 import { tabReportId } from '../navigation/tab-report-id.model';
+import { ResultsPosition } from '../results/results-position';
 import { ResultsTableComponent } from '../results/results-table.component';
 import { ReportLoadingComponent } from './report-loading.component';
 import { UnavailableSourcePaneComponent } from './unavailable-source-pane.component';
@@ -23,6 +24,7 @@ import { UnavailableSourcePaneComponent } from './unavailable-source-pane.compon
     ResultsTableComponent,
     UnavailableSourcePaneComponent,
   ],
+  providers: [ResultsPosition],
   templateUrl: './results-table-wrapper.component.html',
   styleUrl: './results-table-wrapper.component.scss',
   host: { role: 'tabpanel', '[id]': 'panelId()', '[attr.aria-labelledby]': 'reportProfile().id' },
