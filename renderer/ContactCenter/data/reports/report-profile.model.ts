@@ -23,6 +23,7 @@ export type ReportProfile = {
   /** The hint that presents the report as new. */
   readonly onboardingId?: string;
   readonly export?: readonly ReportExportType[];
+  /** Decides which right opens the report. The logs have none. */
   readonly feature?: string;
   readonly disabled?: boolean;
   readonly reportStructure: ReportStructure;
@@ -250,13 +251,12 @@ export type ReportAccessRights = {
   mayViewAdvancedReports: boolean;
 };
 
-const advancedReports: readonly string[] = ['call-volume', 'team-productivity'];
-
-/** Returns whether the user may open the report. */
+/** Returns whether the user may open the report. Unknown features are for nobody. */
 export function isReportProfileAvailable(
-  profile: ReportProfile | null | undefined,
+  { feature = 'log', disabled }: ReportProfile,
   { mayViewBasicReports, mayViewAdvancedReports }: ReportAccessRights,
 ): boolean {
-  if (!profile || profile.disabled) return false;
-  return advancedReports.includes(profile.id) ? mayViewAdvancedReports : mayViewBasicReports;
+  if (disabled) return false;
+  if (feature === 'log' || feature === 'auto-dialer') return mayViewBasicReports;
+  return ['call-volume', 'team-productivity'].includes(feature) && mayViewAdvancedReports;
 }

@@ -14,6 +14,7 @@ import { SoftphonePageComponent } from '@widgets/softphone-page/softphone-page.c
 import { map } from 'rxjs';
 import { reportPagingProviders } from './paging/report-paging.service';
 import { ReportPaginatorComponent } from './paging/report-paginator.component';
+import { ReportTimeZones } from './results/cells/report-time-zones';
 import { ReportsViewComponent } from './widget/reports-view.component';
 
 /** Shows the report whose id is in the address. */
@@ -25,7 +26,7 @@ import { ReportsViewComponent } from './widget/reports-view.component';
     ReportsViewComponent,
     SoftphonePageComponent,
   ],
-  providers: [reportPagingProviders, reportsViewProviders],
+  providers: [reportPagingProviders, reportsViewProviders, ReportTimeZones],
   template: `
     <app-softphone-page #page="softphonePage" screen="Reports">
       <app-report-widget [activeReportId]="id()" [isLegendHidden]="page.isLargeState()" />

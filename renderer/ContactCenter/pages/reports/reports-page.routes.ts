@@ -1,41 +1,33 @@
 import { inject } from '@angular/core';
-import { type CanActivateFn, Router, type Routes } from '@angular/router';
+import { type CanActivateFn, type CanMatchFn, Router, type Routes } from '@angular/router';
 import { RoutePaths } from '@core/routing/route-paths.model';
 import { ReportAccessControlService } from '@data/access/report-access-control.service';
 import { ReportProfilesQuery } from '@data/reports/profiles/report-profiles.query';
-import { isReportProfileAvailable } from '@data/reports/report-profile.model';
 import { firstValueFrom } from 'rxjs';
+import { ReportsFailureComponent } from './reports-failure.component';
 import { ReportsPageComponent } from './reports-page.component';
 
-const getRights = () => {
-  const access = inject(ReportAccessControlService);
-  return {
-    mayViewBasicReports: access.mayViewBasic(),
-    mayViewAdvancedReports: access.mayViewAdvanced(),
-  };
+/** Also loads the profiles for the guards below. */
+const haveProfilesFailed: CanMatchFn = async () => {
+  if (!inject(ReportAccessControlService).mayViewPage()) return false;
+  const profiles = await firstValueFrom(inject(ReportProfilesQuery).selectLoadedEntities());
+  return profiles.length === 0;
 };
 
 /** Leads to the first report that the user may open. */
-const DefaultReportGuard: CanActivateFn = async () => {
-  const router = inject(Router);
-  const rights = getRights();
-  const profiles = await firstValueFrom(inject(ReportProfilesQuery).selectLoadedEntities());
-  const profile = profiles.find((profile) => isReportProfileAvailable(profile, rights));
-  return router.createUrlTree(profile ? ['/', RoutePaths.reports, profile.id] : ['/']);
+const DefaultReportGuard: CanActivateFn = () => {
+  const [profile] = inject(ReportProfilesQuery).getAvailable();
+  return inject(Router).createUrlTree(profile ? ['/', RoutePaths.reports, profile.id] : ['/']);
 };
 
-const ReportProfileGuard: CanActivateFn = async ({ params }) => {
-  const router = inject(Router);
-  const rights = getRights();
-  const profile = await firstValueFrom(
-    inject(ReportProfilesQuery).selectLoadedEntity(params['id']),
-  );
-  return (
-    isReportProfileAvailable(profile, rights) || router.createUrlTree(['/', RoutePaths.reports])
-  );
-};
+const ReportProfileGuard: CanActivateFn = ({ params }) =>
+  inject(ReportProfilesQuery)
+    .getAvailable()
+    .some(({ id }) => id === params['id']) ||
+  inject(Router).createUrlTree(['/', RoutePaths.reports]);
 
 export const reportsPageRoutes: Routes = [
+  { path: '**', canMatch: [haveProfilesFailed], component: ReportsFailureComponent },
   { path: '', pathMatch: 'full', canActivate: [DefaultReportGuard], children: [] },
   { path: ':id', canActivate: [ReportProfileGuard], component: ReportsPageComponent },
   { path: '**', redirectTo: '' },

@@ -11,15 +11,13 @@ import {
   switchMap,
   take,
 } from 'rxjs';
-import { ReportAccessControlService } from '../../access/report-access-control.service';
 import { DispositionsQuery } from '../../dispositions/dispositions.query';
 import { MainStatusesQuery } from '../../statuses/main-statuses.query';
 import { AnalyticsReportsService } from '../requests/analytics-reports-api.service';
 import { callLogProfile } from './call-log-profile.model';
 import { messageLogProfile } from './message-log-profile.model';
 import type { ReportCatalogs } from './column-sources.model';
-import { hasAccess, mapReportProfile } from './map-profile.model';
-import type { ReportProfileDefinition } from './profile-definition.model';
+import { mapReportProfile } from './map-profile.model';
 import { ReportProfilesStore } from './report-profiles.store';
 
 /** Makes the profiles from their file, and again whenever the dispositions or statuses change. */
@@ -29,7 +27,6 @@ export class AnalyticsReportsLoader {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly dispositionsQuery = inject(DispositionsQuery);
   private readonly mainStatusesQuery = inject(MainStatusesQuery);
-  private readonly reportAccessControlService = inject(ReportAccessControlService);
   private readonly reportProfilesStore = inject(ReportProfilesStore);
   private changes = Subscription.EMPTY;
 
@@ -51,7 +48,13 @@ export class AnalyticsReportsLoader {
       this.reportProfilesStore,
       async () => {
         const definitions = await this.analyticsReportsService.getReportProfiles();
-        const profiles$ = this.catalogs$.pipe(map((catalogs) => this.map(definitions, catalogs)));
+        const profiles$ = this.catalogs$.pipe(
+          map((catalogs) => [
+            callLogProfile,
+            messageLogProfile,
+            ...definitions.map((definition) => mapReportProfile(definition, catalogs)),
+          ]),
+        );
         await firstValueFrom(profiles$); // Fails for a file that can't be read.
         return profiles$;
       },
@@ -63,16 +66,5 @@ export class AnalyticsReportsLoader {
       },
       options,
     );
-  }
-
-  private map(definitions: readonly ReportProfileDefinition[], catalogs: ReportCatalogs) {
-    const rights = {
-      mayViewBasicReports: this.reportAccessControlService.mayViewBasic(),
-      mayViewAdvancedReports: this.reportAccessControlService.mayViewAdvanced(),
-    };
-    const analyses = definitions
-      .filter((definition) => !definition.disabled && hasAccess(definition, rights))
-      .map((definition) => mapReportProfile(definition, catalogs));
-    return [callLogProfile, messageLogProfile, ...analyses];
   }
 }

@@ -1,7 +1,6 @@
 import { unique } from '@core/utils/array-utils.model';
 import { objectEntries } from '@core/utils/object-utils.model';
 import type {
-  ReportAccessRights,
   ReportBreakdowns,
   ReportColumn,
   ReportColumnGroup,
@@ -15,16 +14,6 @@ import type {
   ReportColumnGroupDefinition,
   ReportProfileDefinition,
 } from './profile-definition.model';
-
-/** Which right opens the reports of a feature. Reports without one are for everybody. */
-export function hasAccess(
-  { feature }: Pick<ReportProfileDefinition, 'feature'>,
-  { mayViewBasicReports, mayViewAdvancedReports }: ReportAccessRights,
-): boolean {
-  if (feature === undefined) return true;
-  if (feature === 'auto-dialer') return mayViewBasicReports;
-  return ['call-volume', 'team-productivity'].includes(feature) && mayViewAdvancedReports;
-}
 
 const filtersWithOptions = ['date', 'effective-duration', 'service-level', 'workgroups'];
 

@@ -2,15 +2,18 @@ import { inject, Service } from '@angular/core';
 import { RoutePaths } from '@core/routing/route-paths.model';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { whenLoaded } from '@core/store/when-loaded';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
+import { ReportAccessControlService } from '../../access/report-access-control.service';
 import { EMPLOYEE_QUERY_KEY } from '../preferences/employee-query-key.model';
 import { TEAM_PRODUCTIVITY_ID } from '../report.model';
-import type { ReportProfile } from '../report-profile.model';
+import { isReportProfileAvailable, type ReportProfile } from '../report-profile.model';
 import { AnalyticsReportsLoader } from './analytics-reports.loader';
 import { ReportProfilesStore } from './report-profiles.store';
 
 @Service()
 export class ReportProfilesQuery extends BaseQueryEntity<ReportProfile> {
+  private readonly reportAccessControlService = inject(ReportAccessControlService);
+
   constructor() {
     const analyticsReportsLoader = inject(AnalyticsReportsLoader);
     super(inject(ReportProfilesStore), (options) => analyticsReportsLoader.init(options));
@@ -26,14 +29,20 @@ export class ReportProfilesQuery extends BaseQueryEntity<ReportProfile> {
     return whenLoaded(this, this.selectEntity(id));
   }
 
-  /** Emits the address of the report on one user's work. Null if there is no such report. */
-  selectReportLinkByUser(userGuid: string): Observable<string | null> {
-    return this.selectEntity(TEAM_PRODUCTIVITY_ID).pipe(
-      map((profile) =>
-        profile && !profile.disabled
-          ? `/${RoutePaths.reports}/${profile.id}?${EMPLOYEE_QUERY_KEY}=${userGuid}`
-          : null,
-      ),
+  /** Returns the reports that the user may open. */
+  getAvailable(): readonly ReportProfile[] {
+    const rights = {
+      mayViewBasicReports: this.reportAccessControlService.mayViewBasic(),
+      mayViewAdvancedReports: this.reportAccessControlService.mayViewAdvanced(),
+    };
+    return this.getAll().filter((profile) => isReportProfileAvailable(profile, rights));
+  }
+
+  /** Returns the address of the report on one user's work, or null if the user may not open it. */
+  getReportLinkByUser(userGuid: string): string | null {
+    const profile = this.getAvailable().find(({ id }) => id === TEAM_PRODUCTIVITY_ID);
+    return (
+      (profile && `/${RoutePaths.reports}/${profile.id}?${EMPLOYEE_QUERY_KEY}=${userGuid}`) ?? null
     );
   }
 }

@@ -1,4 +1,3 @@
-import { toLoggedError } from '@core/http/logged-error.model';
 import { keyBy } from '@core/utils/array-utils.model';
 import { readIso } from '@core/utils/date-utils.model';
 import { fileExtension, isImageFile } from '@core/utils/file-utils.model';
@@ -242,7 +241,7 @@ function toNode<Item>(cells: Cells<Item>, columnIds: readonly string[], item: It
     try {
       node[id] = cells[id]?.(item);
     } catch (error) {
-      console.error(`[LogAnswer.toNode]: ${id}`, toLoggedError(error));
+      console.error(`[LogAnswer.toNode]: ${id}`, error);
     }
   }
   return node;

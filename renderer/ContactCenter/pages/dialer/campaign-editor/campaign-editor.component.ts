@@ -8,6 +8,7 @@ import {
 import type { LocalPresenceCoverage } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { SoftphonePageComponent } from '@widgets/softphone-page/softphone-page.component';
 import { firstValueFrom } from 'rxjs';
 import { CampaignToastsService } from '../campaign-toasts.service';
@@ -32,6 +33,7 @@ import { CampaignEditorStepperComponent } from './stepper/campaign-editor-steppe
     CampaignEditorStepHeaderComponent,
     CampaignEditorStepperComponent,
     CampaignEditorStepsComponent,
+    LoadFailureComponent,
     SoftphonePageComponent,
   ],
   templateUrl: './campaign-editor.component.html',

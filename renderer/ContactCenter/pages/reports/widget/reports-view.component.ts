@@ -41,10 +41,12 @@ export class ReportsViewComponent {
   private readonly reportsViewService = inject(ReportsViewService);
   protected readonly reportLoader = inject(ReportLoader);
 
-  protected readonly profiles = this.reportProfilesQuery.selectSignal((query) => query.getAll());
+  protected readonly profiles = this.reportProfilesQuery.selectSignal((query) =>
+    query.getAvailable(),
+  );
   protected readonly preferences = toSignal(this.reportsViewQuery.selectActivePreferences());
-  protected readonly profile = computed(() =>
-    this.profiles().find(({ id }) => id === this.preferences()?.reportProfileId),
+  protected readonly profile = this.reportProfilesQuery.selectSignal((query) =>
+    query.getEntity(this.preferences()?.reportProfileId ?? ''),
   );
   protected readonly results = this.reportsViewQuery.selectSignal((query) => query.getValue());
   protected readonly isEmpty = computed(() => this.results().data?.nodes.length === 0);

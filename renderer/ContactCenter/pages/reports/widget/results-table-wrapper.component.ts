@@ -6,8 +6,10 @@ import { getPrimaryColumnType, type ReportProfile } from '@data/reports/report-p
 import type { ReportSearch } from '@data/reports/report-search.model';
 import type { ReportSorting } from '@data/reports/report-sorting.model';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { switchMap } from 'rxjs';
 import { tabReportId } from '../navigation/tab-report-id.model';
+import { ResultsPosition } from '../results/results-position';
 import { ResultsTableComponent } from '../results/results-table.component';
 import { ReportLoadingComponent } from './report-loading.component';
 import { UnavailableSourcePaneComponent } from './unavailable-source-pane.component';
@@ -17,10 +19,12 @@ import { UnavailableSourcePaneComponent } from './unavailable-source-pane.compon
   selector: 'app-results-table-wrapper',
   imports: [
     EmptyResultsComponent,
+    LoadFailureComponent,
     ReportLoadingComponent,
     ResultsTableComponent,
     UnavailableSourcePaneComponent,
   ],
+  providers: [ResultsPosition],
   templateUrl: './results-table-wrapper.component.html',
   styleUrl: './results-table-wrapper.component.scss',
   host: { role: 'tabpanel', '[id]': 'panelId()', '[attr.aria-labelledby]': 'reportProfile().id' },
