@@ -37,7 +37,11 @@ const pages: Routes = [
       (await import('@pages/supervisor/supervisor-workplace-page.routes'))
         .supervisorWorkplaceRoutes,
   },
-  placeholder(RoutePaths.reports, 'Reports'),
+  {
+    path: RoutePaths.reports,
+    loadChildren: async () =>
+      (await import('@pages/reports/reports-page.routes')).reportsPageRoutes,
+  },
   {
     path: RoutePaths.powerDialer,
     loadChildren: async () => (await import('@pages/dialer/dialer.routes')).powerDialerRoutes,

@@ -75,12 +75,13 @@ export function offerCommunications(service: Service): void {
     return json({});
   });
 
-  offer(service, 'POST', `${base}/:guid/comment`, ({ params, headers, body }) => {
+  offer(service, 'POST', `${base}/:guid/comment`, ({ params, headers, body }, user) => {
     const comment = body.toString('utf8');
     if (!headers['content-type']?.startsWith('text/plain') || comment.length > COMMENT_LIMIT) {
       throw new Refusal(400, { message: 'A note is plain text of 900 characters at most' });
     }
-    scenario.journal.put({ ...find(params['guid']), comment });
+    const commented = { byGuid: user.guid, at: new Date() };
+    scenario.journal.put({ ...find(params['guid']), comment, commented });
     return json({});
   });
 

@@ -1,3 +1,4 @@
+import { findOwner, GENERAL_VOICEMAIL_BOX_ID } from '../scenario/call-owner.ts';
 import { timesOf } from '../scenario/call-times.ts';
 import {
   type Call,
@@ -40,6 +41,15 @@ const toAgent = ({ users }: Scenario, guid: string) => {
 const toAgents = (scenario: Scenario, agents: CallAgent[]) =>
   agents.flatMap(({ guid }) => toAgent(scenario, guid) ?? []);
 
+const toOwner = (scenario: Scenario, call: Call) => {
+  const owner = findOwner(call);
+  if (owner?.id === GENERAL_VOICEMAIL_BOX_ID)
+    return { id: owner.id, name: 'General voicemail box' };
+  return owner?.isOutside
+    ? { phone: owner.id, type: 'externalNumber' }
+    : toAgent(scenario, owner?.id ?? '');
+};
+
 const origins: Record<Call['origin'], string> = {
   incoming: 'inbound',
   outgoing: 'outbound',
@@ -80,7 +90,7 @@ function toCallPart(scenario: Scenario, call: Call, reader: Reader) {
     origin: origins[call.origin],
     state: call.outcome ?? (answeredAt ? 'connected' : 'missed'),
     respondedAt: answeredAt?.toISOString(),
-    agent: toAgent(scenario, call.agents[0]?.guid ?? ''),
+    agent: toOwner(scenario, call),
     users: toAgents(scenario, call.agents),
     duration: answeredAt && endedAt ? toClock(timesOf(call).total) : undefined,
     realtimeCallStatus: liveStatusOf(call),

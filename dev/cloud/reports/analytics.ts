@@ -13,6 +13,7 @@ import {
   text,
 } from '../http/shape.ts';
 import { endpoints } from '../backend/endpoints.ts';
+import { createCall } from '../scenario/calls.ts';
 import { type Call, type CallOrigin, type CallOutcome } from '../scenario/journal.ts';
 import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
 import { type StatusHistory } from '../scenario/status-history.ts';
@@ -20,7 +21,7 @@ import { isTimeZone } from '../scenario/time-zones.ts';
 import { type User } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
 import { type Direction, type Line, Query, type Row, sortLines, toJsonValue } from './query.ts';
-import { EMPTY_GUID, findOwner, toCallRow, toStatusRow } from './rows.ts';
+import { EMPTY_GUID, listEmployees, toCallRow, toStatusRow } from './rows.ts';
 
 const filters = record({
   campaignIds: optional(listOf(text)),
@@ -73,7 +74,7 @@ const isCallWanted = (
   request: ReportRequest['filters'],
   { from, to }: Period,
 ): boolean => {
-  const { campaignIds, results, origins, businessNumbers, employeeIds, workgroupIds } = request;
+  const { campaignIds, results, origins, businessNumbers, workgroupIds } = request;
   return (
     call.state === 'completed' &&
     call.at >= from.toJSDate() &&
@@ -82,45 +83,72 @@ const isCallWanted = (
     isWanted(results?.map(lowerFirst) as CallOutcome[] | undefined, call.outcome ?? 'missed') &&
     isWanted(businessNumbers, call.businessNumber) &&
     isWanted(campaignIds, call.campaign?.id ?? EMPTY_GUID) &&
-    isWanted(employeeIds, findOwner(call)?.guid ?? EMPTY_GUID) &&
     isWanted(workgroupIds, call.workgroupGuid ?? EMPTY_GUID)
   );
 };
+
+/** Lists the rows that a query counts. */
+type ListRows = (request: ReportRequest['filters'], user: User, columns: string[]) => Row[];
+type Source = { list: ListRows; fields: string[] };
 
 /** Figures about calls and statuses, computed by the expressions that the client sends. */
 export function offerAnalytics(service: Service, history: StatusHistory): void {
   const { scenario } = service;
 
-  const listCalls = (
-    request: ReportRequest['filters'],
-    user: User,
-    ofCampaigns: boolean,
-  ): Row[] => {
+  const listCalls = (request: ReportRequest['filters'], user: User): Call[] => {
     const period = readPeriod(request);
     const rights = rightsOf(scenario, user);
-    return scenario.journal.all().flatMap((entry) => {
-      const isCall = entry.kind === 'call' && (!ofCampaigns || entry.campaign !== null);
-      if (!isCall || !isCallWanted(entry, request, period)) return [];
-      if (!mayRead(rights, user, ownersOf(entry))) return [];
-      return [toCallRow(scenario, entry, request.timezoneId, request)];
+    return scenario.journal
+      .all()
+      .filter(
+        (entry): entry is Call =>
+          entry.kind === 'call' &&
+          isCallWanted(entry, request, period) &&
+          mayRead(rights, user, ownersOf(entry)),
+      );
+  };
+
+  /** Of each call's employees, the owner alone counts. */
+  const listOwnCalls: ListRows = (request, user) =>
+    listCalls(request, user).flatMap((call) => {
+      const owner = listEmployees(call).slice(0, 1);
+      return owner.some((guid) => isWanted(request.employeeIds, guid))
+        ? [toCallRow(scenario, call, request.timezoneId, request, owner)]
+        : [];
+    });
+
+  /** A call stands once for each of its employees where a query tells them apart. */
+  const listSharedCalls: ListRows = (request, user, columns) => {
+    const isByEmployee = columns.some((column) => column.includes('assigned_agent_guid'));
+    return listCalls(request, user).flatMap((call) => {
+      const employees = listEmployees(call).filter((guid) => isWanted(request.employeeIds, guid));
+      if (employees.length === 0) return [];
+      const shares = isByEmployee ? employees.map((guid) => [guid]) : [employees];
+      return shares.map((share) => toCallRow(scenario, call, request.timezoneId, request, share));
     });
   };
 
-  const listStatuses = (request: ReportRequest['filters']): Row[] => {
+  /** Each employee has a total row beside those of the sessions. */
+  const listStatuses: ListRows = (request) => {
     const { from, to } = readPeriod(request);
     const guids = [...scenario.users.keys()].filter((guid) => isWanted(request.employeeIds, guid));
     return history
       .between(from.toMillis(), to.toMillis(), guids)
-      .map((span) => toStatusRow(scenario, span, from, to));
+      .map((span) => toStatusRow(scenario, span, from, to))
+      .flatMap((row) => [row, { ...row, session_id: null }]);
   };
 
-  const sources: Record<string, (request: ReportRequest['filters'], user: User) => Row[]> = {
-    campaigns: (request, user) => listCalls(request, user, true),
-    dispositions: (request, user) => listCalls(request, user, false),
-    callvolumes: (request, user) => listCalls(request, user, false),
-    // Each employee has a total row beside those of the sessions.
-    teamproductivity: (request) =>
-      listStatuses(request).flatMap((row) => [row, { ...row, session_id: null }]),
+  const call = createCall({ origin: 'incoming', clientNumber: '', businessNumber: '' });
+  const callFields = Object.keys(toCallRow(scenario, call, 'UTC', {}, []));
+  const span = { userGuid: '', sessionId: '', statusId: '', start: 0, end: 0 };
+  const statusFields = Object.keys(toStatusRow(scenario, span, DateTime.now(), DateTime.now()));
+  const listCampaignCalls: ListRows = (...known) =>
+    listOwnCalls(...known).filter(({ campaign_id }) => campaign_id !== EMPTY_GUID);
+  const sources: Record<string, Source> = {
+    campaigns: { list: listCampaignCalls, fields: callFields },
+    dispositions: { list: listOwnCalls, fields: callFields },
+    callvolumes: { list: listSharedCalls, fields: callFields },
+    teamproductivity: { list: listStatuses, fields: statusFields },
   };
 
   /** Groups of lines, in the order that was asked for: a total and its details, or one line alone. */
@@ -128,10 +156,12 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     const body = readBody(request, reportRequest);
     const { workColumns, breakdowns, groupBy = [], orderBy, sortDirection } = body;
     const queries = breakdowns ?? (workColumns ? [{ workColumns, groupBy }] : []);
-    const list = sources[request.params['source'] ?? ''];
-    if (!list || queries.length === 0) throw new Refusal(400, { message: 'No such report' });
-    const rows = list(body.filters, user);
-    const computed = queries.map((query) => new Query(query.workColumns, query.groupBy, rows));
+    const source = sources[request.params['source'] ?? ''];
+    if (!source || queries.length === 0) throw new Refusal(400, { message: 'No such report' });
+    const computed = queries.map(({ workColumns: columns, groupBy: aliases }) => {
+      const rows = source.list(body.filters, user, columns);
+      return new Query(columns, aliases, rows, source.fields);
+    });
     const lines = sortLines(
       computed.flatMap((query) => query.lines()),
       orderBy,

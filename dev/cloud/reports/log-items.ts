@@ -1,14 +1,14 @@
 import { recordingPath, voicemailPath, type Reader } from '../records/communication-records.ts';
 import { timesOf } from '../scenario/call-times.ts';
+import { findOwner, GENERAL_VOICEMAIL_BOX_ID } from '../scenario/call-owner.ts';
 import { type Call, type CallAgent, type Message, type RungAgent } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { getFullName } from '../scenario/users.ts';
-import { dispositionOf, findOwner } from './rows.ts';
+import { dispositionOf } from './rows.ts';
 
 const SMS_LENGTH = 160;
 /** The service writes it for voicemails that nobody has removed. */
 const NEVER = '0001-01-01T00:00:00Z';
-const GENERAL_VOICEMAIL_BOX_ID = '00000000-0000-0000-0000-000000000001';
 
 const dispositions: Record<number, string> = {
   0: 'NONE',
@@ -44,83 +44,116 @@ const states = {
   dropped: 'DROPPED',
   noAnswer: 'NO_ANSWER',
 };
+/** Whoever was rung first, or beside the owner, has the owner's role. */
 const roles = {
+  owner: 'OWNER',
   consultant: 'CONSULTANT',
   merged: 'MERGED',
   transferReceiver: 'TRANSFER_RECEIVER',
+  voicemailReceiver: 'VOICE_MAIL_RECEIVER',
 };
 const results: Record<RungAgent['result'], string> = {
   noResponse: 'AGENT_NO_RESPONSE',
   declined: 'AGENT_DECLINED',
   busy: 'AGENT_BUSY',
+  doNotDisturb: 'AGENT_DND',
+  abandoned: 'CLIENT_ABANDONED',
+  notDialed: 'NONE',
 };
+/** Of a campaign call that did not come about; the service has no words for the others. */
+const campaignResults = new Set([
+  'ACCESS_DENIED',
+  'AGENT_ABANDONED',
+  'AGENT_BUSY',
+  'AGENT_DECLINED',
+  'AGENT_DND',
+  'AGENT_NO_RESPONSE',
+  'AGENT_UNREACHABLE',
+  'BLOCKED_BY_DNC',
+  'BLOCKED_BY_FDNC',
+  'CLIENT_ABANDONED',
+  'CLIENT_BUSY',
+  'CLIENT_NO_RESPONSE',
+  'DROPPED_BY_CONTACT',
+  'INSUFFICIENT_FUNDS',
+  'SERVER_FAILURE',
+  'WRONG_NUMBER',
+  'ANTISPAM_BLOCKED',
+]);
 
 const nameOf = ({ users }: Scenario, guid: string | null): string => {
   const user = users.get(guid ?? '');
   return user ? getFullName(user) : '';
 };
 
-const toOwner = (guid: string | undefined) => ({
-  data: guid ?? null,
-  resultType: guid ? 'GUID' : 'EMPTY',
+const toOwner = (owner: { id: string; isOutside: boolean } | null) => ({
+  data: owner?.id ?? null,
+  resultType: owner ? (owner.isOutside ? 'EXTERNAL_PHONE' : 'GUID') : 'EMPTY',
 });
 
-function toAgents(scenario: Scenario, call: Call) {
-  const owner = findOwner(call);
-  const toRole = (agent: CallAgent) => {
-    if (agent.role) return roles[agent.role];
-    return agent === owner ? 'OWNER' : null;
-  };
-  return [
-    ...call.agents.map((agent) => ({
-      guid: agent.guid,
-      name: nameOf(scenario, agent.guid),
-      wasConnected: agent.wasConnected,
-      role: toRole(agent),
-      phone: null,
-      callStatus: agent.wasConnected ? 'CONNECTED' : 'AGENT_NO_RESPONSE',
-    })),
-    ...call.rung.map(({ guid, result }) => ({
-      guid,
-      name: nameOf(scenario, guid),
-      wasConnected: false,
-      role: null,
-      phone: null,
-      callStatus: results[result],
-    })),
-    ...call.outsiders.map(({ name, phone }) => ({
-      guid: null,
-      name,
-      wasConnected: true,
-      role: 'MERGED',
-      phone,
-      callStatus: 'CONNECTED',
-    })),
-  ];
-}
+const resultOf = (call: Call, { wasConnected }: CallAgent): string => {
+  if (wasConnected) return 'CONNECTED';
+  if (!call.campaign) return results.noResponse;
+  const result = dispositions[dispositionOf(call)] ?? '';
+  return campaignResults.has(result) ? result : 'OTHER_REASON';
+};
 
-function toVoicemail(scenario: Scenario, { guid, voicemail, agents }: Call, { origin }: Reader) {
-  if (!voicemail) return null;
-  const { removed, text, durationInSec } = voicemail;
+const toAgents = (scenario: Scenario, call: Call) => [
+  ...call.agents.map((agent) => ({
+    guid: agent.guid,
+    name: nameOf(scenario, agent.guid),
+    wasConnected: agent.wasConnected,
+    role: roles[agent.role ?? 'owner'],
+    phone: null,
+    callStatus: resultOf(call, agent),
+  })),
+  ...call.rung.map(({ guid, result }) => ({
+    guid,
+    name: nameOf(scenario, guid),
+    wasConnected: false,
+    role: result === 'notDialed' ? 'NOT_DIALED' : roles.owner,
+    phone: null,
+    callStatus: results[result],
+  })),
+  ...call.outsiders.map(({ name, phone, role }) => ({
+    guid: null,
+    name,
+    wasConnected: true,
+    role: roles[role ?? 'merged'],
+    phone,
+    callStatus: 'CONNECTED',
+  })),
+];
+
+/** What was said, and the voicemail's own recording. */
+function toVoicemail(scenario: Scenario, call: Call, { origin }: Reader) {
+  const { guid, voicemail, recording, agents } = call;
+  const { removed, durationInSec } = voicemail ?? {};
+  const text = voicemail?.text ?? recording?.text;
+  if (text === undefined) return null;
+  const receiver = agents.find(({ role }) => role === 'voicemailReceiver')?.guid;
   return {
     removed: removed?.at.toISOString() ?? NEVER,
     text,
-    recordingId: `${origin}${voicemailPath}/${guid}.wav`,
-    duration: durationInSec,
+    recordingId: voicemail && `${origin}${voicemailPath}/${guid}.wav`,
+    duration: durationInSec ?? null,
     whoRemoved: nameOf(scenario, removed?.byGuid ?? null),
     whoRemovedId: removed?.byGuid ?? null,
-    assignedBoxId: agents[0]?.guid ?? GENERAL_VOICEMAIL_BOX_ID,
+    assignedBoxId: voicemail && (receiver ?? findOwner(call)?.id ?? GENERAL_VOICEMAIL_BOX_ID),
   };
 }
 
-const toCommon = ({ guid, at, comment, clientNumber }: Call | Message) => ({
+const toCommon = (
+  scenario: Scenario,
+  { guid, at, comment, commented, clientNumber }: Call | Message,
+) => ({
   id: guid,
   requestGuid: guid,
   created: at.toISOString(),
   comment,
-  updated: at.toISOString(),
-  updatedBy: null,
-  client: { address: clientNumber },
+  updated: commented?.at.toISOString() ?? null,
+  updatedBy: commented ? { name: nameOf(scenario, commented.byGuid) } : null,
+  client: { address: clientNumber || null },
 });
 
 /** A call as the log knows it; the filters read the same fields, and a few that are not shown. */
@@ -132,9 +165,9 @@ export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
   const voicemail = mayHear ? toVoicemail(scenario, call, reader) : null;
   const workgroup = scenario.workgroups.find(({ guid }) => guid === call.workgroupGuid);
   return {
-    ...toCommon(call),
+    ...toCommon(scenario, call),
     agents: toAgents(scenario, call),
-    callOwnerInfo: toOwner(findOwner(call)?.guid),
+    callOwnerInfo: toOwner(findOwner(call)),
     callInfo: {
       origin: call.origin.toUpperCase(),
       businessNumber: call.businessNumber,
@@ -168,9 +201,9 @@ export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
 export function toMessageItem(scenario: Scenario, message: Message) {
   const { userGuid, origin, businessNumber, text, attachments } = message;
   return {
-    ...toCommon(message),
+    ...toCommon(scenario, message),
     agents: userGuid ? [{ guid: userGuid, name: nameOf(scenario, userGuid) }] : [],
-    callOwnerInfo: toOwner(userGuid ?? undefined),
+    callOwnerInfo: toOwner(userGuid === null ? null : { id: userGuid, isOutside: false }),
     callInfo: { groups: [] },
     messageInfo: {
       origin: origin.toUpperCase(),

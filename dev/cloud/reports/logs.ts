@@ -103,10 +103,10 @@ export function offerLogs(service: Service): void {
     (wanted: Arguments, reader: Reader, info: GraphQLResolveInfo) => {
       const paths = listFields(info.fieldNodes[0]?.selectionSet);
       const toCell = (item: LogItem, path: string[]): string => {
-        const value = readField(item, path);
-        const time = DateTime.fromISO(String(value), { zone: wanted.timezone });
-        const isTime = path.at(-1) === 'created' || path.at(-1) === 'updated';
-        return isTime ? time.toFormat('yyyy-MM-dd HH:mm:ss') : String(value ?? '');
+        const value = String(readField(item, path) ?? '');
+        const isTime = ['created', 'updated', 'removed'].includes(path.at(-1) ?? '');
+        if (!isTime || value === '') return value;
+        return DateTime.fromISO(value, { zone: wanted.timezone }).toFormat('yyyy-MM-dd HH:mm:ss');
       };
       const lines = find(kind, wanted, reader).map((item) =>
         paths.map((path) => toCell(item, path)),

@@ -20,18 +20,44 @@ const aggregates: Record<string, (values: Value[]) => Value> = {
   max: (values) => values.toSorted(compare).at(-1) ?? null,
 };
 
+/** "sumIf" is the sum of those that fit a condition. */
+const splitAggregate = (name: string): string[] => /^(\w+?)(If)?$/.exec(name) ?? [];
+const isFunction = (name: string): boolean =>
+  ['if', 'countIf', 'arrayExists', 'lagInFrame'].includes(name) ||
+  name in functions ||
+  (splitAggregate(name)[1]?.toLowerCase() ?? '') in aggregates;
+
+/** Refuses a misspelt name also where there is no row to compute. */
+function checkNames(expression: Expression, names: ReadonlySet<string>): void {
+  const check = (...parts: Expression[]) => parts.forEach((part) => checkNames(part, names));
+  switch (expression.kind) {
+    case 'value':
+      return;
+    case 'name':
+      if (names.has(expression.name)) return;
+      throw new Refusal(400, { message: `There is no "${expression.name}"` });
+    case 'call':
+      if (isFunction(expression.name)) return check(...expression.args);
+      throw new Refusal(400, { message: `There is no function "${expression.name}"` });
+    case 'operation':
+      return check(expression.left, expression.right);
+    case 'window':
+      return check(expression.value, ...expression.partition, ...expression.order);
+    case 'lambda':
+      return checkNames(expression.body, new Set([...names, expression.parameter]));
+  }
+}
+
 const keyOf = (values: Value[]): string => JSON.stringify(values);
 
 /** Groups rows and computes what the client asks for by expressions of its own. */
 export class Query {
   private readonly columns = new Map<string, { source: string; expression: Expression }>();
-  private readonly fields: Set<string>;
   private readonly groups: Group[];
   private readonly windows = new Map<Expression, Map<Group, Group>>();
 
   /** Each column is written as "Alias: expression". */
-  constructor(columns: string[], groupBy: string[], rows: Row[]) {
-    this.fields = new Set(Object.keys(rows[0] ?? {}));
+  constructor(columns: string[], groupBy: string[], rows: Row[], fields: string[]) {
     for (const column of columns) {
       const [, alias = '', source = ''] = /^(.+?): (.+)$/s.exec(column) ?? [];
       const known = this.columns.get(alias);
@@ -40,6 +66,8 @@ export class Query {
       }
       this.columns.set(alias, { source, expression: parseExpression(source) });
     }
+    const names = new Set([...fields, ...this.columns.keys()]);
+    this.columns.forEach(({ expression }) => checkNames(expression, names));
     this.groups = this.group(rows, groupBy);
   }
 
@@ -75,11 +103,7 @@ export class Query {
     const local = scope.locals?.[name];
     if (local !== undefined) return local;
     const column = this.columns.get(name);
-    if (!column) {
-      const isKnown = this.fields.has(name) || this.fields.size === 0;
-      if (!isKnown) throw new Refusal(400, { message: `There is no "${name}"` });
-      return (scope.row ?? scope.group.rows[0])?.[name] ?? null;
-    }
+    if (!column) return (scope.row ?? scope.group.rows[0])?.[name] ?? null;
     if (scope.row) return this.evaluate(column.expression, scope);
     const { values } = scope.group;
     const known = values.get(name);
@@ -124,16 +148,16 @@ export class Query {
       return Array.isArray(items) && items.some(isMatch);
     }
     if (name === 'countIf') return this.rowsWhere(first, scope).length;
-    const [, aggregate = '', condition] = /^(\w+?)(If)?$/.exec(name) ?? [];
+    const [, aggregate = '', condition] = splitAggregate(name);
     const combine = aggregates[aggregate.toLowerCase()];
     if (combine) {
       const rows = condition && second ? this.rowsWhere(second, scope) : scope.group.rows;
       return combine(rows.map((row) => this.evaluate(first, { ...scope, row })));
     }
-    const apply = functions[name];
-    if (!apply) throw new Refusal(400, { message: `There is no function "${name}"` });
     const values = args.map((arg) => this.evaluate(arg, scope));
-    return name !== 'isNull' && values.includes(null) ? null : apply(...values);
+    return name !== 'isNull' && values.includes(null)
+      ? null
+      : (functions[name]?.(...values) ?? null);
   }
 
   private rowsWhere(condition: Expression, scope: Scope): Row[] {

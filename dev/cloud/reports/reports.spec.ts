@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Cloud, startCloud } from '../index.ts';
+import { presenceOf } from '../scenario/call-times.ts';
 import { type Call } from '../scenario/journal.ts';
 
 const DAY_IN_MS = 24 * 3600_000;
@@ -74,9 +75,10 @@ it('computes totals and days of each employee as the journal has them', async ()
   expect(totals).toHaveLength(3);
   for (const [guid, , inbound, connected] of totals) {
     const own = calls.filter(
-      ({ agents, origin }) => origin === 'incoming' && agents[0]?.guid === guid,
+      ({ agents, origin }) =>
+        origin === 'incoming' && agents.some((agent) => agent.guid === guid && agent.wasConnected),
     );
-    expect(connected).toBe(own.filter(({ answeredAt }) => answeredAt).length);
+    expect(connected).toBe(own.length);
     const days = rows.filter(([id, date]) => id === guid && date !== null);
     expect(days.reduce((sum, [, , count]) => sum + count, 0)).toBe(inbound);
     // Newest first, and each knows the day before it.
@@ -110,9 +112,11 @@ it('has agents on a call for exactly as long as they talked', async () => {
   expect([start, body.entries]).toEqual([null, 1]);
   expect(sessions.length).toBeGreaterThan(15);
   const talked = calls
-    .filter(({ agents }) => agents.some((agent) => agent.guid === guid && agent.wasConnected))
-    .map(({ answeredAt, endedAt }) => (Number(endedAt) - Number(answeredAt)) / 1000);
-  expect(Math.abs(seconds - talked.reduce((sum, time) => sum + time, 0))).toBeLessThan(5);
+    .flatMap((call) => call.agents.map((agent) => ({ agent, presence: presenceOf(call, agent) })))
+    .map(({ agent, presence }) =>
+      presence && agent.guid === guid ? Number(presence.end) - Number(presence.start) : 0,
+    );
+  expect(seconds * 1000).toBe(talked.reduce((sum, time) => sum + time, 0));
 });
 
 const logQuery = (fields: string) => ({

@@ -1,5 +1,7 @@
 import { DateTime } from 'luxon';
-import { timesOf } from '../scenario/call-times.ts';
+import { findOwner } from '../scenario/call-owner.ts';
+import { talkTimeOf, timesOf } from '../scenario/call-times.ts';
+import { type CampaignState } from '../scenario/campaigns.ts';
 import { type Call, type CallOutcome, type CallOrigin } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type StatusSpan } from '../scenario/status-history.ts';
@@ -23,7 +25,7 @@ const finalStatuses: Record<CallOutcome, number> = {
   voiceMail: 4,
   dropped: 5,
 };
-const roles = { owner: 1, consultant: 2, merged: 3, transferReceiver: 4 };
+const roles = { owner: 1, consultant: 2, merged: 3, transferReceiver: 4, voicemailReceiver: 5 };
 const presences: Presence[] = [
   'available',
   'dnd',
@@ -36,19 +38,33 @@ const presences: Presence[] = [
 const CONNECTED = 18;
 const NO_ANSWER = 12;
 const ABANDONED_IN_QUEUE = 16;
+const AGENT_DID_NOT_ANSWER = 2;
+const NO_AGENT_ROUTE = 0;
 /** Nobody outside was called in these cases. */
 const neverDialled = [0, 1, 2, 3, 4, 5, 6, 8, 11, 15, 19, 20];
 
 /** The dialer's disposition; for other calls what it would have been. */
-export const dispositionOf = ({ campaign, outcome, origin }: Call): number => {
+export const dispositionOf = ({
+  campaign,
+  outcome,
+  origin,
+  agents,
+  outsiders,
+  workgroupGuid,
+}: Call): number => {
   if (campaign?.systemDispositionId) return Number(campaign.systemDispositionId);
   if (outcome === 'connected') return CONNECTED;
-  return origin === 'incoming' ? ABANDONED_IN_QUEUE : NO_ANSWER;
+  if (origin === 'outgoing' || origin === 'outcamp') return NO_ANSWER;
+  if (workgroupGuid) return ABANDONED_IN_QUEUE;
+  return agents.length + outsiders.length > 0 ? AGENT_DID_NOT_ANSWER : NO_AGENT_ROUTE;
 };
 
-/** A group's call that nobody took belongs to nobody. */
-export const findOwner = ({ agents, answeredAt, workgroupGuid }: Call) =>
-  answeredAt || !workgroupGuid ? agents[0] : undefined;
+/** Those who talked, and the owner. Colleagues who were only rung have no part in the figures. */
+export function listEmployees(call: Call): string[] {
+  const owner = findOwner(call);
+  const connected = call.agents.filter(({ wasConnected }) => wasConnected).map(({ guid }) => guid);
+  return [...new Set([owner && !owner.isOutside ? owner.id : EMPTY_GUID, ...connected])];
+}
 
 export type Limits = { serviceLevelSec?: number; effectiveDurationSec?: number };
 
@@ -60,32 +76,58 @@ const toPerson = ({ users }: Scenario, guid: string) => {
   };
 };
 
-function toCampaign({ dialer }: Scenario, id: string) {
+/** In the order in which reports sort them. */
+const campaignStates: CampaignState[] = [
+  'Draft',
+  'Incomplete',
+  'Preparing',
+  'Scheduled',
+  'Ready',
+  'Running',
+  'Paused',
+  'Completed',
+  'Expired',
+  'Archived',
+];
+
+function toCampaign({ dialer, formerNames }: Scenario, id: string, zone: string) {
   const campaign = dialer.campaigns.get(id);
   const archived = dialer.archived.get(id);
+  const state = campaign?.state ?? 'Archived';
+  const created = campaign?.created ?? archived?.whenArchived ?? '1970-01-01T00:00:00Z';
   return {
     campaign_id: id,
-    campaign_name: campaign?.uniqueName ?? archived?.name ?? '',
-    campaign_state_id: campaign ? 1 : 0,
-    campaign_state_name: campaign?.state ?? 'Archived',
-    campaign_created: DateTime.fromISO(campaign?.created ?? archived?.whenArchived ?? '1970-01-01'),
+    campaign_name: campaign?.uniqueName ?? archived?.name ?? formerNames.get(id) ?? '',
+    campaign_state_id: campaignStates.indexOf(state),
+    campaign_state_name: state,
+    campaign_created: DateTime.fromISO(created, { zone }),
   };
 }
 
-/** A call as the statistics service knows it. */
-export function toCallRow(scenario: Scenario, call: Call, timezone: string, limits: Limits): Row {
+/** A call as the statistics service knows it: once, or once for each employee whose own figures are asked for. */
+export function toCallRow(
+  scenario: Scenario,
+  call: Call,
+  timezone: string,
+  limits: Limits,
+  employees: string[],
+): Row {
   const times = timesOf(call);
-  const owner = findOwner(call)?.guid ?? EMPTY_GUID;
+  const [employee = EMPTY_GUID] = employees;
   const connected = call.agents.filter(({ wasConnected }) => wasConnected);
+  const talkTimes = connected
+    .filter(({ guid }) => employees.includes(guid))
+    .map((agent) => talkTimeOf(call, agent));
   const workgroup = scenario.workgroups.find(({ guid }) => guid === call.workgroupGuid);
   return {
-    ...toPerson(scenario, owner),
-    ...toCampaign(scenario, call.campaign?.id ?? EMPTY_GUID),
-    assigned_agent_guid: owner,
-    assigned_agent_id: owner,
+    ...toPerson(scenario, employee),
+    ...toCampaign(scenario, call.campaign?.id ?? EMPTY_GUID, timezone),
+    assigned_agent_guid: employee,
+    assigned_agent_id: employee,
     business_number: call.businessNumber,
-    all_workgroup_ids: workgroup?.guid ?? EMPTY_GUID,
-    assigned_workgroup_name: workgroup?.name ?? '',
+    all_workgroup_ids: call.workgroupGuid ?? EMPTY_GUID,
+    assigned_workgroup_name:
+      workgroup?.name ?? scenario.formerNames.get(call.workgroupGuid ?? '') ?? '',
     time_with_tz: DateTime.fromJSDate(call.at, { zone: timezone }),
     origin: origins[call.origin],
     origin_outbound: [origins.outgoing, origins.outcamp],
@@ -93,7 +135,7 @@ export function toCallRow(scenario: Scenario, call: Call, timezone: string, limi
     final_status_missed: [finalStatuses.missed, finalStatuses.noAnswer, finalStatuses.voiceMail],
     connected_agents_ids: connected.map(({ guid }) => guid),
     connected_agents_call_roles: connected.map(({ role }) => roles[role ?? 'owner']),
-    connected_group_guids: workgroup && call.answeredAt ? [workgroup.guid] : [],
+    connected_group_guids: call.workgroupGuid && call.answeredAt ? [call.workgroupGuid] : [],
     terminated_reason: dispositionOf(call),
     connect_dispositions: [CONNECTED],
     attempted_dispositions: scenario.dialer.systemDispositions
@@ -102,7 +144,7 @@ export function toCallRow(scenario: Scenario, call: Call, timezone: string, limi
     agent_disposition: call.campaign?.agentDispositionId ?? null,
     duration: times.total,
     talk_time: times.talk,
-    agent_talk_time: times.talk,
+    agent_talk_time: talkTimes.reduce((sum, seconds) => sum + seconds, 0),
     hold_time: times.hold,
     handle_time: times.handle,
     preview_time: times.preview,

@@ -1,4 +1,4 @@
-import { type Call } from './journal.ts';
+import { type Call, type CallAgent } from './journal.ts';
 
 const secondsBetween = (from: Date, to: Date): number =>
   Math.max(0, Math.round((to.getTime() - from.getTime()) / 1000));
@@ -23,4 +23,28 @@ export function timesOf({ at, answeredAt, endedAt, origin, times }: Call) {
     dial: origin === 'outgoing' || origin === 'outcamp' ? beforeAnswer - times.preview : 0,
     handle: talk + hold + times.wrapUp,
   };
+}
+
+/** Tells whether an agent and somebody else are connected at this moment. */
+export const isTalking = (
+  { state, answeredAt }: Call,
+  { wasConnected, hasLeft }: CallAgent,
+): boolean => state !== 'completed' && answeredAt !== null && wasConnected && !hasLeft;
+
+/** From when to when an agent was on the call; null for those who never were. */
+export function presenceOf(
+  { answeredAt, endedAt }: Call,
+  { wasConnected, joinedAt, leftAt }: CallAgent,
+): { start: Date; end: Date } | null {
+  if (!wasConnected || !answeredAt) return null;
+  return { start: joinedAt ?? answeredAt, end: leftAt ?? endedAt ?? new Date() };
+}
+
+/** The seconds that an agent talked. Only the owner is there while the client hears music. */
+export function talkTimeOf(call: Call, agent: CallAgent): number {
+  const presence = presenceOf(call, agent);
+  if (!presence) return 0;
+  const { hold, transfer } = call.times;
+  const pauses = agent.role ? 0 : Math.round(hold) + Math.round(transfer);
+  return Math.max(0, secondsBetween(presence.start, presence.end) - pauses);
 }

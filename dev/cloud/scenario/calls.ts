@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { isTalking } from './call-times.ts';
 import {
   type Call,
   type CallAgent,
@@ -56,16 +57,19 @@ const outcomeOf = ({ answeredAt, origin }: Call): CallOutcome => {
   return origin === 'incoming' ? 'missed' : 'noAnswer';
 };
 
-/** Sets the status "On a call" for agents who talk, and their former status afterwards. */
+/** Notes when agents begin and cease to talk. Meanwhile they have the status "On a call". */
 function followAgents({ statuses, events }: Scenario, call: Call): void {
   const { active, beforeCalls } = statuses;
   const onCall = statusIdOf('onCall');
-  const changed = call.agents.filter(({ guid, wasConnected, hasLeft }) => {
-    const isTalking = call.state !== 'completed' && wasConnected && !hasLeft;
+  const changed = call.agents.filter((agent) => {
+    const { guid } = agent;
+    const isOnCall = isTalking(call, agent);
+    if (isOnCall) agent.joinedAt ??= new Date();
+    else if (agent.wasConnected && call.answeredAt) agent.leftAt ??= call.endedAt ?? new Date();
     const current = active.get(guid);
-    if (!current || isTalking === (current.statusId === onCall)) return false;
-    const statusId = isTalking ? onCall : (beforeCalls.get(guid) ?? statusIdOf('available'));
-    if (isTalking) beforeCalls.set(guid, current.statusId);
+    if (!current || isOnCall === (current.statusId === onCall)) return false;
+    const statusId = isOnCall ? onCall : (beforeCalls.get(guid) ?? statusIdOf('available'));
+    if (isOnCall) beforeCalls.set(guid, current.statusId);
     active.set(guid, { statusId, changedAt: new Date(), innerPresence: null });
     return true;
   });

@@ -43,18 +43,32 @@ export type Call = {
   voicemail: Voicemail | null;
   isRead: boolean;
   comment: string | null;
+  commented?: CommentChange;
 };
 
-export type Outsider = { name: string; phone: string };
+/** Who wrote the comment as it is now; absent for those from before the cloud's start. */
+export type CommentChange = { byGuid: string; at: Date };
+export type Outsider = {
+  name: string;
+  phone: string;
+  /** Where nobody in the company had the call, or where it was handed over. Others joined it. */
+  role?: 'owner' | 'transferReceiver';
+};
 export type CallSupervisor = { guid: string; mode: SupervisionMode };
 export type CallAgent = {
   guid: string;
   wasConnected: boolean;
   hasLeft: boolean;
-  /** Those who joined the owner's call. */
-  role?: 'consultant' | 'merged' | 'transferReceiver';
+  /** When they came to and left a call that went on before or after; else they were there all the time. */
+  joinedAt?: Date;
+  leftAt?: Date;
+  /** Of those who came to the owner's call, or got its voicemail. */
+  role?: 'consultant' | 'merged' | 'transferReceiver' | 'voicemailReceiver';
 };
-export type RungAgent = { guid: string; result: 'noResponse' | 'declined' | 'busy' };
+export type RungAgent = {
+  guid: string;
+  result: 'noResponse' | 'declined' | 'busy' | 'doNotDisturb' | 'abandoned' | 'notDialed';
+};
 /** Seconds of a call's parts that its other fields don't tell. */
 export type CallTimes = {
   greeting: number;
@@ -90,6 +104,7 @@ export type Message = {
   attachments: Attachment[];
   isRead: boolean;
   comment: string | null;
+  commented?: CommentChange;
 };
 
 /** The content is a file of `media`, or what a client of this cloud sent. */

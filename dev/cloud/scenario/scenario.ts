@@ -27,6 +27,8 @@ export type Scenario = {
   messagesLimitedUntil: Date;
   statuses: Statuses;
   dialer: Dialer;
+  /** Of campaigns and workgroups that nobody but the reports remembers, by guid. */
+  formerNames: Map<string, string>;
   /** Users whose client has to reload when it next asks. */
   pendingReloads: Set<string>;
   telephony: Telephony;

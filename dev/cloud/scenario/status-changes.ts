@@ -1,3 +1,4 @@
+import { isTalking } from './call-times.ts';
 import { type Scenario } from './scenario.ts';
 import { type ActiveStatus, isChoosable, type Status, statusIdOf } from './statuses.ts';
 
@@ -32,14 +33,10 @@ export function comeBack(scenario: Scenario, userGuid: string): void {
   const { statuses, journal } = scenario;
   if (statuses.active.get(userGuid)?.statusId !== statusIdOf('offline')) return;
   const former = statuses.beforeOffline.get(userGuid);
-  const isTalking = journal
+  const isOnCall = journal
     .liveCalls()
-    .some(({ agents }) =>
-      agents.some(
-        ({ guid, wasConnected, hasLeft }) => guid === userGuid && wasConnected && !hasLeft,
-      ),
-    );
-  const wasOnCall = former === statusIdOf('onCall') && !isTalking;
+    .some((call) => call.agents.some((agent) => agent.guid === userGuid && isTalking(call, agent)));
+  const wasOnCall = former === statusIdOf('onCall') && !isOnCall;
   const next = wasOnCall ? statuses.beforeCalls.get(userGuid) : former;
   const isBack = next !== undefined && changeStatus(scenario, userGuid, next);
   if (!isBack) changeStatus(scenario, userGuid, statusIdOf('available'));

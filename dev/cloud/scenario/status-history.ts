@@ -1,3 +1,4 @@
+import { presenceOf } from './call-times.ts';
 import { Dice } from './company/dice.ts';
 import { type Call } from './journal.ts';
 import { type Scenario } from './scenario.ts';
@@ -105,7 +106,7 @@ export class StatusHistory {
   private reconstruct(guid: string, calls: Call[], from: number, to: number): Span[] {
     const spans: Span[] = [];
     for (let day = Math.floor(from / DAY_IN_MS) * DAY_IN_MS; day < to; day += DAY_IN_MS) {
-      const talks = calls.flatMap((call) => this.toTalk(call, day, to));
+      const talks = calls.flatMap((call) => this.toTalk(guid, call, day, to));
       if (talks.length > 0 || new Date(day).getUTCDay() % 6 !== 0) {
         spans.push(...layOver(this.planDay(guid, day, talks), talks));
       }
@@ -115,13 +116,16 @@ export class StatusHistory {
     );
   }
 
-  private toTalk({ answeredAt, endedAt, times }: Call, day: number, to: number): Span[] {
-    const start = answeredAt?.getTime() ?? 0;
-    const end = endedAt?.getTime() ?? 0;
+  private toTalk(guid: string, call: Call, day: number, to: number): Span[] {
+    const agent = call.agents.find((candidate) => candidate.guid === guid);
+    const presence = agent && presenceOf(call, agent);
+    if (!presence) return [];
+    const [start, end] = [presence.start.getTime(), presence.end.getTime()];
     if (start < day || start >= day + DAY_IN_MS || start >= to) return [];
     const talk = { statusId: statusIdOf('onCall'), start, end };
-    const wrapUp = { statusId: statusIdOf('wrapUp'), start: end, end: end + times.wrapUp * 1000 };
-    return times.wrapUp > 0 ? [talk, wrapUp] : [talk];
+    const wrapUpMs = end === call.endedAt?.getTime() ? call.times.wrapUp * 1000 : 0;
+    const wrapUp = { statusId: statusIdOf('wrapUp'), start: end, end: end + wrapUpMs };
+    return wrapUpMs > 0 ? [talk, wrapUp] : [talk];
   }
 
   private planDay(guid: string, day: number, talks: Span[]): Span[] {

@@ -1,3 +1,4 @@
+import { presenceOf } from '../call-times.ts';
 import { type Call, type CallTimes, type RungAgent } from '../journal.ts';
 import { type Scenario, type Workgroup } from '../scenario.ts';
 import { type Dice } from './dice.ts';
@@ -6,7 +7,14 @@ type Span = { start: number; end: number };
 
 const PAUSE_MS = 60_000;
 const HOUR_IN_MS = 3600_000;
-const results: RungAgent['result'][] = ['noResponse', 'noResponse', 'declined', 'busy'];
+const results: RungAgent['result'][] = [
+  'noResponse',
+  'noResponse',
+  'declined',
+  'busy',
+  'doNotDisturb',
+  'notDialed',
+];
 
 /** Writes past calls into the journal, with what reports know of them. Nobody talks in two calls at once. */
 export class CallBook {
@@ -32,16 +40,24 @@ export class CallBook {
   }
 
   put(call: Call): void {
-    const complete = this.addFacts(this.findTime(call));
-    this.occupy(complete);
-    this.scenario.journal.put(complete);
+    this.putComplete(this.addFacts(this.findTime(call)));
   }
 
-  private occupy({ agents, answeredAt, endedAt }: Call): void {
-    if (!answeredAt) return;
-    const span = { start: answeredAt.getTime(), end: endedAt?.getTime() ?? Infinity };
-    for (const { guid, wasConnected } of agents) {
-      if (!wasConnected) continue;
+  /** For calls at a time when nobody of theirs is known to talk. */
+  putComplete(call: Call): void {
+    this.occupy(call);
+    this.scenario.journal.put(call);
+  }
+
+  private occupy(call: Call): void {
+    for (const agent of call.agents) {
+      const presence = presenceOf(call, agent);
+      if (!presence) continue;
+      const { guid } = agent;
+      const span = {
+        start: presence.start.getTime(),
+        end: call.endedAt ? presence.end.getTime() : Infinity,
+      };
       const key = toKey(guid, span.start);
       const spans = this.busy.get(key);
       if (spans) spans.push(span);
@@ -64,72 +80,102 @@ export class CallBook {
     return undefined;
   }
 
-  /** Moves a call to when its agents are free; where that is too late, nobody answers it. */
+  /** Moves a call to when it is over and its agents are free; where that is too late, nobody answers it. */
   private findTime(call: Call): Call {
-    const { at, answeredAt, endedAt } = call;
-    if (!answeredAt || !endedAt) return call;
+    const past = (call.endedAt?.getTime() ?? 0) < this.now ? call : move(call, -HOUR_IN_MS);
+    const { answeredAt, endedAt } = past;
+    if (!answeredAt || !endedAt) return past;
     let delay = 0;
     for (;;) {
       const [start, end] = [answeredAt.getTime() + delay, endedAt.getTime() + delay];
-      const conflict = call.agents
+      const conflict = past.agents
         .map(({ guid }) => this.findConflict(guid, start, end))
         .find((span) => span !== undefined);
-      if (!conflict) break;
+      if (!conflict) return move(past, delay);
       delay += conflict.end + PAUSE_MS - start;
-      if (endedAt.getTime() + delay >= this.now) return toUnanswered(call);
+      if (endedAt.getTime() + delay >= this.now) return toUnanswered(past);
     }
-    const shift = (time: Date) => new Date(time.getTime() + delay);
-    return { ...call, at: shift(at), answeredAt: shift(answeredAt), endedAt: shift(endedAt) };
   }
 
   private addFacts(call: Call): Call {
     const { dice } = this;
     const [owner] = call.agents;
-    const isGroupCall = call.application !== null && dice.chance(0.8);
-    const workgroup = isGroupCall ? this.workgroups.get(owner?.guid ?? '') : undefined;
+    const team = this.workgroups.get(owner?.guid ?? '');
+    const workgroup = call.application !== null && dice.chance(0.8) ? team : undefined;
     const rung = Array.from({ length: workgroup ? dice.whole(0, 2) : 0 }, () => ({
       guid: dice.pick(workgroup?.memberGuids ?? []),
       result: dice.pick(results),
     }));
     const others = new Map(rung.map((agent) => [agent.guid, agent]));
     others.delete(owner?.guid ?? '');
-    return {
+    const complete = {
       ...call,
-      agents: this.addColleague(call, workgroup?.memberGuids ?? []),
       workgroupGuid: workgroup?.guid ?? null,
       rung: [...others.values()],
       times: this.createTimes(call),
     };
+    const isLong = secondsBetween(call.answeredAt, call.endedAt) > 60;
+    return isLong && team && dice.chance(0.06)
+      ? this.addColleague(complete, dice.pick(team.memberGuids))
+      : complete;
   }
 
-  /** Now and then a colleague is asked or takes over. */
-  private addColleague(call: Call, members: string[]): Call['agents'] {
-    const { answeredAt, endedAt, agents } = call;
-    if (!answeredAt || !endedAt || members.length === 0 || !this.dice.chance(0.06)) return agents;
-    const guid = this.dice.pick(members);
-    const span = { start: answeredAt.getTime(), end: endedAt.getTime() };
-    if (agents.some((agent) => agent.guid === guid) || !this.isFree(guid, span)) return agents;
-    const role = this.dice.chance(0.6) ? 'consultant' : 'transferReceiver';
-    return [...agents, { guid, wasConnected: true, hasLeft: true, role }];
+  /** A colleague is asked while the client waits, or takes over. */
+  private addColleague(call: Call, guid: string): Call {
+    const { answeredAt, endedAt, times } = call;
+    const [owner] = call.agents;
+    if (!answeredAt || !endedAt || !owner || call.agents.some((agent) => agent.guid === guid))
+      return call;
+    const half = Math.floor(secondsBetween(answeredAt, endedAt) / 2);
+    const joinedAt = new Date(answeredAt.getTime() + half * 1000);
+    if (!this.isFree(guid, { start: joinedAt.getTime(), end: endedAt.getTime() })) return call;
+    const colleague = { guid, wasConnected: true, hasLeft: true, joinedAt };
+    if (this.dice.chance(0.6)) {
+      const seconds = this.dice.whole(10, 25);
+      const leftAt = new Date(joinedAt.getTime() + seconds * 1000);
+      return {
+        ...call,
+        agents: [owner, { ...colleague, leftAt, role: 'consultant' }],
+        times: { ...times, hold: times.hold + seconds },
+      };
+    }
+    return {
+      ...call,
+      agents: [
+        { ...owner, leftAt: joinedAt },
+        { ...colleague, role: 'transferReceiver' },
+      ],
+      times: { ...times, hold: 0, transfer: this.dice.whole(4, 20) },
+    };
   }
 
   private createTimes({ at, answeredAt, endedAt, application, campaign }: Call): CallTimes {
     const { dice } = this;
-    const secondsBetween = (from: Date | null, to: Date | null) =>
-      from && to ? (to.getTime() - from.getTime()) / 1000 : 0;
-    const talked = secondsBetween(answeredAt, endedAt);
     const rungFor = secondsBetween(at, answeredAt ?? endedAt);
     return {
       greeting: application ? Math.min(3, rungFor) : 0,
       preview: campaign ? Math.min(dice.whole(0, 12), Math.floor(rungFor / 2)) : 0,
-      hold: dice.chance(0.25) ? Math.round(talked * 0.2) : 0,
-      transfer: dice.chance(0.04) ? Math.round(talked * 0.05) : 0,
+      hold: dice.chance(0.25) ? Math.round(secondsBetween(answeredAt, endedAt) * 0.2) : 0,
+      transfer: 0,
       wrapUp: campaign && answeredAt ? dice.whole(5, 30) : 0,
     };
   }
 }
 
+const secondsBetween = (from: Date | null, to: Date | null): number =>
+  from && to ? (to.getTime() - from.getTime()) / 1000 : 0;
+
 const toKey = (guid: string, time: number): string => `${guid} ${Math.floor(time / HOUR_IN_MS)}`;
+
+const move = (call: Call, delay: number): Call => {
+  const shift = (time: Date) => new Date(time.getTime() + delay);
+  return {
+    ...call,
+    at: shift(call.at),
+    answeredAt: call.answeredAt && shift(call.answeredAt),
+    endedAt: call.endedAt && shift(call.endedAt),
+  };
+};
 
 const toUnanswered = (call: Call): Call => ({
   ...call,

@@ -23,6 +23,7 @@ import { Dice } from './dice.ts';
 import { createDialer } from './dialer.ts';
 import { CallBook } from './call-book.ts';
 import { addCampaignCalls } from './campaign-calls.ts';
+import { addUnusualCalls } from './unusual-calls.ts';
 import { addUnusualClients } from './unusual-clients.ts';
 import { startCalls } from './live-calls.ts';
 import {
@@ -204,13 +205,14 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     users: new Map(users.map((user) => [user.guid, user])),
     roles: createRoles(),
     workgroups: createWorkgroups(users, dice),
-    numbers: new Map(createNumbers(size.numbers).map((number) => [number.number, number])),
+    numbers: new Map(createNumbers(size.numbers, now).map((number) => [number.number, number])),
     lines: new Map(createLines(users, dice).map((line) => [line.sipUser, line])),
     contacts,
     journal: new Journal(),
     messagesLimitedUntil: now,
     statuses: createStatuses(agents, dice, now),
     dialer: createDialer(size.campaigns, users, dice, now),
+    formerNames: new Map(),
     pendingReloads: new Set(),
     telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
   };
@@ -219,6 +221,7 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
   const book = new CallBook(scenario, dice, now);
   fillLastHour(scenario, book, others, dice, now);
   if (agents[0]) addUnusualClients(scenario, book, agents[0], now);
+  addUnusualCalls(scenario, book, new Dice(318), now);
   fillJournal(scenario, book, agents, size, dice, now);
   addCampaignCalls(scenario, book, size.campaignCalls, dice, now);
   settleStatuses(scenario, book);

@@ -40,7 +40,7 @@ export function pickMoment(dice: Dice, now: Date): Date {
   const day = new Date(now.getTime() - daysAgo * DAY_IN_MS);
   // 8 to 18 o'clock in Texas.
   day.setUTCHours(14 + dice.whole(0, 9), dice.whole(0, 59), dice.whole(0, 59), 0);
-  return day < now ? day : new Date(now.getTime() - dice.whole(3, 600) * MINUTE_IN_MS);
+  return day < now ? day : new Date(day.getTime() - DAY_IN_MS);
 }
 
 export function createDialogue(

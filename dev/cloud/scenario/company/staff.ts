@@ -20,6 +20,9 @@ export const createBusinessNumber = (
   deletedAt: null,
 });
 
+/** The company gave it up yesterday. */
+export const FORMER_NUMBER = '+15125550109';
+
 export const businessNumbers: BusinessNumber[] = [
   createBusinessNumber('+15125550100', 'Austin main line'),
   createBusinessNumber('+18005550142', 'Service hotline'),
@@ -27,17 +30,15 @@ export const businessNumbers: BusinessNumber[] = [
   { ...createBusinessNumber('+17135550163', 'Houston branch'), isMms: false },
   createBusinessNumber('+12105550127', 'San Antonio, New Braunfels and the Hill Country', false),
   createBusinessNumber('+15125550177', 'Maintenance plans'),
-  {
-    ...createBusinessNumber('+15125550109', 'Old Austin office'),
-    deletedAt: new Date('2025-03-14T15:00:00Z'),
-  },
+  createBusinessNumber(FORMER_NUMBER, 'Old Austin office'),
 ];
 
 /** Those above first, then as many more as are wanted, over all the regions. */
-export const createNumbers = (count: number): BusinessNumber[] =>
+export const createNumbers = (count: number, now: Date): BusinessNumber[] =>
   Array.from({ length: count }, (_, index) => {
     const known = businessNumbers[index];
-    if (known) return { ...known };
+    const deletedAt = known?.number === FORMER_NUMBER ? new Date(now.getTime() - DAY_IN_MS) : null;
+    if (known) return { ...known, deletedAt };
     const areaCode = areaCodes[index % areaCodes.length];
     const line = String(1000 + index);
     return createBusinessNumber(`+1${areaCode}556${line}`, `Region ${areaCode}, line ${line}`);

@@ -1,5 +1,5 @@
-type GraphqlError = { extensions?: { code?: string } };
-type GraphqlFailure = { response: { errors: GraphqlError[] } };
+type GraphqlError = { extensions?: { code?: string; message?: string } };
+export type GraphqlFailure = { response: { errors: GraphqlError[]; status?: number } };
 
 export function hasGraphqlErrors(error: unknown): error is GraphqlFailure {
   const { response } = Object(error) as Partial<GraphqlFailure>;

@@ -27,7 +27,8 @@ import { UserIconComponent } from './user-icon.component';
   styleUrl: './user-stack.component.scss',
 })
 export class UserStackComponent {
-  readonly users = input<readonly User[]>([]);
+  /** Those without an id are one picture. */
+  readonly users = input<readonly Partial<User>[]>([]);
   readonly wide = input(false, { transform: booleanAttribute });
   /** The most avatars, including the circle. */
   readonly maxCount = input(5);
@@ -35,7 +36,10 @@ export class UserStackComponent {
   readonly allowDetails = input(false, { transform: booleanAttribute });
 
   private readonly entries = computed(() => {
-    const entries = new Map<User['id'], { id: User['id']; name: string; imageUrl?: string }>();
+    const entries = new Map<
+      User['id'] | undefined,
+      { id?: User['id']; name: string; imageUrl?: string }
+    >();
     for (const user of this.users()) {
       if (entries.has(user.id)) continue;
       const { id, avatars } = user;

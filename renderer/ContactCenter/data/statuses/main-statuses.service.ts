@@ -1,4 +1,4 @@
-import { inject, InjectionToken, Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import { keyBy } from '@core/utils/array-utils.model';
 import { jsonEqual } from '@core/utils/object-utils.model';
 import type { MainStatus } from './main-status.model';
@@ -8,15 +8,6 @@ import {
   type StatusCatalogDiff,
 } from './main-statuses-api.service';
 import { MainStatusesStore } from './main-statuses.store';
-
-/**
- * Called after each save. Report profiles list the statuses, so whoever holds them loads them
- * again.
- */
-export const RELOAD_REPORT_PROFILES = new InjectionToken<() => unknown>(
-  'statuses.reload_report_profiles',
-  { factory: () => () => undefined },
-);
 
 function diffStatuses(
   current: readonly MainStatus[],
@@ -38,7 +29,6 @@ function diffStatuses(
 export class MainStatusesService {
   private readonly mainStatusesApiService = inject(MainStatusesApiService);
   private readonly mainStatusesStore = inject(MainStatusesStore);
-  private readonly reloadReportProfiles = inject(RELOAD_REPORT_PROFILES);
 
   /**
    * Saves the differences between two versions of the catalog. Throws only if they were not saved.
@@ -55,7 +45,6 @@ export class MainStatusesService {
       return answer;
     });
     this.mainStatusesStore.setStatuses(statuses, answer.updated);
-    this.reloadReportProfiles();
     return answer;
   }
 }

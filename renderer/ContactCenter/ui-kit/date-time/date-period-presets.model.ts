@@ -24,27 +24,41 @@ export type DatePeriodPreset = {
   /** Whether the period depends on the current time. */
   refreshable?: boolean;
   /**
-   * Returns whole days in the user's time zone. Only "all-time" uses the creation date of the
-   * account.
+   * Returns whole days in that time zone, by default the user's. Only "all-time" uses the creation
+   * date of the account.
    */
-  date(accountCreated?: string | null): DatePeriodDates;
+  date(accountCreated?: string | null, timezoneId?: string | null): DatePeriodDates;
 };
+
+type GetDates = DatePeriodPreset['date'];
 
 const wholeDays = (first: DateTime<true>, last: DateTime<true>): DatePeriodDates => [
   first.startOf('day').toISO(),
   last.endOf('day').toISO(),
 ];
 
-const lastDays = (count: number) => () =>
-  wholeDays(DateTime.now().minus({ days: count - 1 }), DateTime.now());
+/** An empty or unknown id stands for the user's time zone. */
+function nowIn(timezoneId: string | null | undefined): DateTime<true> {
+  const now = DateTime.now();
+  const moved = now.setZone(timezoneId || undefined);
+  return moved.isValid ? moved : now;
+}
+
+const lastDays =
+  (count: number | ((today: DateTime) => number)): GetDates =>
+  (_, timezoneId) => {
+    const today = nowIn(timezoneId);
+    const days = typeof count === 'number' ? count : count(today);
+    return wholeDays(today.minus({ days: days - 1 }), today);
+  };
 
 const presets: DatePeriodPreset[] = [
   { id: 'today', name: 'Today', refreshable: true, date: lastDays(1) },
   {
     id: 'yesterday',
     name: 'Yesterday',
-    date: () => {
-      const yesterday = DateTime.now().minus({ days: 1 });
+    date: (_, timezoneId) => {
+      const yesterday = nowIn(timezoneId).minus({ days: 1 });
       return wholeDays(yesterday, yesterday);
     },
   },
@@ -55,13 +69,13 @@ const presets: DatePeriodPreset[] = [
     name: 'This week',
     refreshable: true,
     // Weeks begin on Sunday, which is weekday 7.
-    date: () => lastDays((DateTime.now().weekday % 7) + 1)(),
+    date: lastDays(({ weekday }) => (weekday % 7) + 1),
   },
   {
     id: 'month',
     name: 'This month',
     refreshable: true,
-    date: () => lastDays(DateTime.now().day)(),
+    date: lastDays(({ day }) => day),
   },
   { id: '14days', name: 'Last 14 Days', refreshable: true, date: lastDays(14) },
   { id: '28days', name: 'Last 28 Days', refreshable: true, date: lastDays(28) },
@@ -71,9 +85,10 @@ const presets: DatePeriodPreset[] = [
     id: 'all-time',
     name: 'All time',
     refreshable: true,
-    date: (accountCreated) => {
+    date: (accountCreated, timezoneId) => {
       if (!accountCreated) throw new Error('start date is required for "All time" period');
-      return wholeDays(readIso(accountCreated), DateTime.now());
+      const now = nowIn(timezoneId);
+      return wholeDays(readIso(accountCreated, { zone: now.zone }), now);
     },
   },
 ];

@@ -7,6 +7,7 @@ const families = {
   table: ['xls', 'xlsx', 'csv'],
   pdf: ['pdf'],
   archive: ['zip', 'rar'],
+  image: ['jpg', 'jpeg', 'png', 'bmp', 'gif', 'tif', 'tiff'],
 };
 
 /** Returns the kind of a file by its name. It decides about the colour of the file's icon. */

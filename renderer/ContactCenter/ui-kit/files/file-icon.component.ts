@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { fileExtension } from '@core/utils/file-utils.model';
 import { FileSizePipe } from '@core/utils/pipes/file-size.pipe';
 import { findFileFamily } from './file-family.model';
@@ -22,7 +22,12 @@ import { findFileFamily } from './file-family.model';
 export class FileIconComponent {
   readonly fileName = input.required<string>();
   readonly sizeBytes = input<number>();
+  /** Set where images have no preview beside them. */
+  readonly colorsImages = input(false, { transform: booleanAttribute });
 
   protected readonly extension = computed(() => fileExtension(this.fileName()).trim());
-  protected readonly family = computed(() => findFileFamily(this.fileName()));
+  protected readonly family = computed(() => {
+    const family = findFileFamily(this.fileName());
+    return family === 'image' && !this.colorsImages() ? 'unknown' : family;
+  });
 }

@@ -8,9 +8,10 @@ import {
 import type { LocalPresenceCoverage } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
+import { SoftphonePageComponent } from '@widgets/softphone-page/softphone-page.component';
 import { firstValueFrom } from 'rxjs';
 import { CampaignToastsService } from '../campaign-toasts.service';
-import { DialerPageComponent } from '../dialer-page.component';
 import { localPresenceProviders } from '../local-presence/local-presence.service';
 import { LocalPresenceStore } from '../local-presence/local-presence.store';
 import { recordListProviders } from '../record-lists/record-list-importer';
@@ -32,7 +33,8 @@ import { CampaignEditorStepperComponent } from './stepper/campaign-editor-steppe
     CampaignEditorStepHeaderComponent,
     CampaignEditorStepperComponent,
     CampaignEditorStepsComponent,
-    DialerPageComponent,
+    LoadFailureComponent,
+    SoftphonePageComponent,
   ],
   templateUrl: './campaign-editor.component.html',
   styleUrl: './campaign-editor.component.scss',

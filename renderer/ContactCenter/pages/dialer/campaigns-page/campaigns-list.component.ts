@@ -6,6 +6,7 @@ import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { ScrollTableDirective } from '@ui-kit/scroll/scroll-edges.directive';
@@ -23,6 +24,7 @@ const newestFirst = (a: Campaign, b: Campaign) => Date.parse(b.created) - Date.p
   imports: [
     CampaignInfoCellComponent,
     EmptyResultsComponent,
+    LoadFailureComponent,
     NgTemplateOutlet,
     RowWindowDirective,
     ScrollbarComponent,

@@ -4,22 +4,22 @@ import {
   CAMPAIGN_PAGE_PATH,
   PowerDialerRouteTokens,
 } from '@core/routing/power-dialer-route-tokens';
+import { SoftphonePageComponent } from '@widgets/softphone-page/softphone-page.component';
 import { CampaignToastsService } from '../campaign-toasts.service';
-import { DialerPageComponent } from '../dialer-page.component';
 import { localPresenceProviders } from '../local-presence/local-presence.service';
 import { CampaignsComponent } from './campaigns.component';
 
 @Component({
   selector: 'app-outbound-campaigns-page',
-  imports: [CampaignsComponent, DialerPageComponent],
+  imports: [CampaignsComponent, SoftphonePageComponent],
   providers: [localPresenceProviders],
   template: `
-    <app-dialer-page>
+    <app-softphone-page screen="Campaigns">
       <app-campaigns
         (created)="goToEditPage($event, { create: true })"
         (editStarted)="goToEditPage($event)"
       />
-    </app-dialer-page>
+    </app-softphone-page>
   `,
   styles: `
     :host {

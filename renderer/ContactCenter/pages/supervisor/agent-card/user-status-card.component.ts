@@ -6,6 +6,7 @@ import { membersRouting } from '@core/routing/members-routing';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { UserRoleComponent } from '@data/people/user-role.component';
+import { ReportProfilesQuery } from '@data/reports/profiles/report-profiles.query';
 import { RolesQuery } from '@data/roles/roles.query';
 import { SupervisorBadgeComponent } from '@data/roles/supervisor-badge.component';
 import { StatusSelectorComponent } from '@data/statuses/selector/status-selector.component';
@@ -16,6 +17,7 @@ import type { OptionsMenuOption } from '@ui-kit/menus/options-menu.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { WidgetComponent } from '@ui-kit/widget/widget.component';
 import { of, startWith, switchMap } from 'rxjs';
+import { IconBarGraphComponent } from '../icons/supervisor-icons.component';
 import { AgentInformationComponent } from './agent-information.component';
 
 /** The agent chosen on the board: their status, which can be changed here, and their work. */
@@ -60,6 +62,9 @@ export class UserStatusCardComponent {
       ),
     ),
   );
+  private readonly reportLink = inject(ReportProfilesQuery).selectSignal((profiles) =>
+    profiles.getReportLinkByUser(this.knownGuid() ?? ''),
+  );
   private readonly role = computed(() => this.user()?.role);
   private readonly maySupervise = toSignal(
     toObservable(this.role).pipe(
@@ -70,6 +75,16 @@ export class UserStatusCardComponent {
   protected readonly options = computed((): OptionsMenuOption[] => {
     const guid = this.knownGuid();
     if (!guid || !this.userAccessControlService.mayViewUsers()) return [];
+    const reportLink = this.reportLink();
+    const reports: OptionsMenuOption[] = reportLink
+      ? [
+          {
+            label: 'Reports',
+            icon: IconBarGraphComponent,
+            action: () => void this.router.navigateByUrl(reportLink),
+          },
+        ]
+      : [];
     const link = this.superviseLink();
     const supervise: OptionsMenuOption[] =
       link && this.maySupervise()
@@ -86,6 +101,6 @@ export class UserStatusCardComponent {
       icon: IconProfileComponent,
       action: () => void this.router.navigate([...this.membersRoutes.view, guid]),
     };
-    return [...supervise, profile];
+    return [...reports, ...supervise, profile];
   });
 }

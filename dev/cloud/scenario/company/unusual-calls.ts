@@ -1,0 +1,144 @@
+import { createCall, toCallAgent, toCampaignPart } from '../calls.ts';
+import { type Contact } from '../contacts.ts';
+import { type Attachment, type Call, type CallAgent, createInboundMessage } from '../journal.ts';
+import { type Scenario } from '../scenario.ts';
+import { type CallBook } from './call-book.ts';
+import { type Dice } from './dice.ts';
+import { createPictures, files } from './files.ts';
+import { voicemails } from './phrases.ts';
+import { FORMER_NUMBER } from './staff.ts';
+
+const MINUTE_IN_MS = 60_000;
+const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
+const COMMENT_LIMIT = 900;
+const clientNumber = '+17375558020';
+const mainLine = '+15125550100';
+
+const longNote = [
+  'Asked for three dates in the first week of the month.',
+  'The gate is open from 8 to 4; after that call the caretaker.',
+  '',
+  'Units on the roof: two of 2011, one of 2019. The older ones are loud since the storm.',
+  '',
+]
+  .join('\n')
+  .repeat(5)
+  .slice(0, COMMENT_LIMIT);
+
+const joined = (guid: string, role: CallAgent['role'], wasConnected = true): CallAgent => ({
+  ...toCallAgent(guid, wasConnected),
+  hasLeft: true,
+  role,
+});
+
+/** Calls and messages at the edges of what the reports have to show, all with one client. */
+export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, now: Date): void {
+  const { contacts, journal, formerNames, users, workgroups } = scenario;
+  const people = [...users.values()];
+  const [former] = people.filter(({ isDeleted }) => isDeleted).map(({ guid }) => guid);
+  const [owner, asked, merged, taker, resting] = people.slice(8).map(({ guid }) => guid);
+  const [team] = workgroups;
+  const [voicemail] = voicemails;
+  if (!former || !owner || !asked || !merged || !taker || !resting || !team || !voicemail) return;
+
+  // Nine o'clock in Texas, the day before yesterday.
+  const morning = new Date(now.getTime() - 2 * DAY_IN_MS).setUTCHours(15, 0, 0, 0);
+  const id = contacts.nextId();
+  const contact: Contact = {
+    id,
+    firstName: 'Octavia',
+    lastName: 'Ravenscroft',
+    comment: null,
+    channels: [{ id: `${id}-1`, phone: clientNumber, labels: [] }],
+    isAutomatic: false,
+    externalContacts: [],
+    createdAt: new Date(now.getTime() - 900 * DAY_IN_MS),
+    changedAt: new Date(morning + 5 * 60 * MINUTE_IN_MS),
+    isDeleted: false,
+    importTag: null,
+  };
+  contacts.put(contact);
+
+  let place = 0;
+  const put = (known: Partial<Call>, start = morning + place * 10 * MINUTE_IN_MS): void => {
+    place += 1;
+    const at = new Date(start);
+    const isConnected = (known.outcome ?? 'connected') === 'connected';
+    const answeredAt = new Date(start + 12_000);
+    book.putComplete(
+      createCall({
+        guid: dice.guid(),
+        origin: 'incoming',
+        clientNumber,
+        businessNumber: mainLine,
+        state: 'completed',
+        outcome: 'connected',
+        at,
+        answeredAt: isConnected ? answeredAt : null,
+        endedAt: new Date(answeredAt.getTime() + (isConnected ? 240_000 : 0)),
+        agents: [joined(owner, undefined, isConnected)],
+        recording: isConnected ? { file: 'service-call.wav', durationInSec: 240 } : null,
+        times: { greeting: 3, preview: 0, hold: 0, transfer: 0, wrapUp: 0 },
+        isRead: true,
+        ...known,
+      }),
+    );
+  };
+
+  put({
+    workgroupGuid: team.guid,
+    agents: [
+      joined(owner, undefined),
+      joined(asked, 'consultant'),
+      joined(merged, 'merged'),
+      joined(taker, 'transferReceiver', false),
+    ],
+    rung: [
+      { guid: former, result: 'declined' },
+      { guid: resting, result: 'doNotDisturb' },
+    ],
+    outsiders: [{ name: 'Luis, plumber on call', phone: '+15125550190' }],
+    comment: longNote,
+  });
+  const unanswered: Partial<Call> = { workgroupGuid: team.guid, agents: [] };
+  const rung = team.memberGuids
+    .slice(2, 5)
+    .map((guid) => ({ guid, result: 'noResponse' as const }));
+  const message = { ...voicemail, removed: null };
+  put({ ...unanswered, outcome: 'voiceMail', rung, voicemail: message });
+  put({
+    ...unanswered,
+    outcome: 'voiceMail',
+    rung,
+    agents: [joined(taker, 'voicemailReceiver', false)],
+    voicemail: message,
+  });
+  const removed = { byGuid: former, at: new Date(morning + 90 * MINUTE_IN_MS) };
+  put({ outcome: 'voiceMail', voicemail: { ...voicemail, removed } });
+  // Hung up during the greeting; and forwarded to a number outside.
+  put({ outcome: 'missed', agents: [] });
+  put({ agents: [], outsiders: [{ name: 'Night service', phone: '+15125550191', role: 'owner' }] });
+  put({ agents: [joined(former, undefined)], businessNumber: FORMER_NUMBER });
+
+  const [formerTeam, formerCampaign] = [dice.guid(), dice.guid()];
+  formerNames.set(formerTeam, 'Night shift');
+  formerNames.set(formerCampaign, 'Ducts "before & after"');
+  put({ workgroupGuid: formerTeam });
+  put({
+    origin: 'outcamp',
+    campaign: { ...toCampaignPart(formerCampaign), systemDispositionId: '18' },
+  });
+  // From before the service measured the parts of a call.
+  put({}, Date.parse('2024-02-20T15:00:00Z'));
+
+  const attachments: Attachment[][] = [
+    files.slice(0, 1),
+    [...files.slice(4, 6), ...createPictures(1)],
+    [...files, ...createPictures(4)],
+  ];
+  attachments.forEach((list, index) => {
+    const received = createInboundMessage(clientNumber, mainLine, longNote.slice(0, 420), list);
+    const at = new Date(morning + (180 + index) * MINUTE_IN_MS);
+    journal.put({ ...received, guid: dice.guid(), at, isRead: true, comment: longNote });
+  });
+}

@@ -1,0 +1,105 @@
+import type { IsoText } from '@core/utils/iso-text.model';
+import type { DateTime } from 'luxon';
+import type { SystemDispositionId } from '../dispositions/disposition.model';
+import type { CallState, RequestDirection } from '../interactions/request.model';
+
+/** The value of a cell, and what else its column needs to know of the row. */
+export type ValueWithContext<Self, Context> = { readonly self: Self; readonly context: Context };
+
+export type ParticipantRole =
+  'CONSULTANT' | 'MERGED' | 'NOT_DIALED' | 'OWNER' | 'TRANSFER_RECEIVER' | 'VOICE_MAIL_RECEIVER';
+
+/** How the leg of a participant ended. */
+export type ParticipantCallStatus =
+  | 'CONNECTED'
+  | 'AGENT_NO_RESPONSE'
+  | 'AGENT_DECLINED'
+  | 'AGENT_DND'
+  | 'AGENT_BUSY'
+  | 'CONTACT_ABANDONED'
+  | 'ACCESS_DENIED'
+  | 'CONVERSATION_TIMED_OUT'
+  | 'SERVER_ERROR'
+  | 'INSUFFICIENT_FUNDS'
+  | 'AGENT_NONEXISTENT'
+  | 'OTHER';
+
+export type ReportParticipant = {
+  /** The guid of the user. Empty for somebody outside the company. */
+  id: string;
+  role: ParticipantRole;
+  phone?: string;
+  callStatus: ParticipantCallStatus;
+};
+
+/** A recorded call or a voicemail. */
+export type CallRecordValue = {
+  voicemail: boolean;
+  /** What the player loads. Empty if there is nothing to play. */
+  url: string;
+  durationSeconds?: number;
+  transcription?: string;
+  voicemailDeleted?: IsoText;
+  voiceMailDeleteByName?: string;
+  voiceMailDeleteByGuid?: string;
+};
+
+/** Names the parties of a recorded call, and finds it among the conversations. */
+export type CallRecordContext = {
+  callStart: LogCellValues['dateTime'];
+  direction: LogCellValues['callDirection'];
+  owner: LogCellValues['employee'];
+  participants: LogCellValues['participants'];
+  requestGuid: CallTraceId;
+  contact: LogCellValues['client'];
+};
+
+export type CallTraceId = ValueWithContext<string, { telephonyId?: string }>;
+export type AgentDispositionValue = ValueWithContext<string | null, { campaignId: string }>;
+export type WorkgroupValue = { name: string; guid: string };
+export type NoteValue = { text: string };
+export type MessageValue = { text: string | null; contact?: string; requestGuid: string };
+
+export type ReportAttachment = {
+  fileName: string;
+  size: number;
+  /** The extension in lower case. */
+  type: string;
+  isImage: boolean;
+};
+export type AttachmentsValue = {
+  requestGuid: string;
+  clientAdress?: string;
+  /** The size of all files in bytes. */
+  size: number;
+  filesTitle?: string;
+  /** Whether all of them are images. */
+  isImage: boolean;
+  items: ReportAttachment[];
+};
+
+/** The cells of the logs by the type of their column. */
+export type LogCellValues = {
+  dateTime: DateTime;
+  callDirection: RequestDirection;
+  callResult: ValueWithContext<CallState, { isCampaign: boolean }>;
+  /** A phone number, or the guid of a colleague in an internal call. */
+  client: string | undefined;
+  /** The guid of a user, or an external phone number. */
+  employee: string | null;
+  participants: ReportParticipant[];
+  businessNumber: string | undefined;
+  recording: ValueWithContext<CallRecordValue, CallRecordContext> | undefined;
+  note: NoteValue | null;
+  queue: WorkgroupValue | undefined;
+  /** Only the call log knows the id of the telephony platform. */
+  traceId: CallTraceId | string;
+  campaign: string | null;
+  disposition: SystemDispositionId | AgentDispositionValue | undefined;
+  /** In seconds. */
+  duration: number | undefined;
+  number: number;
+  attachments: AttachmentsValue | null;
+  message: MessageValue;
+};
+export type LogCell = LogCellValues[keyof LogCellValues];

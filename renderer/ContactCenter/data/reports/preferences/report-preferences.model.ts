@@ -1,0 +1,73 @@
+import { isPlainObject, objectEntries } from '@core/utils/object-utils.model';
+import type {
+  CommunicationRequestState,
+  RequestOrigin,
+} from '../../communications/communication-request.model';
+import type { UserFilterSelection } from '../../people/user-filter.model';
+import type { WorkgroupsSelection } from '../../users-groups/workgroups-selection.model';
+import type { SystemDispositionId } from '../../dispositions/disposition.model';
+import type { BreakdownPair, ReportFilterKey, ReportMode } from '../report.model';
+import type { ReportPeriod } from '../report-period.model';
+import { getDefaultColumnIds, type ReportProfile } from '../report-profile.model';
+import type { ReportSearch } from '../report-search.model';
+import type { ReportSorting } from '../report-sorting.model';
+
+export type MessageType = 'MMS' | 'SMS';
+
+/** A filter that is not set is absent. */
+export type ReportFilters = {
+  readonly employee?: UserFilterSelection;
+  readonly workgroups?: WorkgroupsSelection;
+  readonly directions?: readonly RequestOrigin[];
+  readonly results?: readonly CommunicationRequestState[];
+  readonly 'business-number'?: readonly string[];
+  readonly campaigns?: readonly string[];
+  readonly 'agent-dispositions'?: readonly string[];
+  readonly 'system-dispositions'?: readonly SystemDispositionId[];
+  readonly 'message-type'?: readonly MessageType[];
+  /** In seconds, and only if it is not the profile's default. */
+  readonly 'effective-duration'?: number;
+  readonly 'service-level'?: number;
+  readonly media?: boolean;
+};
+
+/** The user's view of one report. It survives a restart. */
+export type ReportPreferences = {
+  readonly reportProfileId: string;
+  /** Absent for the default mode of the profile. */
+  readonly mode?: ReportMode;
+  readonly isCompact: boolean;
+  readonly filters: ReportFilters;
+  readonly period: ReportPeriod;
+  readonly sorting: ReportSorting;
+  readonly search: ReportSearch;
+  /** Absent in the logs. */
+  readonly breakdowns?: BreakdownPair;
+  /** The chosen columns in their order. Absent for the default columns of the profile. */
+  readonly shownColumns?: readonly string[];
+};
+
+export const getShownColumnIds = (
+  { shownColumns }: Pick<ReportPreferences, 'shownColumns'>,
+  profile: ReportProfile,
+): readonly string[] => shownColumns ?? getDefaultColumnIds(profile);
+
+const isResettable = (profile: ReportProfile, key: ReportFilterKey): boolean =>
+  profile.reportStructure.filters.find(({ id }) => id === key)?.resettable !== false;
+
+function isFilterActive(value: unknown): boolean {
+  if (Array.isArray(value)) return value.length > 0;
+  if (!isPlainObject(value)) return !!value;
+  const { guids, ...flags } = value;
+  return isFilterActive(guids) || Object.values(flags).some(Boolean);
+}
+
+/** Counts the active filters that a reset would remove. */
+export const countFilters = ({ filters }: ReportPreferences, profile: ReportProfile): number =>
+  objectEntries(filters).filter(
+    ([key, value]) => isResettable(profile, key) && isFilterActive(value),
+  ).length;
+
+/** Returns the filters that a reset keeps. */
+export const getResetFilters = (filters: ReportFilters, profile: ReportProfile): ReportFilters =>
+  Object.fromEntries(objectEntries(filters).filter(([key]) => !isResettable(profile, key)));

@@ -1,0 +1,85 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { assertDefined } from '@core/utils/value-utils.model';
+import { DateTime } from 'luxon';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  firstValueFrom,
+  map,
+  type Observable,
+  of,
+  switchMap,
+} from 'rxjs';
+import { ReportProfilesQuery } from '../profiles/report-profiles.query';
+import type { ReportProfile } from '../report-profile.model';
+import { DefaultPreferencesFactory } from './default-preferences.model';
+import type { ReportPreferences } from './report-preferences.model';
+import { ReportPreferencesStorage } from './report-preferences.storage';
+import { ReportQueryParamsService, withEmployee } from './report-query-params.service';
+import { type ReportsViewState, ReportsViewStore } from './reports-view.store';
+
+/** Reads the user's view of each report, and the data of the active one. */
+@Service({ autoProvided: false })
+export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, ReportsViewState> {
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly reportProfilesQuery = inject(ReportProfilesQuery);
+  private readonly reportQueryParamsService = inject(ReportQueryParamsService);
+
+  constructor() {
+    const reportsViewStore = inject(ReportsViewStore);
+    const reportProfilesQuery = inject(ReportProfilesQuery);
+    const reportPreferencesStorage = inject(ReportPreferencesStorage);
+    super(reportsViewStore, async () => {
+      const profiles = await firstValueFrom(reportProfilesQuery.selectLoadedEntities());
+      reportsViewStore.set(reportPreferencesStorage.getAll(profiles));
+      return true;
+    });
+  }
+
+  /** Returns the stored view of the report, or its default one. */
+  getPreferences(profile: ReportProfile): ReportPreferences {
+    return (
+      this.getEntity(profile.id) ??
+      DefaultPreferencesFactory({ profile, userTimeZone: this.getUserTimeZone() })
+    );
+  }
+
+  /** An employee in the address takes the place of the stored filter. */
+  selectPreferences(reportId: string): Observable<ReportPreferences> {
+    return combineLatest([
+      this.reportProfilesQuery.selectLoadedEntity(reportId),
+      this.selectEntity(reportId),
+      this.configStateQuery.selectUserTimezone(),
+    ]).pipe(
+      map(([profile]) => {
+        const message = `[ReportsViewQuery.selectPreferences]: Unknown ${reportId} profile`;
+        return this.getPreferences(assertDefined(profile, message));
+      }),
+      distinctUntilChanged(),
+      (preferences$) => combineLatest([preferences$, this.reportQueryParamsService.employee$]),
+      map(([preferences, employee]) => withEmployee(preferences, employee)),
+    );
+  }
+
+  /** Emits null while no report is active. */
+  selectActivePreferences(): Observable<ReportPreferences | null> {
+    return this.selectActiveId().pipe(
+      switchMap((id) => (id === null ? of(null) : this.selectPreferences(id))),
+    );
+  }
+
+  /** The time zone in which the report shows its times. */
+  selectTimeZoneId(reportId: string): Observable<string> {
+    return this.selectPreferences(reportId).pipe(
+      map(({ period }) => period.timezoneId),
+      distinctUntilChanged(),
+    );
+  }
+
+  /** The configuration has none for a user with the time zone of their computer. */
+  private getUserTimeZone(): string {
+    return this.configStateQuery.getValue().profile?.timezone_id || DateTime.now().zoneName;
+  }
+}

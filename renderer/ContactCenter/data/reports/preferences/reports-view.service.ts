@@ -1,0 +1,55 @@
+import { inject, Service } from '@angular/core';
+import { arraysEqual, unique } from '@core/utils/array-utils.model';
+import { assertDefined } from '@core/utils/value-utils.model';
+import { ReportProfilesQuery } from '../profiles/report-profiles.query';
+import type { ReportData } from '../report.model';
+import { getDefaultColumnIds } from '../report-profile.model';
+import type { ReportPreferences } from './report-preferences.model';
+import { ReportPreferencesStorage } from './report-preferences.storage';
+import { ReportQueryParamsService } from './report-query-params.service';
+import { ReportsViewQuery } from './reports-view.query';
+import { ReportsViewStore } from './reports-view.store';
+
+/** Changes the user's view of the reports. */
+@Service({ autoProvided: false })
+export class ReportsViewService {
+  private readonly reportPreferencesStorage = inject(ReportPreferencesStorage);
+  private readonly reportProfilesQuery = inject(ReportProfilesQuery);
+  private readonly reportQueryParamsService = inject(ReportQueryParamsService);
+  private readonly reportsViewQuery = inject(ReportsViewQuery);
+  private readonly reportsViewStore = inject(ReportsViewStore);
+
+  /** The data of another report is dropped at once. */
+  setActiveId(reportId: string | null): void {
+    if (reportId === this.reportsViewStore.getActiveId()) return;
+    this.reportsViewStore.update({ active: reportId, data: null, loading: true, error: null });
+  }
+
+  /** Merges the changes into the view. New filters also replace the one in the address. */
+  update(reportId: string, changes: Partial<ReportPreferences>): void {
+    const profile = assertDefined(
+      this.reportProfilesQuery.getEntity(reportId),
+      `ReportsViewService::update: Unknown ${reportId} profile`,
+    );
+    const preferences = { ...this.reportsViewQuery.getPreferences(profile), ...changes };
+    const columns = preferences.shownColumns && unique(preferences.shownColumns);
+    const isDefault = columns && arraysEqual(columns, getDefaultColumnIds(profile));
+    const changed = { ...preferences, shownColumns: isDefault ? undefined : columns };
+    if (changes.filters) void this.reportQueryParamsService.clear();
+    this.reportsViewStore.replaceMany([changed]);
+    this.reportPreferencesStorage.save(changed);
+  }
+
+  startLoading(): void {
+    this.reportsViewStore.update({ loading: true, error: null });
+  }
+
+  setData(data: ReportData): void {
+    this.reportsViewStore.update({ data, loading: false });
+  }
+
+  /** The data that is shown already stays. */
+  setError(error: unknown): void {
+    this.reportsViewStore.update({ error, loading: false });
+  }
+}

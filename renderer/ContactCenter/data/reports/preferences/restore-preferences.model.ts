@@ -1,0 +1,119 @@
+import { arraysEqual, includes, unique } from '@core/utils/array-utils.model';
+import { GUID_LENGTH, isGuid } from '@core/utils/guid-utils.model';
+import { isPlainObject } from '@core/utils/object-utils.model';
+import { isSystemDispositionId } from '../../dispositions/disposition.model';
+import type { BreakdownPair } from '../report.model';
+import {
+  getDefaultBreakdowns,
+  getDefaultColumnIds,
+  type ReportProfile,
+} from '../report-profile.model';
+import { reportSearchTypes } from '../report-search.model';
+import type { ReportSorting } from '../report-sorting.model';
+import type { ReportFilters, ReportPreferences } from './report-preferences.model';
+
+type Check = (value: unknown) => boolean;
+
+const isText = (value: unknown): value is string => typeof value === 'string';
+const isNumber: Check = (value) => typeof value === 'number';
+const isListOf =
+  (isItem: Check): Check =>
+  (value) =>
+    Array.isArray(value) && value.every(isItem);
+
+function isValidSearch(search: unknown): boolean {
+  if (!isPlainObject(search)) return false;
+  const { target, type } = search;
+  if (Array.isArray(target)) return type === 'client' && target.every(isText);
+  return isText(target) && (includes(reportSearchTypes, type) || (!target && !type));
+}
+
+export function restoreSorting(value: unknown): ReportSorting {
+  if (!isPlainObject(value)) return {};
+  const isValid = (sorting: unknown) =>
+    isPlainObject(sorting) &&
+    isText(sorting.id) &&
+    !!sorting.id &&
+    includes(['asc', 'desc'], sorting.order);
+  return Object.fromEntries(
+    Object.entries(value).filter(([, sorting]) => isValid(sorting)),
+  ) as ReportSorting;
+}
+
+const formerColumnIds: readonly unknown[] = ['callID', 'requestId'];
+const formerStatusPrefixes = ['call-ready-status-', 'active-call-', 'non-call-activities-'];
+
+/** The columns of statuses used to have longer ids than that of the status. */
+function restoreColumnId(id: string): string {
+  const statusId = id.slice(-GUID_LENGTH);
+  const isFormerStatus = formerStatusPrefixes.some((prefix) => id.startsWith(prefix));
+  return isFormerStatus && isGuid(statusId) ? statusId : id;
+}
+
+/** Returns undefined for the default columns. */
+export function restoreShownColumns(
+  value: unknown,
+  defaults?: readonly string[],
+): string[] | undefined {
+  if (isPlainObject(value)) return Array.isArray(value.table) ? unique(value.table) : undefined;
+  if (!Array.isArray(value)) return undefined;
+  const known = value.filter(isText).filter((id) => !formerColumnIds.includes(id));
+  const ids = unique(known.map(restoreColumnId));
+  return defaults && arraysEqual(ids, defaults) ? undefined : ids;
+}
+
+export function restoreBreakdowns(value: unknown, profile?: ReportProfile): BreakdownPair {
+  if (typeof value !== 'object' || value === null)
+    return profile ? getDefaultBreakdowns(profile) : {};
+  const { primary, secondary } = value as BreakdownPair;
+  return { primary, secondary };
+}
+
+/** The keys that filters used to have. */
+const formerFilterKeys: Record<string, { key: keyof ReportFilters; isValid: Check }> = {
+  effectiveDuration: { key: 'effective-duration', isValid: isNumber },
+  serviceLevel: { key: 'service-level', isValid: isNumber },
+  agents: { key: 'employee', isValid: isPlainObject },
+  businessNumbers: { key: 'business-number', isValid: isListOf(isText) },
+  agentDispositions: { key: 'agent-dispositions', isValid: isListOf(isText) },
+  systemDispositions: {
+    key: 'system-dispositions',
+    isValid: isListOf((id) => isText(id) && isSystemDispositionId(id)),
+  },
+  messageType: {
+    key: 'message-type',
+    isValid: isListOf((type) => includes(['MMS', 'SMS'], type)),
+  },
+};
+
+export function restoreFilters(value: unknown): ReportFilters {
+  if (!isPlainObject(value)) return {};
+  const filters = { ...value };
+  for (const [former, { key, isValid }] of Object.entries(formerFilterKeys)) {
+    if (!Object.hasOwn(filters, former)) continue;
+    if (isValid(filters[former])) filters[key] = filters[former];
+    delete filters[former];
+  }
+  return filters;
+}
+
+/** Returns null for a record that can't be used. Older versions wrote some fields differently. */
+export function restoreReportPreferences(
+  record: unknown,
+  profiles?: readonly ReportProfile[],
+): ReportPreferences | null {
+  if (!isPlainObject(record)) return null;
+  const { reportProfileId: id, isCompact, period, search } = record;
+  if (!isText(id) || !id.trim()) return null;
+  const profile = profiles?.find((profile) => profile.id === id);
+  if (profiles && !profile) return null;
+  if (typeof isCompact !== 'boolean' || !isPlainObject(period) || !isValidSearch(search))
+    return null;
+  return {
+    ...record,
+    filters: restoreFilters(record.filters),
+    sorting: restoreSorting(record.sorting),
+    shownColumns: restoreShownColumns(record.shownColumns, profile && getDefaultColumnIds(profile)),
+    breakdowns: restoreBreakdowns(record.breakdowns, profile),
+  } as ReportPreferences;
+}

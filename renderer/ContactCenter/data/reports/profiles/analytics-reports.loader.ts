@@ -1,0 +1,70 @@
+import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { type LoadOptions, runLoad } from '@core/store/run-load';
+import { filterTruthy } from '@core/utils/stream-operators.model';
+import {
+  combineLatest,
+  firstValueFrom,
+  map,
+  type Observable,
+  Subscription,
+  switchMap,
+  take,
+} from 'rxjs';
+import { DispositionsQuery } from '../../dispositions/dispositions.query';
+import { MainStatusesQuery } from '../../statuses/main-statuses.query';
+import { AnalyticsReportsService } from '../requests/analytics-reports-api.service';
+import { callLogProfile } from './call-log-profile.model';
+import { messageLogProfile } from './message-log-profile.model';
+import type { ReportCatalogs } from './column-sources.model';
+import { mapReportProfile } from './map-profile.model';
+import { ReportProfilesStore } from './report-profiles.store';
+
+/** Makes the profiles from their file, and again whenever the dispositions or statuses change. */
+@Service()
+export class AnalyticsReportsLoader {
+  private readonly analyticsReportsService = inject(AnalyticsReportsService);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly dispositionsQuery = inject(DispositionsQuery);
+  private readonly mainStatusesQuery = inject(MainStatusesQuery);
+  private readonly reportProfilesStore = inject(ReportProfilesStore);
+  private changes = Subscription.EMPTY;
+
+  /** A catalog that can't be loaded has no columns until it comes. */
+  private readonly catalogs$: Observable<ReportCatalogs> = combineLatest({
+    dispositions: this.dispositionsQuery
+      .select(({ cached, error }) => cached || !!error)
+      .pipe(
+        filterTruthy(),
+        take(1),
+        switchMap(() => this.dispositionsQuery.selectAll()),
+      ),
+    statuses: this.mainStatusesQuery.selectStatuses({ withDeleted: true, withLoading: true }),
+    managerRole: this.configStateQuery.$managerInfo.pipe(map((manager) => manager?.managerRole)),
+  });
+
+  init(options?: LoadOptions): Promise<boolean> {
+    return runLoad(
+      this.reportProfilesStore,
+      async () => {
+        const definitions = await this.analyticsReportsService.getReportProfiles();
+        const profiles$ = this.catalogs$.pipe(
+          map((catalogs) => [
+            callLogProfile,
+            messageLogProfile,
+            ...definitions.map((definition) => mapReportProfile(definition, catalogs)),
+          ]),
+        );
+        await firstValueFrom(profiles$); // Fails for a file that can't be read.
+        return profiles$;
+      },
+      (profiles$) => {
+        this.changes.unsubscribe();
+        this.changes = profiles$.subscribe((profiles) =>
+          this.reportProfilesStore.replaceMany(profiles),
+        );
+      },
+      options,
+    );
+  }
+}

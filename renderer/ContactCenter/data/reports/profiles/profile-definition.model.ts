@@ -1,0 +1,53 @@
+import type { ReportFilterKey } from '../report.model';
+import type {
+  ReportBreakdowns,
+  ReportChartGroup,
+  ReportColumn,
+  ReportColumnGroup,
+  ReportProfile,
+} from '../report-profile.model';
+
+/** The catalogs for whose entries a column can stand. */
+export type ReportColumnSource =
+  | 'agent-dispositions'
+  | 'system-dispositions'
+  | 'available-system-statuses'
+  | 'out-only-system-statuses'
+  | 'available-custom-statuses'
+  | 'on-a-call-system-statuses'
+  | 'wrap-up-statuses'
+  | 'on-a-call-custom-statuses'
+  | 'non-call-activities-system-statuses'
+  | 'non-call-activities-custom-statuses'
+  | 'available-former-statuses'
+  | 'on-a-call-former-statuses'
+  | 'dnd-former-statuses';
+
+/** A column of the file. Its texts may hold placeholders such as "$name$". */
+export type ReportColumnDefinition = Omit<
+  ReportColumn,
+  'groupId' | 'groupType' | 'ordering' | 'disabled' | 'request' | 'onboardingFeatureId'
+> & {
+  readonly request: NonNullable<ReportColumn['request']>;
+  /** Turns the column into one for each entry of a catalog, or for the one with this id. */
+  readonly resolve?: { readonly from: ReportColumnSource; readonly options?: string };
+  readonly permission?: 'only-superadmin';
+};
+
+export type ReportColumnGroupDefinition = Omit<
+  ReportColumnGroup,
+  'multiSelectDisabled' | 'columns'
+> & {
+  readonly multiSelectDisabled?: boolean;
+  readonly columns: readonly ReportColumnDefinition[];
+};
+
+/** An entry of the profiles file. */
+export type ReportProfileDefinition = Omit<ReportProfile, 'reportStructure'> & {
+  /** In the order of the filter pane: false hides a filter, true shows it without settings. */
+  readonly filters: Readonly<Partial<Record<ReportFilterKey, boolean | object>>>;
+  readonly breakdowns?: Omit<ReportBreakdowns, 'primary' | 'secondary' | 'limitsInDays'> &
+    Partial<Pick<ReportBreakdowns, 'limitsInDays'>>;
+  readonly columnGroups: readonly ReportColumnGroupDefinition[];
+  readonly chartGroups?: readonly ReportChartGroup[];
+};

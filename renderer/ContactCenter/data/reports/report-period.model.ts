@@ -1,0 +1,35 @@
+import type { IsoText } from '@core/utils/iso-text.model';
+import {
+  type DatePeriodDates,
+  datePeriodPresets,
+  type DatePeriodPresetId,
+  defaultPresetGroups,
+} from '@ui-kit/date-time/date-period-presets.model';
+
+export type PresetPeriod = { id: DatePeriodPresetId; timezoneId: string };
+export type CustomPeriod = {
+  startDate: IsoText;
+  endDate: IsoText;
+  isFullDay: boolean;
+  timezoneId: string;
+};
+export type ReportPeriod = PresetPeriod | CustomPeriod;
+
+export const DEFAULT_PERIOD_ID: DatePeriodPresetId = '7days';
+
+/** The presets that both logs offer. */
+export const reportDatePresets = defaultPresetGroups;
+
+export const isPresetPeriod = (period: ReportPeriod): period is PresetPeriod => 'id' in period;
+
+/**
+ * The days of a preset are those of the period's time zone. A preset that no longer exists has no
+ * dates.
+ */
+export function getPeriodDates(
+  period: ReportPeriod,
+  accountCreated: IsoText,
+): DatePeriodDates | [] {
+  if (!isPresetPeriod(period)) return [period.startDate, period.endDate];
+  return datePeriodPresets.get(period.id)?.date(accountCreated, period.timezoneId) ?? [];
+}

@@ -1,0 +1,105 @@
+import type { IsoText } from '@core/utils/iso-text.model';
+import type { LogCell } from './log-cells.model';
+
+/** The two logs are built in code. All other reports are analyses from the profiles file. */
+export const LogReportId = { callLog: 'callLog', messageLog: 'messageLog' } as const;
+export type LogReportId = (typeof LogReportId)[keyof typeof LogReportId];
+
+/** The only analysis that other pages link to. */
+export const TEAM_PRODUCTIVITY_ID = 'team-productivity';
+
+export const isCallLogReportProfileId = (id: string): id is 'callLog' => id === LogReportId.callLog;
+export const isMessageLogReportProfileId = (id: string): id is 'messageLog' =>
+  id === LogReportId.messageLog;
+export const isLogReportProfileId = (id: string): id is LogReportId =>
+  isCallLogReportProfileId(id) || isMessageLogReportProfileId(id);
+export const isAnalyticsReportProfileId = (id: string): boolean => !isLogReportProfileId(id);
+
+export type ReportMode = 'table' | 'chart';
+export type ReportExportType = 'csv';
+
+export type ReportFilterKey =
+  | 'date'
+  | 'effective-duration'
+  | 'service-level'
+  | 'search'
+  | 'directions'
+  | 'results'
+  | 'business-number'
+  | 'employee'
+  | 'workgroups'
+  | 'campaigns'
+  | 'agent-dispositions'
+  | 'system-dispositions'
+  | 'message-type'
+  | 'media';
+
+/** Decides how the cells of a column are read and shown. */
+export type ReportColumnType =
+  | 'date'
+  | 'time'
+  | 'dateTime'
+  | 'duration'
+  | 'string'
+  | 'callDirection'
+  | 'callResult'
+  | 'employee'
+  | 'employee-session'
+  | 'client'
+  | 'participants'
+  | 'businessNumber'
+  | 'recording'
+  | 'note'
+  | 'queue'
+  | 'traceId'
+  | 'campaign'
+  | 'campaignExt'
+  | 'disposition'
+  | 'attachments'
+  | 'message'
+  | 'number'
+  | 'percent'
+  | 'quarter'
+  | 'weekPeriod'
+  | 'weekDay';
+
+export type ReportGroupType = 'table' | 'breakdown';
+
+/** The group of the column chooser for columns that belong to no other. */
+export const MISCELLANEOUS_GROUP_ID = 'miscellaneous';
+
+/** The page number starts at 1. */
+export type ReportPageParams = { pageNumber: number; size: number };
+
+export const isFirstPage = ({ pageNumber }: ReportPageParams): boolean => pageNumber === 1;
+export const toFirstPage = ({ size }: ReportPageParams): ReportPageParams => ({
+  pageNumber: 1,
+  size,
+});
+
+/** The ids of the breakdown columns that the rows are grouped by. */
+export type BreakdownPair = { primary?: string; secondary?: string };
+
+/** The values of the aliases that a column of an analysis shows, in their order. */
+export type AnalyticsCell = readonly (string | number | null)[];
+/** From column id to the value of the cell. A column without a value is absent. */
+export type ReportNode = Readonly<Record<string, AnalyticsCell | LogCell>>;
+/** The row of a primary breakdown value, and its rows by the secondary breakdown. */
+export type ReportNodeGroup = { readonly total: ReportNode; readonly details: ReportNode[] };
+
+/** One page of a report, in the order of the service. */
+export type ReportData = {
+  nodes: readonly ReportNode[] | readonly ReportNodeGroup[];
+  /** The number of rows on all pages. The logs are counted separately. */
+  entries?: number;
+  /** Analyses only. */
+  breakdowns?: BreakdownPair;
+  /** When the answer came. */
+  requestDate: IsoText;
+};
+
+/** With two breakdowns the rows are grouped, and then all of them are. */
+export const isGrouped = (nodes: ReportData['nodes']): nodes is readonly ReportNodeGroup[] => {
+  const [first] = nodes;
+  return !!first && Array.isArray(first.details) && !!first.total;
+};

@@ -1,0 +1,34 @@
+import type { ReportProfile } from '../report-profile.model';
+import type { AnalyticsCell, BreakdownPair, ReportData, ReportNode } from '../report.model';
+
+/** The answer of the statistics service: a table whose columns are aliases. */
+export type AnalyticsReportResponse = {
+  rows: AnalyticsCell[];
+  columns: string[];
+  /** The number of rows on all pages. With breakdowns, that of the groups. */
+  entries: number;
+};
+
+export function mapAnalyticsReportResponse(
+  { rows, columns, entries }: AnalyticsReportResponse,
+  { reportStructure }: ReportProfile,
+  breakdowns: BreakdownPair | undefined,
+): ReportData {
+  const positions = new Map<string, number>();
+  for (const [position, alias] of columns.entries()) {
+    if (!positions.has(alias)) positions.set(alias, position);
+  }
+  const cells = reportStructure.columns.flatMap(({ id, request }) => {
+    const found = request?.showColumns.flatMap((alias) => positions.get(alias) ?? []) ?? [];
+    return found.length ? [{ id, positions: found }] : [];
+  });
+  const nodes = rows.map((row): ReportNode => {
+    const node: Record<string, AnalyticsCell> = {};
+    for (const { id, positions } of cells) {
+      const values = positions.map((position) => row[position] ?? null);
+      if (values[0] !== null) node[id] = values;
+    }
+    return node;
+  });
+  return { nodes, entries, breakdowns, requestDate: new Date().toISOString() };
+}

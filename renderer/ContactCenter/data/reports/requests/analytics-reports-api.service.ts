@@ -1,0 +1,73 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import type { RestAddress } from '@core/http/rest-api.service';
+import { authorized, RestApiService } from '@core/http/rest-api.service';
+import { WINDOW } from '@core/platform/window';
+import { PayloadTooLargeError } from '@core/utils/api-errors.model';
+import { firstValueFrom } from 'rxjs';
+import type { ReportProfileDefinition } from '../profiles/profile-definition.model';
+import type { ReportData, ReportExportType } from '../report.model';
+import type { ReportProfile } from '../report-profile.model';
+import { type AnalyticsReportResponse, mapAnalyticsReportResponse } from './analytics-answer.model';
+import { buildAnalyticsReportRequest } from './analytics-request.model';
+import type { ReportQueryParams, ReportRequest } from './report-query-params.model';
+
+/** What the page asks of the statistics service. A test brings its own. */
+@Service({ factory: (): AnalyticsReportsService => inject(AnalyticsReportsApiService) })
+export abstract class AnalyticsReportsService {
+  /** Reads the profiles file, in which the analyses are described. */
+  abstract getReportProfiles(): Promise<ReportProfileDefinition[]>;
+  abstract getReport(params: ReportQueryParams): Promise<ReportData>;
+  /** Returns the file. */
+  abstract export(request: ReportRequest, options: { type: ReportExportType }): Promise<Blob>;
+}
+
+/** Reads the analyses from the statistics service. */
+@Service()
+export class AnalyticsReportsApiService extends RestApiService implements AnalyticsReportsService {
+  protected override readonly serviceLogName = 'AnalyticsReportsApiService';
+  private readonly window = inject(WINDOW);
+
+  /** The file belongs to the page, whose build tells which one is current. */
+  getReportProfiles(): Promise<ReportProfileDefinition[]> {
+    const url = `assets/features/reports.json?v=${this.window.BUILD_ID ?? ''}`;
+    return firstValueFrom(this.$http.get<ReportProfileDefinition[]>(url));
+  }
+
+  async getReport(params: ReportQueryParams): Promise<ReportData> {
+    const { profile, breakdowns, pageParams } = params;
+    const body = {
+      ...buildAnalyticsReportRequest(params, await this.getAccountCreated()),
+      page: pageParams.pageNumber,
+      pageSize: pageParams.size,
+    };
+    try {
+      const answer = await this.send<AnalyticsReportResponse>(
+        'getReport',
+        'POST',
+        this.getAddress(profile, 'report'),
+        { body },
+      );
+      return mapAnalyticsReportResponse(answer, profile, breakdowns);
+    } catch (error) {
+      const isTooLarge = error instanceof HttpErrorResponse && error.status === 413;
+      throw isTooLarge ? new PayloadTooLargeError(error.message) : error;
+    }
+  }
+
+  async export(request: ReportRequest, { type }: { type: ReportExportType }): Promise<Blob> {
+    const options = { forExport: true };
+    const body = buildAnalyticsReportRequest(request, await this.getAccountCreated(), options);
+    return this.sendTo('export', this.getAddress(request.profile, type), (url) =>
+      this.$http.post(url, body, { ...authorized, responseType: 'blob' }),
+    );
+  }
+
+  private getAddress({ source }: ReportProfile, resource: string): RestAddress {
+    return ['statisticsApiBaseUrl', source, resource];
+  }
+
+  private getAccountCreated(): Promise<string> {
+    return firstValueFrom(this.configQuery.selectCreatedDate());
+  }
+}

@@ -1,0 +1,260 @@
+import { keyBy } from '@core/utils/array-utils.model';
+import { readIso } from '@core/utils/date-utils.model';
+import { fileExtension, isImageFile } from '@core/utils/file-utils.model';
+import { assertDefined } from '@core/utils/value-utils.model';
+import { DateTime } from 'luxon';
+import { SystemDispositionId } from '../../dispositions/disposition.model';
+import type { CallState, RequestDirection } from '../../interactions/request.model';
+import type {
+  AttachmentsValue,
+  CallRecordContext,
+  LogCell,
+  LogCellValues,
+  ParticipantCallStatus,
+  ParticipantRole,
+  ReportParticipant,
+} from '../log-cells.model';
+import type { ReportData, ReportNode } from '../report.model';
+import { logSystemDispositions } from './log-condition.model';
+import type {
+  CallLogItem,
+  LogAgent,
+  LogOwner,
+  LogStatistics,
+  MessageLogItem,
+} from './log-items.model';
+import { translate } from './translate.model';
+
+type Cells<Item> = Readonly<Record<string, (item: Item) => LogCell>>;
+
+const translateOne = <Result>(
+  value: string | null | undefined,
+  table: Readonly<Record<string, Result>>,
+  noun: string,
+): Result => assertDefined(translate([assertDefined(value)], table, noun)?.[0]) as Result;
+
+const callDirections: Record<string, RequestDirection> = {
+  INCOMING: 'Inbound',
+  // The service calls back, but it was the client who asked for it.
+  CALLBACK: 'Inbound',
+  INTERNAL: 'Internal',
+  OUTGOING: 'Outbound',
+  OUTCAMP: 'Outbound',
+};
+const messageDirections: Record<string, RequestDirection> = {
+  INBOUND: 'Inbound',
+  OUTBOUND: 'Outbound',
+};
+const callStates: Record<string, CallState> = {
+  CONNECTED: 'Connected',
+  DROPPED: 'Dropped',
+  MISSED: 'Missed',
+  NO_ANSWER: 'Missed',
+  VOICE_MAIL: 'Missed',
+};
+const participantStatuses: Record<string, ParticipantCallStatus> = {
+  ACCESS_DENIED: 'ACCESS_DENIED',
+  AGENT_BUSY: 'AGENT_BUSY',
+  AGENT_DND: 'AGENT_DND',
+  AGENT_DECLINED: 'AGENT_DECLINED',
+  NONE: 'AGENT_NO_RESPONSE',
+  AGENT_NO_RESPONSE: 'AGENT_NO_RESPONSE',
+  AGENT_UNREACHABLE: 'AGENT_NONEXISTENT',
+  CONNECTED: 'CONNECTED',
+  CLIENT_ABANDONED: 'CONTACT_ABANDONED',
+  INSUFFICIENT_FUNDS: 'INSUFFICIENT_FUNDS',
+  SERVER_FAILURE: 'SERVER_ERROR',
+};
+const systemDispositionIds = keyBy(
+  Object.values(SystemDispositionId),
+  (id) => logSystemDispositions[id],
+);
+
+/** Calls without a campaign have no id, or one of zeros. */
+const normalizeCampaignId = (id: string | null | undefined): string | null =>
+  id && !/^[0-]+$/.test(id) ? id : null;
+
+const getOwner = (owner: LogOwner | null | undefined): string | null =>
+  owner?.resultType === 'EMPTY' ? null : (owner?.data ?? null);
+
+function toParticipant({ guid, role, phone, callStatus }: LogAgent): ReportParticipant {
+  if (!callStatus) console.error('[toParticipant]: participant does not contain call');
+  return {
+    id: guid ?? '',
+    role: (role ?? 'NOT_DIALED') as ParticipantRole,
+    phone: phone ?? undefined,
+    callStatus: participantStatuses[callStatus ?? ''] ?? 'OTHER',
+  };
+}
+
+/** If nobody took the call, those are listed whom it rang. */
+function getParticipants({ agents, callOwnerInfo }: CallLogItem): ReportParticipant[] {
+  const owner = getOwner(callOwnerInfo);
+  const isOwner = ({ guid, phone }: LogAgent) =>
+    owner !== null && (guid === owner || phone === owner);
+  return (agents ?? [])
+    .filter((agent) => agent.role !== 'NOT_DIALED' && !isOwner(agent))
+    .map(toParticipant);
+}
+
+const getCallStart = ({ created }: CallLogItem) => readIso(assertDefined(created));
+const getCallDirection = ({ callInfo }: CallLogItem) =>
+  translateOne(callInfo?.origin, callDirections, 'call origin');
+const getCallContact = ({ callInfo, agents, client }: CallLogItem) =>
+  (callInfo?.origin === 'INTERNAL' ? agents?.[1]?.guid : client?.address) ?? undefined;
+const getTraceId = ({ requestGuid, callInfo }: CallLogItem) => ({
+  self: assertDefined(requestGuid),
+  context: { telephonyId: callInfo?.telephonyId ?? undefined },
+});
+
+function getResult({ callInfo, flags }: CallLogItem): LogCellValues['callResult'] {
+  const state = translateOne(flags?.state, callStates, 'state');
+  const isInbound = callDirections[assertDefined(callInfo?.origin)] === 'Inbound';
+  return {
+    self: state === 'Connected' && isInbound ? 'Accepted' : state,
+    context: { isCampaign: normalizeCampaignId(callInfo?.campaignId) !== null },
+  };
+}
+
+function getRecord(item: CallLogItem): LogCellValues['recording'] {
+  const { callInfo, voiceMailInfo, flags } = item;
+  const url = callInfo?.recordingId || voiceMailInfo?.recordingId || '';
+  const removed = voiceMailInfo?.removed;
+  const voicemailDeleted =
+    removed && DateTime.fromISO(removed).toMillis() > 0 ? removed : undefined;
+  if (!url && !voicemailDeleted) return undefined;
+  const voicemail = flags?.state === 'VOICE_MAIL';
+  const duration = voicemail ? voiceMailInfo?.duration : callInfo?.recordingDuration;
+  const context: CallRecordContext = {
+    callStart: getCallStart(item),
+    direction: getCallDirection(item),
+    owner: getOwner(item.callOwnerInfo),
+    participants: getParticipants(item),
+    requestGuid: getTraceId(item),
+    contact: getCallContact(item),
+  };
+  return {
+    self: {
+      voicemail,
+      url,
+      durationSeconds: duration || undefined,
+      transcription: voiceMailInfo?.text ?? undefined,
+      voicemailDeleted,
+      voiceMailDeleteByName: voiceMailInfo?.whoRemoved ?? undefined,
+      voiceMailDeleteByGuid: voiceMailInfo?.whoRemovedId ?? undefined,
+    },
+    context,
+  };
+}
+
+const dispositionsOfAgents = ['NORMAL', 'INSUFFICIENT_FUNDS'];
+
+function getAgentDisposition({ callInfo }: CallLogItem): LogCellValues['disposition'] {
+  const campaignId = normalizeCampaignId(callInfo?.campaignId);
+  if (campaignId === null) return undefined;
+  const wasAsked = dispositionsOfAgents.includes(assertDefined(callInfo?.systemDisposition));
+  return { self: (wasAsked && callInfo?.agentDisposition) || null, context: { campaignId } };
+}
+
+function getWorkgroup({ callInfo }: CallLogItem): LogCellValues['queue'] {
+  const [group] = callInfo?.groups ?? [];
+  return group && { name: group.name ?? '', guid: group.groupGuid ?? '' };
+}
+
+const getNote = ({ comment }: CallLogItem | MessageLogItem) => (comment ? { text: comment } : null);
+
+const getTime = (key: keyof LogStatistics) => (item: CallLogItem) =>
+  item.statistics?.[key] ?? undefined;
+
+const callLogCells: Cells<CallLogItem> = {
+  callStart: getCallStart,
+  callEnd: (item) => getCallStart(item).plus({ seconds: item.callInfo?.duration ?? 0 }),
+  direction: getCallDirection,
+  result: getResult,
+  contact: getCallContact,
+  owner: ({ callOwnerInfo }) => getOwner(callOwnerInfo),
+  participants: getParticipants,
+  businessNumber: ({ callInfo }) => callInfo?.businessNumber ?? undefined,
+  callRecord: getRecord,
+  note: getNote,
+  campaign: ({ callInfo }) => normalizeCampaignId(callInfo?.campaignId),
+  workgroup: getWorkgroup,
+  systemDisposition: ({ callInfo }) =>
+    systemDispositionIds.get(assertDefined(callInfo?.systemDisposition)) ??
+    SystemDispositionId.noAgentRoute,
+  agentDisposition: getAgentDisposition,
+  total: ({ callInfo }) => assertDefined(callInfo?.duration),
+  greetingsTimeInSec: getTime('greetingsTime'),
+  handleTimeInSec: getTime('handleTime'),
+  holdTimeInSec: getTime('holdTime'),
+  previewTimeInSec: getTime('previewTime'),
+  talkTimeInSec: getTime('talkTime'),
+  waitTimeInSec: getTime('waitTime'),
+  transferTimeInSec: getTime('transferWaitTime'),
+  dialTimeInSec: getTime('dialTime'),
+  requestGuid: getTraceId,
+};
+
+function getAttachments({ requestGuid, client, messageInfo }: MessageLogItem) {
+  const items = (messageInfo?.attachments ?? []).map(({ file, size }) => ({
+    fileName: file ?? '',
+    size: size ?? 0,
+    type: fileExtension(file),
+    isImage: isImageFile(file),
+  }));
+  const [first] = items;
+  if (!first) return null;
+  const isImage = items.every((item) => item.isImage);
+  const title = `${items.length} ${isImage ? 'images' : 'files'}`;
+  return {
+    requestGuid: assertDefined(requestGuid),
+    clientAdress: client?.address ?? undefined,
+    size: items.reduce((sum, { size }) => sum + size, 0),
+    filesTitle: items.length === 1 ? first.fileName : title,
+    isImage,
+    items,
+  } satisfies AttachmentsValue;
+}
+
+const messageLogCells: Cells<MessageLogItem> = {
+  timeStamp: ({ created }) => readIso(assertDefined(created)),
+  direction: ({ messageInfo }) =>
+    translateOne(messageInfo?.origin, messageDirections, 'message origin'),
+  contact: ({ client }) => client?.address ?? undefined,
+  employee: ({ callOwnerInfo }) => getOwner(callOwnerInfo),
+  businessNumber: ({ messageInfo }) => messageInfo?.businessNumber ?? undefined,
+  segments: ({ messageInfo }) => assertDefined(messageInfo?.numParts),
+  message: ({ requestGuid, client, messageInfo }) => ({
+    text: messageInfo?.text ?? null,
+    contact: client?.address ?? undefined,
+    requestGuid: assertDefined(requestGuid),
+  }),
+  attachments: getAttachments,
+  note: getNote,
+  requestGuid: ({ requestGuid }) => assertDefined(requestGuid),
+};
+
+/** A cell whose value can't be told stays empty, so that the others can be seen. */
+function toNode<Item>(cells: Cells<Item>, columnIds: readonly string[], item: Item): ReportNode {
+  const node: Record<string, LogCell> = {};
+  for (const id of columnIds) {
+    try {
+      node[id] = cells[id]?.(item);
+    } catch (error) {
+      console.error(`[LogAnswer.toNode]: ${id}`, error);
+    }
+  }
+  return node;
+}
+
+const toReportData =
+  <Item>(cells: Cells<Item>) =>
+  (items: readonly Item[], columnIds: readonly string[]): ReportData => {
+    // The direction of a call tells whether its contact is a colleague.
+    const ids = new Set(columnIds.includes('contact') ? [...columnIds, 'direction'] : columnIds);
+    const nodes = items.map((item) => toNode(cells, [...ids], item));
+    return { nodes, requestDate: new Date().toISOString() };
+  };
+
+export const mapCallLog = toReportData(callLogCells);
+export const mapMessageLog = toReportData(messageLogCells);

@@ -1,0 +1,129 @@
+import { Component, computed, input, linkedSignal, signal } from '@angular/core';
+import { getRandomInt } from '@core/utils/number-utils.model';
+import { ChartBoardComponent } from '@ui-kit/charts/chart-board.component';
+import {
+  type ChartBoardData,
+  type ChartVariant,
+  type PieChartData,
+  type StackedChartData,
+  toggleChartHidden,
+} from '@ui-kit/charts/chart-data.model';
+import { ChartLegendComponent, type LegendEvent } from './chart-legend.component';
+import { createStackedLegend, pieLegend } from './demo-charts';
+
+type BoardData = ChartBoardData<StackedChartData> | ChartBoardData<PieChartData>;
+
+/** The place of the block in the legend that lists the lines; those before it list charts. */
+const indicatorsBlock = 2;
+
+/** One board with its legend, and buttons that change its data. */
+@Component({
+  selector: 'app-graph-demo',
+  imports: [ChartBoardComponent, ChartLegendComponent],
+  template: `
+    <h2>{{ heading() }}</h2>
+    <div class="buttons">
+      <button type="button" class="secondary" (click)="randomize()">Randomize</button>
+      <button type="button" class="secondary" (click)="clear()">Clear</button>
+      <button type="button" class="secondary" (click)="toggleLoading()">Toggle loading</button>
+    </div>
+    <div class="row" [style.height.px]="height()">
+      <app-chart-board
+        [variant]="variant()"
+        [data]="shownData()"
+        [loading]="loading()"
+        [focusProperty]="focus()"
+        [entityTooltip]="variant() === 'pie' ? null : 'View details'"
+      />
+      <app-chart-legend
+        [blocks]="legend()"
+        [loading]="loading()"
+        [viewonly]="variant() === 'pie'"
+        (entityHover)="focusSeries($event)"
+        (blockHidden)="toggleBlock($event)"
+      />
+    </div>
+  `,
+  styles: `
+    .buttons {
+      display: flex;
+      gap: 8px;
+      margin-block: 16px;
+    }
+    .row {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr) 320px;
+      gap: 16px;
+    }
+  `,
+})
+export class GraphDemoComponent {
+  readonly heading = input.required<string>();
+  readonly variant = input.required<ChartVariant>();
+  readonly initial = input.required<BoardData>();
+  readonly height = input(400);
+
+  protected readonly data = linkedSignal(this.initial);
+  protected readonly loading = signal(false);
+  protected readonly focus = signal<string | null>(null);
+  protected readonly areIndicatorsHidden = signal(false);
+
+  protected readonly legend = computed(() => {
+    const data = this.data();
+    return isStacked(data) ? createStackedLegend(data, this.areIndicatorsHidden()) : pieLegend;
+  });
+  protected readonly shownData = computed((): ChartBoardData => {
+    const { self, meta } = this.data();
+    const charts = meta?.charts?.map((chart) => ({ ...chart, indicators: [] }));
+    return this.areIndicatorsHidden() ? { self, meta: { ...meta, charts } } : { self, meta };
+  });
+
+  protected randomize(): void {
+    this.changeValues((limit) => getRandomInt(0, limit));
+  }
+
+  protected clear(): void {
+    this.changeValues(() => 0);
+  }
+
+  protected toggleLoading(): void {
+    this.loading.update((loading) => !loading);
+  }
+
+  protected focusSeries({ target, value }: LegendEvent<string>): void {
+    this.focus.set(value ? target : null);
+  }
+
+  /** The charts show what the first two blocks list in turn. */
+  protected toggleBlock({ target, value }: LegendEvent<number>): void {
+    if (target === indicatorsBlock) {
+      this.areIndicatorsHidden.set(value);
+      return;
+    }
+    this.data.update((data) => {
+      const indexes = [...data.self.keys()].filter((index) => index % indicatorsBlock === target);
+      return { ...data, meta: toggleChartHidden(data.meta, indexes) } as BoardData;
+    });
+  }
+
+  private changeValues(createValue: (limit: number) => number): void {
+    this.data.update((data) =>
+      isStacked(data)
+        ? {
+            ...data,
+            self: data.self.map((chart) =>
+              mapValues(chart, (values) =>
+                values.map(({ group }) => ({ group, value: createValue(100) })),
+              ),
+            ),
+          }
+        : { ...data, self: data.self.map((chart) => mapValues(chart, () => createValue(20))) },
+    );
+  }
+}
+
+const mapValues = <From, To>(map: ReadonlyMap<string, From>, change: (value: From) => To) =>
+  new Map([...map].map(([key, value]) => [key, change(value)]));
+
+const isStacked = (data: BoardData): data is ChartBoardData<StackedChartData> =>
+  data.self.some((chart) => [...chart.values()].some(Array.isArray));

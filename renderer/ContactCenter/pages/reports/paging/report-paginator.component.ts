@@ -1,0 +1,49 @@
+import { Component, computed, inject } from '@angular/core';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
+import { PaginatorComponent } from './paginator.component';
+import { ReportPagingQuery } from './report-paging.query';
+import { ReportPagingService } from './report-paging.service';
+import { pageSizes } from './report-paging.store';
+
+/** Turns the pages of the active report. It is locked while there is nothing to turn. */
+@Component({
+  selector: 'app-report-paginator',
+  imports: [PaginatorComponent],
+  template: `
+    @let params = paging().params;
+    <app-paginator
+      [size]="params.size"
+      [presetSizes]="pageSizes"
+      [pageNumber]="params.pageNumber"
+      [total]="paging().amount"
+      [lastPageNumber]="lastPageNumber()"
+      [disabled]="isLocked()"
+      (pageNumberChange)="reportPagingService.goTo($event)"
+      (sizeChange)="changeSize($event)"
+    />
+  `,
+})
+export class ReportPaginatorComponent {
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly reportPagingQuery = inject(ReportPagingQuery);
+  protected readonly reportPagingService = inject(ReportPagingService);
+
+  protected readonly pageSizes = pageSizes;
+  protected readonly paging = this.reportPagingQuery.selectSignal((query) => query.getValue());
+  protected readonly lastPageNumber = this.reportPagingQuery.selectSignal((query) =>
+    query.getLastPageNumber(),
+  );
+  private readonly results = inject(ReportsViewQuery).selectSignal((query) => query.getValue());
+  protected readonly isLocked = computed(() => {
+    const { loading, data } = this.results();
+    return loading || !data?.nodes.length;
+  });
+
+  protected changeSize(size: number): void {
+    this.reportPagingService.changeSize(size);
+    this.analyticsService.sendEvent('RowsQuantity', this.analyticsScreen.value, { value: size });
+  }
+}

@@ -1,0 +1,21 @@
+import { inject, Service } from '@angular/core';
+import { StoreQuery } from '@core/store/store-query';
+import type { Observable } from 'rxjs';
+import { type ReportPagingState, ReportPagingStore } from './report-paging.store';
+
+@Service({ autoProvided: false })
+export class ReportPagingQuery extends StoreQuery<ReportPagingState> {
+  constructor() {
+    super(inject(ReportPagingStore));
+  }
+
+  /** Null while the amount is not known, and for a report without entries. */
+  getLastPageNumber(): number | null {
+    const { params, amount } = this.getValue();
+    return amount ? Math.ceil(amount / params.size) : null;
+  }
+
+  selectLastPageNumber(): Observable<number | null> {
+    return this.select(() => this.getLastPageNumber());
+  }
+}

@@ -1,0 +1,32 @@
+import { inject, Service, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { UsersQuery } from '@data/users/users.query';
+import { RecordPlayerController } from '@widgets/recordings/record-player.controller';
+import { withLatestFrom } from 'rxjs';
+
+export type VoicemailDeletion = { date: Date; userGuid: string };
+
+/**
+ * Remembers which voicemails the user has deleted in the player since their report was loaded, also
+ * those whose row is out of view.
+ */
+@Service()
+export class DeletedVoicemails {
+  private readonly byRequest = signal<ReadonlyMap<string, VoicemailDeletion>>(new Map());
+
+  constructor() {
+    inject(RecordPlayerController)
+      .voicemailDeleted$.pipe(
+        withLatestFrom(inject(UsersQuery).currentUserGuid$),
+        takeUntilDestroyed(),
+      )
+      .subscribe(([requestGuid, userGuid]) => {
+        const deletion = { date: new Date(), userGuid };
+        this.byRequest.update((deletions) => new Map(deletions).set(requestGuid, deletion));
+      });
+  }
+
+  find(requestGuid: string): VoicemailDeletion | undefined {
+    return this.byRequest().get(requestGuid);
+  }
+}

@@ -1,0 +1,32 @@
+import { Component, inject, input } from '@angular/core';
+import { DispositionsQuery } from '@data/dispositions/dispositions.query';
+import { EmptyMarkComponent } from './empty-mark.component';
+import { StringComponent } from './string.component';
+
+/** Names the outcome of a call. */
+@Component({
+  selector: 'app-disposition-cell',
+  imports: [EmptyMarkComponent, StringComponent],
+  template: `
+    @if (disposition(); as disposition) {
+      <app-string [text]="disposition.name" />
+    } @else if (dispositionId() && isLoading()) {
+      <span class="skeleton-animation__light"></span>
+    } @else {
+      <app-empty-mark />
+    }
+  `,
+  styleUrl: './skeleton-cell.scss',
+})
+export class DispositionCellComponent {
+  readonly dispositionId = input.required<string | null | undefined>();
+
+  private readonly dispositionsQuery = inject(DispositionsQuery);
+  protected readonly disposition = this.dispositionsQuery.selectSignal((dispositions) =>
+    dispositions.getEntity(this.dispositionId() ?? ''),
+  );
+  /** After a failure the dispositions still say that they are loading. */
+  protected readonly isLoading = this.dispositionsQuery.selectSignal(
+    (dispositions) => !dispositions.getHasCache() && !dispositions.getValue().error,
+  );
+}

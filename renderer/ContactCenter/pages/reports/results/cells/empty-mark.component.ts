@@ -1,0 +1,14 @@
+import { Component } from '@angular/core';
+
+/** Stands where a row has no value. */
+@Component({
+  selector: 'app-empty-mark',
+  template: `&#32;―&#32;`,
+  styles: `
+    :host {
+      color: var(--text-disabled);
+      font-weight: 600;
+    }
+  `,
+})
+export class EmptyMarkComponent {}

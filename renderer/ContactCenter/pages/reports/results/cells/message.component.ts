@@ -1,0 +1,26 @@
+import { booleanAttribute, Component, inject, input } from '@angular/core';
+import type { MessageValue } from '@data/reports/log-cells.model';
+import { LongTextComponent } from './long-text.component';
+import { ReportActions } from './report-actions.service';
+
+/** Shows what was written. A message can also consist of files alone. */
+@Component({
+  selector: 'app-message',
+  imports: [LongTextComponent],
+  template: `
+    <app-long-text
+      closesOnClick
+      [text]="message()?.text"
+      [wide]="wide()"
+      [search]="search()"
+      (opened)="actions.send('ViewMessage')"
+    />
+  `,
+})
+export class MessageComponent {
+  readonly message = input.required<MessageValue | null>();
+  readonly wide = input(false, { transform: booleanAttribute });
+  readonly search = input('');
+
+  protected readonly actions = inject(ReportActions);
+}

@@ -1,0 +1,22 @@
+import { isValidDateString, readIso } from '@core/utils/date-utils.model';
+import { DateTime } from 'luxon';
+
+const weekDays = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
+
+export function formatWeekDay(index: number): string {
+  const name = weekDays[index];
+  if (name !== undefined) return name;
+  throw new Error(`getWeekDay: WeekDay cannot be more than ${weekDays.length - 1} and less than 0`);
+}
+
+/**
+ * Returns a text such as "Jan 7, 2024 – Jan 13, 2024". The service names a week by its first day,
+ * which is a Sunday.
+ */
+export function formatWeekPeriod(text: string, locale = 'en-US'): string {
+  isValidDateString(text, { errorIfFailed: true });
+  const week = readIso(text, { setZone: true, locale }).startOf('week').plus({ days: 6 });
+  return [week, week.plus({ days: 6 })]
+    .map((day) => day.toLocaleString(DateTime.DATE_MED))
+    .join(' – ');
+}

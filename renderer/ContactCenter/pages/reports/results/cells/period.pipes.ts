@@ -1,0 +1,34 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+import { formatDateTimeLong, formatQuarter } from '@core/utils/date-utils.model';
+import type { DateTime } from 'luxon';
+import { formatWeekDay, formatWeekPeriod } from './period-texts.model';
+
+@Pipe({ name: 'quarter' })
+export class QuarterPipe implements PipeTransform {
+  transform(value: DateTime | string): string {
+    return formatQuarter(value);
+  }
+}
+
+/** Sunday is 0. */
+@Pipe({ name: 'weekDay' })
+export class WeekDayPipe implements PipeTransform {
+  transform(index: number): string {
+    return formatWeekDay(index);
+  }
+}
+
+@Pipe({ name: 'weekPeriod' })
+export class WeekPeriodPipe implements PipeTransform {
+  transform(text: string, locale?: string): string {
+    return formatWeekPeriod(text, locale);
+  }
+}
+
+/** Shows a time in the offset that its text carries. */
+@Pipe({ name: 'day' })
+export class DayPipe implements PipeTransform {
+  transform(text: string): string {
+    return formatDateTimeLong(text, 'en-US', true);
+  }
+}

@@ -1,0 +1,67 @@
+import type { ReportColumn } from '@data/reports/report-profile.model';
+import type { ReportColumnType } from '@data/reports/report.model';
+
+/**
+ * In px, with the paddings. Rows are only created in view, so a width that followed their content
+ * would change while the user scrolls.
+ */
+const widths: Record<ReportColumnType, number> = {
+  date: 140,
+  time: 116,
+  duration: 108,
+  dateTime: 222,
+  callDirection: 107,
+  callResult: 176,
+  client: 225,
+  string: 360,
+  employee: 225,
+  'employee-session': 320,
+  participants: 168,
+  note: 320,
+  message: 320,
+  campaign: 250,
+  campaignExt: 250,
+  traceId: 336,
+  recording: 213,
+  queue: 200,
+  businessNumber: 292,
+  number: 128,
+  percent: 124,
+  quarter: 184,
+  weekPeriod: 235,
+  weekDay: 140,
+  attachments: 170,
+  disposition: 220,
+};
+
+/** The first column, which stays in view. Sessions show two times side by side. */
+const primaryWidth = 320;
+const sessionWidth = 492;
+
+type Column = Pick<ReportColumn, 'type' | 'primary'>;
+type Layout = { isWide: boolean; detailsType?: ReportColumnType };
+
+export function getColumnWidth({ type, primary }: Column, { isWide, detailsType }: Layout): number {
+  if (primary) {
+    return [type, detailsType].includes('employee-session') ? sessionWidth : primaryWidth;
+  }
+  return type === 'businessNumber' && isWide ? 160 : widths[type];
+}
+
+const paddings = 24;
+/** The toggle of a group, or the line that joins its details. */
+export const branchWidth = 32;
+
+/** Returns the room that the paddings of the column leave. */
+export const getCellWidth = (
+  column: Column,
+  { isIndented, ...layout }: Layout & { isIndented: boolean },
+): number => getColumnWidth(column, layout) - paddings - (isIndented ? branchWidth : 0);
+
+export type ColumnAlignment = 'start' | 'end';
+
+/** Figures stand below each other at their last digit. */
+export function getColumnAlignment(type: ReportColumnType | null | undefined): ColumnAlignment {
+  if (!type) throw new Error('column type has not been provided');
+  return ['duration', 'percent', 'number'].includes(type) ? 'end' : 'start';
+}

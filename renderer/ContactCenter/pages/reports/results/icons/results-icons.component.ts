@@ -1,0 +1,38 @@
+import { Component, input, signal } from '@angular/core';
+import { IconBaseDirective, iconTemplate } from '@ui-kit/icons/icon-base.directive';
+import * as drawings from './drawings.model';
+
+/** Shows the direction in which a column is sorted. It points up without a rotation. */
+@Component({
+  selector: 'app-icon-triangle',
+  template: iconTemplate,
+  host: { '[style.rotate.deg]': 'rotation()' },
+})
+export class IconTriangleComponent extends IconBaseDirective {
+  readonly rotation = input<0 | 90 | 180 | 270>(0);
+
+  protected readonly drawing = this.byType({ linear: drawings.triangle });
+}
+
+@Component({ selector: 'app-icon-arrow-right', template: iconTemplate })
+export class IconArrowRightComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({ linear: drawings.arrowRight });
+}
+
+@Component({ selector: 'app-icon-merge-right', template: iconTemplate })
+export class IconMergeRightComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.mergeRight);
+}
+
+@Component({ selector: 'app-icon-moon', template: iconTemplate })
+export class IconMoonComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.moon);
+}
+
+@Component({ selector: 'app-icon-call', template: iconTemplate })
+export class IconCallComponent extends IconBaseDirective {
+  protected readonly drawing = this.byType({
+    linear: drawings.call,
+    filled: drawings.callFilled,
+  });
+}

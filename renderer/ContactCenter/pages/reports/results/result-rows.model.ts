@@ -1,0 +1,52 @@
+import { isGrouped, type ReportData } from '@data/reports/report.model';
+import type { ReportItem } from './result-value.model';
+
+export type ResultRow = {
+  item: ReportItem;
+  /** The position of the group that the row belongs to. */
+  group: number;
+  isChild: boolean;
+  hasChildren: boolean;
+  /** Ends an open group. */
+  isLastChild: boolean;
+};
+
+/** Lists the rows of each group, first the one that is always shown. A single row is a group too. */
+export function createRowGroups(
+  { nodes }: Pick<ReportData, 'nodes'>,
+  profileId: string,
+): ResultRow[][] {
+  const groups = isGrouped(nodes) ? nodes : nodes.map((total) => ({ total, details: [] }));
+  return groups.map(({ total, details }, group) =>
+    [total, ...details].map((report, place) => ({
+      item: { profileId, report },
+      group,
+      isChild: place > 0,
+      hasChildren: place === 0 && details.length > 0,
+      isLastChild: place > 0 && place === details.length,
+    })),
+  );
+}
+
+export const listShownRows = (
+  groups: readonly ResultRow[][],
+  openGroups: ReadonlySet<number>,
+): ResultRow[] =>
+  groups.flatMap((rows, group) => (openGroups.has(group) ? rows : rows.slice(0, 1)));
+
+export function toggleGroup(
+  openGroups: ReadonlySet<number>,
+  group: number,
+  { isOpen, singleSelection = false }: { isOpen: boolean; singleSelection?: boolean },
+): ReadonlySet<number> {
+  const others = singleSelection ? [] : [...openGroups].filter((open) => open !== group);
+  return new Set(isOpen ? [...others, group] : others);
+}
+
+const rowHeight = { low: 48, high: 64 };
+/** Sets the next group off from the last row of an open one. */
+const gapBelowGroup = 12;
+
+/** Returns the height in px. */
+export const getRowHeight = ({ isLastChild }: ResultRow, isWide: boolean): number =>
+  (isWide ? rowHeight.high : rowHeight.low) + (isLastChild ? gapBelowGroup : 0);

@@ -1,0 +1,139 @@
+import type { LogCellValues, WorkgroupValue } from '@data/reports/log-cells.model';
+import {
+  isCallLogReportProfileId,
+  isLogReportProfileId,
+  type ReportNode,
+} from '@data/reports/report.model';
+import { isTimeColumn, type ReportColumn } from '@data/reports/report-profile.model';
+import type { NumberValue } from './cells/number-value.model';
+
+/** A row, and the report that it belongs to. */
+export type ReportItem = { profileId: string; report: ReportNode };
+
+/** Returns undefined for an empty list. A list with a single value is that value. */
+export function readValue({ report }: ReportItem, { id }: Pick<ReportColumn, 'id'>): unknown {
+  const value: unknown = report[id];
+  return Array.isArray(value) && value.length < 2 ? value[0] : value;
+}
+
+/** Reads the cell of a log by the type of its column. Analyses have no columns of these types. */
+export function readLogCell<Type extends keyof LogCellValues>(
+  { profileId, report }: ReportItem,
+  { id }: Pick<ReportColumn, 'id'>,
+  type: Type,
+): LogCellValues[Type] {
+  if (!isLogReportProfileId(profileId)) {
+    throw new Error(`[readLogCell]: The report "${profileId}" has no cells of the type "${type}"`);
+  }
+  return report[id] as LogCellValues[Type];
+}
+
+function toText(value: unknown): string {
+  if (value == null) return '';
+  return typeof value === 'object' ? JSON.stringify(value) : String(value);
+}
+
+/** The service sends large numbers as texts. */
+function toNumber(value: unknown): number | null {
+  const number = typeof value === 'number' ? value : Number.parseFloat(toText(value));
+  return Number.isNaN(number) ? null : number;
+}
+
+/** Some columns show two values, such as the id and the name of a campaign. */
+export function readTexts(value: unknown): { main: string; additional?: string } {
+  if (!Array.isArray(value)) return { main: toText(value) };
+  const [main, additional] = value.map(toText);
+  return { main: main ?? '', additional };
+}
+
+/** Analyses also know the name that the campaign had. */
+export function readCampaign(value: unknown): { id: string; name?: string } {
+  const { main, additional } = readTexts(value);
+  return { id: main, name: additional };
+}
+
+/** The logs have a record, analyses a list of the guid and the name. */
+export function readWorkgroup(value: unknown): WorkgroupValue {
+  if (!Array.isArray(value)) return value as WorkgroupValue;
+  const { main, additional } = readTexts(value);
+  return { guid: main, name: additional ?? '' };
+}
+
+/** An agent's disposition comes with its campaign. It is missing if the agent was not asked. */
+export const readDispositionId = (value: LogCellValues['disposition']): string | null =>
+  typeof value === 'object' ? value.self : (value ?? null);
+
+export function readTraceId(value: LogCellValues['traceId']): string {
+  if (typeof value === 'string') return value;
+  const { telephonyId } = value.context;
+  return telephonyId ? `${telephonyId}:${value.self}` : value.self;
+}
+
+export const readMainNumber = (value: unknown): number | null =>
+  toNumber(Array.isArray(value) ? value[0] : value);
+
+/** Returns the percentage that stands below a figure. The figure tells whether it rises or falls. */
+export function readTrend(
+  value: unknown,
+  { trend }: Pick<ReportColumn, 'trend'>,
+): NumberValue | null {
+  if (!Array.isArray(value)) return null;
+  const [change, percent] = value.map(toNumber);
+  if (percent == null) return null;
+  const direction = change ? (change > 0 ? 'up' : 'down') : null;
+  const meaning = direction && trend?.[direction];
+  return {
+    value: Math.abs(percent),
+    type: 'percent',
+    showTrend: direction !== null && meaning !== 'neutral',
+    trendPositive: meaning === 'positive',
+    trendUp: direction === 'up',
+  };
+}
+
+export type SessionValue = {
+  start: string;
+  end: string;
+  durationSec: number | null;
+  /** The end of the session that lies outside of the report's period. */
+  truncated: string;
+};
+
+export function readSession(value: unknown): SessionValue {
+  const [start, end, duration, truncated] = Array.isArray(value) ? value : [];
+  return {
+    start: toText(start),
+    end: toText(end),
+    durationSec: toNumber(duration),
+    truncated: toText(truncated),
+  };
+}
+
+const trackedSinceCampaigns: readonly string[] = [
+  'handleTimeInSec',
+  'holdTimeInSec',
+  'previewTimeInSec',
+  'greetingsTimeInSec',
+  'talkTimeInSec',
+  'waitTimeInSec',
+  'transferTimeInSec',
+];
+
+/** Returns why the row can't have a value in this column, or null if it can. */
+export function explainMissingValue(
+  { profileId, report }: ReportItem,
+  column: Pick<ReportColumn, 'id' | 'breakdownType'>,
+  { isTimeRow, campaignsLaunch }: { isTimeRow: boolean; campaignsLaunch?: string },
+): string | null {
+  if (isTimeColumn(column) && !isTimeRow) {
+    return 'Time metric is available for time breakdowns only';
+  }
+  if (!isCallLogReportProfileId(profileId) || !trackedSinceCampaigns.includes(column.id)) {
+    return null;
+  }
+  const callStart = report['callStart'] as LogCellValues['dateTime'] | undefined;
+  const isTracked = callStart && Number(callStart) > Date.parse(campaignsLaunch ?? '');
+  return isTracked
+    ? null
+    : 'The data for this call is unavailable as it predates tracking of this specific metric';
+}

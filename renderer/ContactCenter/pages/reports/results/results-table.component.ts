@@ -1,0 +1,167 @@
+import { SlicePipe } from '@angular/common';
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  isTimeColumn,
+  type ReportColumn,
+  type ReportProfile,
+} from '@data/reports/report-profile.model';
+import type { ReportData } from '@data/reports/report.model';
+import type { ReportSearch } from '@data/reports/report-search.model';
+import type { ReportColumnSorting, ReportSorting } from '@data/reports/report-sorting.model';
+import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
+import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { ScrollTableDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { DeletedVoicemails } from './cells/deleted-voicemails';
+import { HeaderButtonComponent } from './header/header-button.component';
+import { ResultsCellComponent } from './result-cell.component';
+import { arrangeColumns, changeSorting } from './result-columns.model';
+import {
+  createRowGroups,
+  getRowHeight,
+  listShownRows,
+  type ResultRow,
+  toggleGroup,
+} from './result-rows.model';
+import { ResultsPosition } from './results-position';
+import { ResultsTableAnalyticsService } from './results-table-analytics.service';
+
+/** Shows the rows of a report. Those of a second breakdown open below the row that they belong to. */
+@Component({
+  selector: 'app-results-table',
+  imports: [
+    HeaderButtonComponent,
+    ResultsCellComponent,
+    RowWindowDirective,
+    ScrollbarComponent,
+    ScrollTableDirective,
+    SlicePipe,
+  ],
+  templateUrl: './results-table.component.html',
+  styleUrl: './results-table.component.scss',
+  host: { '[class.wide]': 'wide()' },
+})
+export class ResultsTableComponent {
+  readonly reportData = input.required<ReportData>();
+  readonly profile = input.required<ReportProfile>();
+  /** The ids of the columns in their order, those of the breakdowns first. */
+  readonly shownColumns = input.required<readonly string[]>();
+  readonly sorting = input<ReportSorting>({});
+  readonly search = input<ReportSearch | null>(null);
+  /** Gives the rows room for a second line. */
+  readonly wide = input(false, { transform: booleanAttribute });
+  /** The sorting of the whole report, after that of a column has changed. */
+  readonly sortingUpdated = output<ReportSorting>();
+
+  private readonly analyticsService = inject(ResultsTableAnalyticsService);
+  private readonly scrollbar = viewChild.required(ScrollbarComponent);
+
+  private readonly profileColumns = computed(
+    () => new Map(this.profile().reportStructure.columns.map((column) => [column.id, column])),
+  );
+  private readonly breakdowns = computed(() => this.reportData().breakdowns);
+  protected readonly columns = computed(() =>
+    arrangeColumns(this.profileColumns(), this.shownColumns(), {
+      breakdowns: this.breakdowns(),
+      sorting: this.sorting(),
+      isWide: this.wide(),
+    }),
+  );
+  protected readonly hasPrimaryColumn = computed(() =>
+    this.columns().some(({ column }) => column.primary),
+  );
+  protected readonly tableWidth = computed(() =>
+    this.columns().reduce((sum, { width }) => sum + width, 0),
+  );
+
+  protected readonly isTimePrimaryBreakdown = computed(() => {
+    const column = this.profileColumns().get(this.breakdowns()?.primary ?? '');
+    return !!column && isTimeColumn(column);
+  });
+  protected readonly secondaryBreakdownColumn = computed(() =>
+    this.profileColumns().get(this.breakdowns()?.secondary ?? ''),
+  );
+  protected readonly isTimeSecondaryBreakdown = computed(() => {
+    const column = this.secondaryBreakdownColumn();
+    return !!column && isTimeColumn(column);
+  });
+  protected readonly groupingEnabled = computed(() => !!this.breakdowns()?.secondary);
+
+  private readonly rowGroups = computed(() =>
+    createRowGroups(this.reportData(), this.profile().id),
+  );
+  /** Empty again for new data. */
+  private readonly openGroups = linkedSignal<unknown, ReadonlySet<number>>({
+    source: this.reportData,
+    computation: () => new Set(),
+  });
+  /** The group that is about to open or close. */
+  private readonly loadingGroup = signal<number | null>(null);
+  protected readonly rows = computed(() => listShownRows(this.rowGroups(), this.openGroups()));
+  protected readonly rowHeights = computed(() =>
+    this.rows().map((row) => getRowHeight(row, this.wide())),
+  );
+
+  /** Read once for all cells. Undefined until they are known. */
+  protected readonly availableWorkgroups = inject(UsersGroupsQuery).selectSignal((groups) =>
+    groups.getHasCache() ? groups.getAll() : undefined,
+  );
+
+  constructor() {
+    inject(DeletedVoicemails); // notices also those whose row is out of view
+    const position = inject(ResultsPosition);
+    const destroyRef = inject(DestroyRef);
+    afterNextRender(() => {
+      const scrollbar = this.scrollbar();
+      scrollbar.scrollTo({ left: position.recall(this.profile().id) });
+      scrollbar.scrolled
+        .pipe(takeUntilDestroyed(destroyRef))
+        .subscribe(({ scrollLeft }) => position.keep(this.profile().id, scrollLeft));
+    });
+  }
+
+  protected isOpen({ group, isChild }: ResultRow): boolean {
+    return !isChild && this.openGroups().has(group);
+  }
+
+  protected isLoading({ group, isChild }: ResultRow): boolean {
+    return !isChild && this.loadingGroup() === group;
+  }
+
+  /** The first column of the details shows the second breakdown. */
+  protected getColumn(
+    column: ReportColumn,
+    { isChild }: ResultRow,
+    isFirst: boolean,
+  ): ReportColumn {
+    return (isChild && isFirst && this.secondaryBreakdownColumn()) || column;
+  }
+
+  protected setSorting(column: ReportColumn, sorting: ReportColumnSorting | null): void {
+    this.sortingUpdated.emit(changeSorting(this.sorting(), column, sorting));
+    this.analyticsService.sendSortingEvent(column, sorting);
+  }
+
+  /** Lets the loader show first: a group can have hundreds of rows. */
+  protected showGroup({ group }: ResultRow, isOpen: boolean): void {
+    const singleSelection = this.profile().reportStructure.breakdowns?.singleSelection;
+    this.loadingGroup.set(group);
+    setTimeout(() => {
+      this.openGroups.update((open) => toggleGroup(open, group, { isOpen, singleSelection }));
+      this.loadingGroup.set(null);
+    });
+  }
+}

@@ -1,0 +1,23 @@
+import { ThemeColor } from '@ui-kit/theme/theme-constants.model';
+import { colorSeries, toggleChartHidden } from './chart-data.model';
+
+it('gives series without a colour the next one of the palette, from the start after the last', () => {
+  const keys = Array.from({ length: 14 }, (_, index) => `series ${index}`);
+  const colors = colorSeries(keys, {
+    'series 0': { color: 'red' },
+    'series 1': { border: 'blue' },
+  });
+  expect(colors.get('series 0')).toEqual({ color: 'red', border: undefined });
+  expect(colors.get('series 1')).toEqual({ color: ThemeColor.SECONDARY_100, border: 'blue' });
+  expect(colors.get('series 13')?.color).toBe(ThemeColor.SECONDARY_100);
+});
+
+it('hides and shows charts, also those without a description', () => {
+  const hidden = toggleChartHidden({ charts: [{ label: 'Sales' }] }, [0, 2]);
+  expect(hidden.charts).toEqual([{ label: 'Sales', hidden: true }, undefined, { hidden: true }]);
+  expect(toggleChartHidden(hidden, [0, 2, 2]).charts?.[0]).toEqual({
+    label: 'Sales',
+    hidden: false,
+  });
+  expect(toggleChartHidden(undefined, [0, 0]).charts).toEqual([{ hidden: false }]);
+});

@@ -1,0 +1,90 @@
+import { Component, computed, input } from '@angular/core';
+import { curveLinear, curveMonotoneX, line } from 'd3-shape';
+import { ThemeColor } from '@ui-kit/theme/theme-constants.model';
+import type { ChartColors, ChartIndicator, ChartMeta, StackedChartData } from './chart-data.model';
+import { hostSize } from './element-size';
+import { type BarSegment, stackBars } from './stacked-bars.model';
+
+/** What the others step back behind. */
+export type ChartFocus = { entity?: string | null; property?: string | null };
+
+/**
+ * The bars of one chart, without axes. They share its width or height equally; the values run from
+ * one edge to the other.
+ */
+@Component({
+  selector: 'app-stacked-chart',
+  templateUrl: './stacked-chart.component.html',
+  styleUrl: './stacked-chart.component.scss',
+})
+export class StackedChartComponent {
+  readonly chart = input.required<StackedChartData>();
+  readonly colors = input.required<ReadonlyMap<string, ChartColors>>();
+  readonly direction = input.required<'up' | 'right'>();
+  /** Without it each bar is normalized to 100 %. */
+  readonly maxValue = input<number>();
+  readonly meta = input<ChartMeta>();
+  readonly indicators = input<readonly ChartIndicator[]>([]);
+  readonly focus = input<ChartFocus>({});
+
+  private readonly size = hostSize();
+  private readonly frame = computed(() => {
+    const { width, height } = this.size() ?? { width: 0, height: 0 };
+    const isUp = this.direction() === 'up';
+    const room = (isUp ? width : height) / (this.chart().size || 1);
+    const thickness = Math.min(this.meta()?.entity?.size ?? Infinity, Math.max(0, room - 16));
+    return { isUp, length: isUp ? height : width, room, thickness };
+  });
+
+  protected readonly series = computed(() =>
+    stackBars(this.chart(), {
+      direction: this.direction(),
+      length: this.frame().length,
+      maxValue: this.maxValue(),
+      hasBorder: (key) => !!this.colors().get(key)?.border,
+    }),
+  );
+
+  protected readonly lines = computed(() => {
+    const { length } = this.frame();
+    const entities = [...this.chart().keys()];
+    return this.indicators().map(({ data, meta }) => {
+      const points = entities.map((entity, index) => ({
+        entity,
+        x: this.middle(index),
+        y: length - length * (data[entity] ?? 0),
+      }));
+      const path = line<(typeof points)[number]>(
+        ({ x }) => x,
+        ({ y }) => y,
+      ).curve(meta?.variant === 'curved' ? curveMonotoneX : curveLinear);
+      return { points, path: path(points), color: meta?.color ?? ThemeColor.ACCENT_140 };
+    });
+  });
+
+  protected box({ index, start, length }: BarSegment, hasBorder: boolean) {
+    const frame = this.frame();
+    const thickness = Math.max(0, frame.thickness - (hasBorder ? 2 : 0));
+    const across = this.middle(index) - thickness / 2;
+    return frame.isUp
+      ? { x: across, y: frame.length - start - length, width: thickness, height: length }
+      : { x: start, y: across, width: length, height: thickness };
+  }
+
+  /** The label reads along the bar. */
+  protected labelPlace({ index, label }: BarSegment): string {
+    const { isUp, length } = this.frame();
+    const [along, across] = [label?.start ?? 0, this.middle(index)];
+    return isUp
+      ? `translate(${across} ${length - along}) rotate(-90)`
+      : `translate(${along} ${across})`;
+  }
+
+  private middle(index: number): number {
+    return (index + 0.5) * this.frame().room;
+  }
+
+  protected opacity(isFocused: boolean): number {
+    return isFocused ? 1 : 0.2;
+  }
+}

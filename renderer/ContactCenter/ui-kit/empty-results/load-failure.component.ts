@@ -1,0 +1,25 @@
+import { Component, output } from '@angular/core';
+
+/** Shown in place of data that did not load. */
+@Component({
+  selector: 'app-load-failure',
+  template: `
+    Cannot load data.
+    <button type="button" class="secondary" (click)="retry.emit()">Try again</button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      align-items: center;
+      justify-content: center;
+      gap: var(--space-l);
+      font: var(--text-large);
+    }
+  `,
+  host: { role: 'alert' },
+})
+export class LoadFailureComponent {
+  readonly retry = output();
+}

@@ -1,0 +1,35 @@
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
+import { WebphoneComponent } from '@webphone/panel/webphone.component';
+
+/**
+ * The frame of a page: its content, and the softphone, which can grow beside it. An element with the
+ * attribute `footer` goes below the content, beside the small softphone.
+ */
+@Component({
+  selector: 'app-softphone-page',
+  exportAs: 'softphonePage',
+  imports: [WebphoneComponent],
+  template: `
+    <div class="content"><ng-content /></div>
+    <ng-content select="[footer]" />
+    <app-webphone (changeState)="webphoneState.set($event)" />
+  `,
+  styleUrl: './softphone-page.component.scss',
+  host: { '[class.large]': 'isLargeState()' },
+})
+export class SoftphonePageComponent {
+  /** The name of the screen for the product analytics. */
+  readonly screen = input.required<string>();
+
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  protected readonly webphoneState = signal<WebphoneItemSize>('small');
+  readonly isLargeState = computed(() => this.webphoneState() === 'large');
+
+  constructor() {
+    effect(() => {
+      this.analyticsScreen.value = this.screen();
+    });
+  }
+}
