@@ -104,7 +104,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return users$.pipe(map((users) => users.map(({ userGuid }) => userGuid)));
   }
 
-  /** Includes deleted users, who keep their role. */
+  /** Leaves out deleted users, although they keep their role. */
   selectByRole(roleId: string, { discardLegacy = false } = {}): Observable<readonly User[]> {
     const users$ = this.selectBy(this.usersStore.byRole, roleId);
     if (!discardLegacy) return users$;
@@ -112,7 +112,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
   }
 
   selectCountByRole(): Observable<Record<string, number>> {
-    return this.selectAll({ filterBy: ({ is_legacy }) => !is_legacy }).pipe(
+    return this.selectAll({ filterBy: (user) => isExisting(user) && !user.is_legacy }).pipe(
       map((users) => {
         const counts: Record<string, number> = {};
         for (const { role } of users) counts[role] = (counts[role] ?? 0) + 1;

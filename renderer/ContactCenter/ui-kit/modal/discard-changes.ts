@@ -1,0 +1,30 @@
+import { inject } from '@angular/core';
+import { type BehaviorSubject, map, type Observable, take } from 'rxjs';
+import { type ModalProperties, ModalService } from './modal.service';
+
+export const discardChangesQuestion: ModalProperties = {
+  title: 'Discarding changes',
+  description: 'You have unsaved changes.\nAre you sure you want to discard them?',
+  confirmText: 'Yes, discard',
+  cancelText: 'Cancel',
+};
+
+/**
+ * For guards: whether the user may leave an editor. Asks when it holds changes, which are forgotten
+ * after a yes, so that a redirect does not ask once more.
+ */
+export function mayDiscardChanges(
+  formDirty$: BehaviorSubject<boolean>,
+): Observable<boolean> | boolean {
+  if (!formDirty$.value) return true;
+  return inject(ModalService)
+    .showModal(true, discardChangesQuestion)
+    .pipe(
+      take(1),
+      map((answer) => {
+        const isConfirmed = answer === 'confirmed';
+        if (isConfirmed) formDirty$.next(false);
+        return isConfirmed;
+      }),
+    );
+}
