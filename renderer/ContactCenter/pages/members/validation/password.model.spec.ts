@@ -39,7 +39,9 @@ it('generates passwords that its own rules accept, in any order of characters', 
     expect([letter, digit, special].map((allowed) => count(allowed).length)).toEqual([11, 6, 3]);
     first.add(password.charAt(0));
   }
-  expect([letter, digit, special].every((kind) => !kind.isDisjointFrom(first))).toBe(true);
+  for (const kind of [letter, digit, special]) {
+    expect([...first].some((character) => kind.has(character))).toBe(true);
+  }
   const short = { minLength: 1, maxLength: 1 };
   expect(generatePassword({ ...short, useSpecialSymbols: false })).toMatch(/^\d$/);
   expect(special.has(generatePassword({ ...short, useSpecialSymbols: true }))).toBe(true);
