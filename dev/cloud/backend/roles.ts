@@ -11,7 +11,7 @@ import { endpoints } from './endpoints.ts';
 const base = endpoints.getRolesUrl;
 
 /** A role is covered by whoever holds every right that it gives. */
-const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean => {
+export const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean => {
   const own = new Set(scopesOf(scenario, viewer).split(' '));
   const nobody = { all: false, calls: [], messages: [] };
   const includes = (item: string): boolean => {

@@ -132,7 +132,11 @@ function userScopes({ users }: Role): string[] {
     ...forKinds.flatMap((kind) =>
       granted(users.operations, {
         invite: [`user:${kind}.create`],
-        edit: [`user:${kind}.edit`, `user:${kind}.supervise`],
+        // Administrators have all numbers, so that nobody changes these.
+        edit: [
+          kind === 'admin' ? 'user:admin:profile.edit' : `user:${kind}.edit`,
+          `user:${kind}.supervise`,
+        ],
         delete: [`user:${kind}.delete`],
       }),
     ),

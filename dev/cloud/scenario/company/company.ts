@@ -200,7 +200,13 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
       plan: 'Contact Center Pro',
       createdAt: new Date(now.getTime() - 1400 * DAY_IN_MS),
     },
-    settings: { isEmergencyAddressRequired: false, noAnswerAction: 2, manager: null },
+    settings: {
+      isEmergencyAddressRequired: false,
+      noAnswerAction: 2,
+      manager: null,
+      userOperationSizeLimit: 100,
+      allowsInternationalCalls: false,
+    },
     users: new Map(users.map((user) => [user.guid, user])),
     roles: createRoles(),
     workgroups: createWorkgroups(users, dice),
@@ -211,6 +217,7 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     messagesLimitedUntil: now,
     statuses: createStatuses(agents, dice, now),
     dialer: createDialer(size.campaigns, users, dice, now),
+    supervisions: new Map(),
     pendingReloads: new Set(),
     telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
   };

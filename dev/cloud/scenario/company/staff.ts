@@ -1,5 +1,5 @@
 import { type BusinessNumber, type Line, type Workgroup } from '../scenario.ts';
-import { type EmergencyAddress, type NumberAccess, type User } from '../users.ts';
+import { type EmergencyAddress, everyNumber, type NumberAccess, type User } from '../users.ts';
 import { areaCodes } from './clients.ts';
 import { type Dice } from './dice.ts';
 import { firstNames, lastNames } from './names.ts';
@@ -46,7 +46,6 @@ export const createNumbers = (count: number): BusinessNumber[] =>
 /** People and tests sign in as the first ones, so nobody else takes calls in their name. */
 export const SIGNED_IN_USERS = 6;
 
-const everyNumber: NumberAccess = { all: true, calls: [], messages: [] };
 const branchNumbers = (index: number): NumberAccess => {
   const branch = businessNumbers[2 + (index % 2)]?.number ?? '';
   return { all: false, calls: ['+15125550100', branch], messages: ['+15125550100', branch] };
@@ -98,6 +97,9 @@ function createUser(index: number, dice: Dice, now: Date): User {
     createdAt: new Date(now.getTime() - dice.whole(90, 1400) * DAY_IN_MS),
     lastLogin: new Date(now.getTime() - dice.whole(1, 96) * 3600_000),
     isDeleted: false,
+    isLegacy: false,
+    mayChangePassword: true,
+    passwordHelp: 'SetPassword',
   };
 }
 

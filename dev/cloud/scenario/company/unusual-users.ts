@@ -5,5 +5,11 @@ export const unusualUsers: Record<number, Partial<User>> = {
   // The first day: no step of the onboarding is done.
   3: { onboardingState: 1, emergencyAddress: null, avatar: null, lastLogin: null },
   5: { access: { all: false, calls: [], messages: [] } },
+  8: { isLegacy: true },
+  9: { mayChangePassword: false },
+  10: { passwordHelp: 'ResetPassword' },
+  11: { emergencyAddress: null },
+  14: { isLegacy: true },
+  23: { isLegacy: true },
   6: { firstName: 'Maximiliana-Konstantina', lastName: 'Featherstonehaugh-Cholmondeley' },
 };
