@@ -15,6 +15,7 @@ import { ToastNotificationsService } from '@core/toasts/toast-notifications.serv
 import { isNoChanges, isSuccess } from '@core/utils/operation-status.model';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { NotFoundResultComponent } from '@ui-kit/empty-results/not-found-result.component';
 import { IconInfoComponent } from '@ui-kit/icons/icons.component';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
@@ -41,6 +42,7 @@ import { UserCardComponent } from './user-card.component';
     FormsModule,
     IconInfoComponent,
     IconLabelDirective,
+    LoadFailureComponent,
     MatRadioButton,
     MatRadioGroup,
     NotFoundResultComponent,

@@ -71,12 +71,22 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return whenLoaded(this, selection$);
   }
 
+  /** Unlike `current$`, it also emits when the users could not be loaded. */
+  selectCurrentUser(): Observable<User | undefined> {
+    return this.configStateQuery.$userGuid.pipe(switchMap((guid) => this.selectUserByGuid(guid)));
+  }
+
   selectCurrentUserId(): Observable<string> {
     return this.currentUserGuid$;
   }
 
   selectUserByGuid(guid: string): Observable<User | undefined> {
     return this.withLoading(this.selectEntity(guid));
+  }
+
+  /** False while the users load, and after they have failed to: there is always the signed-in one. */
+  isKnown(): boolean {
+    return !this.getValue().loading && this.getCount() > 0;
   }
 
   getExistingUser(guid: string): User | undefined {

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { type BehaviorSubject, map, type Observable, take } from 'rxjs';
+import { type BehaviorSubject, defer, map, type Observable, of, take } from 'rxjs';
 import { type ModalProperties, ModalService } from './modal.service';
 
 export const discardChangesQuestion: ModalProperties = {
@@ -13,13 +13,11 @@ export const discardChangesQuestion: ModalProperties = {
  * For guards: whether the user may leave an editor. Asks when it holds changes, which are forgotten
  * after a yes, so that a redirect does not ask once more.
  */
-export function mayDiscardChanges(
-  formDirty$: BehaviorSubject<boolean>,
-): Observable<boolean> | boolean {
-  if (!formDirty$.value) return true;
-  return inject(ModalService)
-    .showModal(true, discardChangesQuestion)
-    .pipe(
+export function mayDiscardChanges(formDirty$: BehaviorSubject<boolean>): Observable<boolean> {
+  const modalService = inject(ModalService);
+  return defer(() => {
+    if (!formDirty$.value) return of(true);
+    return modalService.showModal(true, discardChangesQuestion).pipe(
       take(1),
       map((answer) => {
         const isConfirmed = answer === 'confirmed';
@@ -27,4 +25,5 @@ export function mayDiscardChanges(
         return isConfirmed;
       }),
     );
+  });
 }
