@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Cloud, startCloud } from '../index.ts';
 import { type Contact, phonesOf } from '../scenario/contacts.ts';
+import { type Role } from '../scenario/roles.ts';
 import { type User } from '../scenario/users.ts';
 
 const contactsPath = '/v4/contactcenter/contacts';
@@ -256,4 +257,63 @@ it('takes single numbers from somebody who has all, and gives all to administrat
   const promotion = { userId: [String(user.id)], roleId: 'TenantAdmin' };
   await ask('POST', `${usersPath}/operation/changeRole`, promotion);
   expect(cloud.scenario.users.get(user.guid)?.access.all).toBe(true);
+});
+
+const rolesPath = '/v4/roles';
+const findRole = (name: string): Role => {
+  const role = [...cloud.scenario.roles.values()].find((known) => known.name === name);
+  if (!role) throw new Error(`There is no role ${name}`);
+  return role;
+};
+const toBody = (role: Role) => {
+  const body: Partial<Role> = { ...role };
+  delete body.isDefault;
+  delete body.formerNumbers;
+  return body;
+};
+
+it('lets nobody make, change, give or take a role that gives more than their own', async () => {
+  const lead = findUser(({ roleId }) => roleId === findRole('Team lead').id);
+  const own = findUser(({ email }) => email === agent);
+  const colleague = findUser(({ roleId, guid }) => roleId === 'TenantAgent' && guid !== own.guid);
+  const deputy = findRole('Deputy manager');
+  const standby = findRole('Weekend and public holiday standby for emergencies in all branches');
+  const give = (user: User, { id }: Role) => ({ userId: [String(user.id)], roleId: id });
+  const changeRole = `${usersPath}/operation/changeRole`;
+  const refused: [string, string, unknown, User][] = [
+    ['POST', changeRole, give(own, findRole('Administrator')), own],
+    ['POST', changeRole, give(colleague, deputy), lead],
+    [
+      'POST',
+      changeRole,
+      give(
+        findUser(({ roleId }) => roleId === 'TenantManager'),
+        standby,
+      ),
+      lead,
+    ],
+    ['POST', rolesPath, { ...toBody(deputy), id: 'NEW_ROLE', name: 'Mine' }, lead],
+    ['PUT', `${rolesPath}/${standby.id}`, { ...toBody(standby), account: ['refill'] }, lead],
+    ['PUT', `${rolesPath}/${standby.id}`, { ...toBody(standby), name: 'Standby' }, own],
+    ['DELETE', `${rolesPath}/${deputy.id}`, undefined, lead],
+  ];
+  for (const [method, path, body, sender] of refused) {
+    expect((await ask(method, path, body, sender.email)).status, `${method} ${path}`).toBe(403);
+  }
+  const allowed = await ask('POST', changeRole, give(colleague, standby), lead.email);
+  expect(allowed.body.status).toBe('upd');
+});
+
+it('keeps former numbers and rights of a later version, but takes no other unknown ones', async () => {
+  const branch = findRole('Branch office');
+  const calls = { scope: 'specificNumbers', numbers: branch.calls.numbers.slice(1) };
+  const { body } = await ask('PUT', `${rolesPath}/${branch.id}`, { ...toBody(branch), calls });
+  const kinds = body.data.calls.numbers.map(({ accessType }: { accessType: string }) => accessType);
+  expect(kinds).toEqual(['selected', 'archive', 'archive', 'archive']);
+
+  const analyst = { ...toBody(findRole('Analyst')), name: 'Data analyst' };
+  const path = `${rolesPath}/${analyst.id}`;
+  expect((await ask('PUT', path, analyst)).body.data.reports).toContain('schedule');
+  expect((await ask('PUT', path, analyst)).body.status).toBe('nochanges');
+  expect((await ask('PUT', path, { ...analyst, lists: ['schedule'] })).status).toBe(400);
 });

@@ -1,8 +1,8 @@
 import { Refusal } from '../http/router.ts';
-import { rightsOf } from '../scenario/rights.ts';
+import { isCovered, rightsOf } from '../scenario/rights.ts';
+import { type Role } from '../scenario/roles.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { everyNumber, type NumberAccess, type User } from '../scenario/users.ts';
-import { isCovered } from './roles.ts';
 import { type UserUpdate } from './user-changes.ts';
 
 /** The part of a right that names the kind of members it is about. */
@@ -47,6 +47,11 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
     mayDelete: ({ guid, roleId }: User): boolean => guid !== viewer.guid && may('delete', roleId),
     maySupervise: ({ guid, roleId }: User): boolean =>
       guid !== viewer.guid && may('supervise', roleId),
+    /** Whoever gives a role must cover it, and the one that they take. */
+    mayMove: ({ guid, roleId }: User, target: Role): boolean =>
+      guid !== viewer.guid &&
+      may('edit', roleId, ':profile:role') &&
+      isCovered(scenario, target, viewer),
     mayChangeNumbers: ({ roleId, access }: User, numbers: NumberAccess): boolean =>
       maySetNumbers(roleId) && mayGive(access, numbers),
     mayUpdate(user: User, { profile, access_settings: access }: UserUpdate): boolean {

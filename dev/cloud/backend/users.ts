@@ -108,13 +108,17 @@ export function offerUsers(service: Service): void {
 
   offer(service, 'POST', `${base}/operation/changeRole`, (request, viewer) => {
     const body = readBody(request, record({ userId: listOf(text), roleId: text }));
-    if (!scenario.roles.has(body.roleId)) {
+    const role = scenario.roles.get(body.roleId);
+    if (!role) {
       return json({
         status: 'fupd',
         errors: [{ error_code: 'RoleNotFound', message: 'Role not found' }],
       });
     }
-    const changed = find(body.userId).map((user) => withRole(user, body.roleId));
+    const users = find(body.userId);
+    const { mayMove } = memberRightsOf(scenario, viewer);
+    demand(users.every((user) => mayMove(user, role)));
+    const changed = users.map((user) => withRole(user, role.id));
     changeUsers(scenario, changed);
     const data = changed.map((user) => toUserRecord(scenario, user, viewer, request.origin));
     return json({ status: 'upd', data });

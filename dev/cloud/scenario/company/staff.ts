@@ -1,6 +1,7 @@
 import { type BusinessNumber, type Line, type Workgroup } from '../scenario.ts';
 import { type EmergencyAddress, everyNumber, type NumberAccess, type User } from '../users.ts';
 import { areaCodes } from './clients.ts';
+import { seniorAgentRoleId } from './custom-roles.ts';
 import { type Dice } from './dice.ts';
 import { firstNames, lastNames } from './names.ts';
 import { unusualUsers } from './unusual-users.ts';
@@ -57,7 +58,6 @@ const roleOf = (index: number): string => {
   if (index === 2 || index % 9 === 4) return 'TenantManager';
   return index % 11 === 7 ? seniorAgentRoleId : 'TenantAgent';
 };
-export const seniorAgentRoleId = '7c1d2f60-58b4-4a0e-9a41-0c6f5b7e1a01';
 
 const streets = ['Bluebonnet Lane', 'Congress Avenue', 'Pecan Street', 'Barton Springs Road'];
 const addressOf = (index: number): EmergencyAddress => ({

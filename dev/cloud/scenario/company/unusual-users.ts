@@ -1,4 +1,11 @@
 import { type User } from '../users.ts';
+import {
+  analystRoleId,
+  branchRoleId,
+  formerRoleId,
+  teamLeadRoleId,
+  trainerRoleId,
+} from './custom-roles.ts';
 
 /** What is different about some members of the company, by their place in it. */
 export const unusualUsers: Record<number, Partial<User>> = {
@@ -10,6 +17,12 @@ export const unusualUsers: Record<number, Partial<User>> = {
   10: { passwordHelp: 'ResetPassword' },
   11: { emergencyAddress: null },
   14: { isLegacy: true },
+  15: { roleId: teamLeadRoleId },
+  16: { roleId: branchRoleId },
+  19: { roleId: trainerRoleId },
+  20: { roleId: analystRoleId },
   23: { isLegacy: true },
   6: { firstName: 'Maximiliana-Konstantina', lastName: 'Featherstonehaugh-Cholmondeley' },
+  // Has left.
+  41: { roleId: formerRoleId },
 };
