@@ -77,21 +77,49 @@ async function chooseTimezone(page: Page, section: Locator, name: string): Promi
   await page.getByRole('menuitem', { name }).click();
 }
 
-test('another zone keeps the preset and what the clocks show', async ({ page, openSection }) => {
+test('a preset has the days of the zone, other dates keep what the clocks show', async ({
+  page,
+  openSection,
+}) => {
   const section = await openSection('periods');
   await preset(section, 'Today').click();
   await chooseTimezone(page, section, 'Asia/Tokyo');
   await expect(chosenPreset(section)).toHaveText('Today');
+  // There it is past midnight.
+  await expect(section.locator('[aria-current="date"]')).toHaveText('12');
   await expect
     .poll(() => applied(section))
     .toEqual({
-      dates: ['2026-11-11T00:00:00.000+09:00', '2026-11-11T23:59:59.999+09:00'],
+      dates: ['2026-11-12T00:00:00.000+09:00', '2026-11-12T23:59:59.999+09:00'],
       fullDay: true,
       timezoneId: 'Asia/Tokyo',
       periodId: 'today',
     });
-  // There it is past midnight.
-  await expect(section.locator('[aria-current="date"]')).toHaveText('12');
+  await expect(day(section, 'right', 12)).toBeEnabled();
+
+  await preset(section, 'Yesterday').click();
+  await fullDay(section).click();
+  await chooseTimezone(page, section, 'Australia/Sydney');
+  await expect
+    .poll(() => applied(section))
+    .toMatchObject({
+      dates: ['2026-11-11T00:00:00.000+11:00', '2026-11-11T23:59:59.999+11:00'],
+      periodId: null,
+    });
+});
+
+test('a single day is selected as a whole, unless it has times', async ({ openSection }) => {
+  const section = await openSection('periods');
+  await day(section, 'right', 7).click();
+  await expect(fullDay(section)).not.toBeChecked();
+  await day(section, 'right', 7).click();
+  await expect(fullDay(section)).toBeChecked();
+  await expect
+    .poll(() => applied(section))
+    .toMatchObject({
+      dates: ['2026-11-07T00:00:00.000-05:00', '2026-11-07T23:59:59.999-05:00'],
+      fullDay: true,
+    });
 });
 
 test('a typed range goes on by itself and stays in order', async ({ page, openSection }) => {

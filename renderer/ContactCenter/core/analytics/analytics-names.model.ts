@@ -144,7 +144,7 @@ export type AnalyticsEventName =
   // Reports
   | 'Refresh'
   | 'RowHeight'
-  | 'Reports_Export'
+  | 'Reports_Export_CSV'
   | 'Reports_Export_Download'
   | 'Reports_Export_Error'
   | 'Report_SortBy'

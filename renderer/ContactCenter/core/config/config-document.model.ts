@@ -41,6 +41,8 @@ export type ConfigProfile = {
   email: string;
   first_name: string;
   last_name: string;
+  /** A `UserRole`, or the id of a custom role. */
+  role: string;
   /** Empty if the user has the time zone of their computer. */
   timezone_id: string;
 };

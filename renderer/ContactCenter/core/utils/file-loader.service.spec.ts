@@ -56,17 +56,20 @@ it.each(['', '  ', 'javascript:alert(1)', 'file:///etc/passwd', 'http://'])(
   },
 );
 
-it('fetches a protected file with the access token, and saves nothing when that fails', () => {
+it('fetches a protected file with the access token, and saves nothing when that fails', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const url = 'https://files.brevane.example/call.wav';
   const controller = TestBed.inject(HttpTestingController);
-  TestBed.inject(FileLoader).download(url, { withAuth: true });
-  TestBed.inject(FileLoader).download(url, { withAuth: true });
+  const fileLoader = TestBed.inject(FileLoader);
+  const options = { withAuth: true, fileName: 'Call 1.wav' };
+  const downloads = [fileLoader.download(url, options), fileLoader.download(url, options)];
 
   const [refused, answered] = controller.match(url);
   expect(answered?.request.context.get(REQUIRES_AUTH)).toBe(true);
   refused?.flush(new Blob(), { status: 403, statusText: 'Forbidden' });
+  expect(await downloads[0]).toBe(false);
   expect(saved).toEqual([]);
   answered?.flush(new Blob(['sound']));
-  expect(saved).toHaveLength(1);
+  expect(await downloads[1]).toBe(true);
+  expect(saved).toMatchObject([{ download: 'Call 1.wav' }]);
 });

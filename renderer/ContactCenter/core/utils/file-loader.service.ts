@@ -1,6 +1,7 @@
 import { HttpClient, HttpContext, type HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { REQUIRES_AUTH } from '@core/auth/requires-auth.model';
+import { firstValueFrom } from 'rxjs';
 import { navigateToUrl, resolveAddress, saveAddress } from './navigate-to-url';
 
 type DownloadOptions = { fileName?: string; withAuth?: boolean };
@@ -13,21 +14,31 @@ const releaseAfterMs = 60_000;
 export class FileLoader {
   private readonly httpClient = inject(HttpClient);
 
-  download(source: Blob | string, options: DownloadOptions = {}): void {
+  /** Resolves when the file has been read, with whether that succeeded. */
+  download(source: Blob | string, options: DownloadOptions = {}): Promise<boolean> {
+    if (typeof source === 'string' && options.withAuth) {
+      return this.downloadWithAuth(source, options);
+    }
     if (source instanceof Blob) this.downloadBlob(source, options);
-    else if (options.withAuth) this.downloadWithAuth(source);
     else this.downloadByUrl(source);
+    return Promise.resolve(true);
   }
 
-  downloadWithAuth(url: string): void {
+  downloadWithAuth(url: string, options: DownloadOptions = {}): Promise<boolean> {
     if (!resolveAddress(url)) throw invalidAddress(url);
     const context = new HttpContext().set(REQUIRES_AUTH, true);
-    this.httpClient.get(url, { context, responseType: 'blob' }).subscribe({
-      next: (blob) => this.downloadBlob(blob),
-      // Only the status is logged, because the address may contain a signature.
-      error: ({ status }: HttpErrorResponse) =>
-        console.error('[FileLoader.downloadWithAuth]:', status),
-    });
+    const request = this.httpClient.get(url, { context, responseType: 'blob' });
+    return firstValueFrom(request).then(
+      (blob) => {
+        this.downloadBlob(blob, options);
+        return true;
+      },
+      ({ status }: HttpErrorResponse) => {
+        // Only the status is logged, because the address may contain a signature.
+        console.error('[FileLoader.downloadWithAuth]:', status);
+        return false;
+      },
+    );
   }
 
   downloadBlob(blob: Blob, { fileName }: DownloadOptions = {}): void {

@@ -28,7 +28,7 @@ export class BulkInviteResultListener {
     if (!message) return;
     const clear = () => this.usersStore.update({ bulkInviteResult: null });
     const download = () => {
-      if (file) this.fileLoader.download(file);
+      if (file) void this.fileLoader.download(file);
       clear();
     };
     this.toastNotificationsService.open(message, type, {

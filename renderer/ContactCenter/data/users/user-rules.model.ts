@@ -63,6 +63,11 @@ export function isAdminRole(role: string): boolean {
   return role === UserRole.TenantAdmin || isResellerRole(role);
 }
 
+/** Whether the role leads others. Custom roles don't count. */
+export function isManagingRole(role: string): boolean {
+  return role === UserRole.TenantManager || isAdminRole(role);
+}
+
 /** Whether the role stands above the tenant. */
 export function isResellerRole(role: string): boolean {
   return resellerRoles.includes(role);

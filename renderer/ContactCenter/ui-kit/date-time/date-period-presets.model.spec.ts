@@ -41,3 +41,14 @@ it("begins all time on the day of the account's creation where the user lives", 
   ]);
   expect(() => allTime?.date()).toThrow('start date is required for "All time" period');
 });
+
+it('counts the days of the given time zone', () => {
+  vi.setSystemTime('2026-03-14T20:00:00-04:00'); // already Sunday in Sydney
+  const read = (id: string) =>
+    datePeriodPresets.get(id)?.date('2024-02-21T20:00:00Z', 'Australia/Sydney');
+  const today = ['2026-03-15T00:00:00.000+11:00', '2026-03-15T23:59:59.999+11:00'];
+  expect(read('today')).toEqual(today);
+  expect(read('week')).toEqual(today);
+  expect(read('yesterday')?.[0]).toBe('2026-03-14T00:00:00.000+11:00');
+  expect(read('all-time')).toEqual(['2024-02-22T00:00:00.000+11:00', today[1]]);
+});

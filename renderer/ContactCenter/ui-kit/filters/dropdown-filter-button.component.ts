@@ -23,6 +23,9 @@ export class DropdownFilterButtonComponent {
   readonly isActive = input(false, { transform: booleanAttribute });
   /** Whether a value is applied, which can be reset. */
   readonly isCloseShown = input(false, { transform: booleanAttribute });
+  readonly resetLabel = input('Reset');
+  /** A panel opens beside the chip, a dialog above the page. */
+  readonly opens = input<'dialog' | 'panel'>('dialog');
   readonly indicateOnboarding = input(false, { transform: booleanAttribute });
   readonly onboardingTitle = input<string>();
   readonly onboardingText = input('');

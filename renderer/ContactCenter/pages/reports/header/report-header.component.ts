@@ -1,22 +1,82 @@
-import { booleanAttribute, Component, input, output } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ConfigStateQuery } from '@core/config/config-state.query';
 import type { IsoText } from '@core/utils/iso-text.model';
-import type { ReportPreferences } from '@data/reports/preferences/report-preferences.model';
-import type { ReportProfile } from '@data/reports/report-profile.model';
+import { assertDefined } from '@core/utils/value-utils.model';
+import { ReportAccessControlService } from '@data/access/report-access-control.service';
+import {
+  countFilters,
+  getResetFilters,
+  getShownColumnIds,
+  type ReportPreferences,
+} from '@data/reports/preferences/report-preferences.model';
+import type { BreakdownPair } from '@data/reports/report.model';
+import { findFilter, getReportMode, type ReportProfile } from '@data/reports/report-profile.model';
+import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { DropdownFilterButtonComponent } from '@ui-kit/filters/dropdown-filter-button.component';
+import { IconFilterComponent } from '@ui-kit/icons/icons.component';
 import { NavigationPaneComponent } from '../navigation/navigation-pane.component';
+import { BreakdownFilterComponent } from './breakdowns/breakdown-filter.component';
+import { ColumnsFilterComponent } from './columns/columns-filter.component';
+import { ExportPanelComponent } from './export/export-panel.component';
+import { FilterPaneComponent } from './filters/filter-pane.component';
+import {
+  IconListCondensedComponent,
+  IconListRegularComponent,
+} from './icons/report-header-icons.component';
+import { DateFilterComponent } from './period/date-filter.component';
+import {
+  changeBreakdowns,
+  changeThreshold,
+  getPeriodInDays,
+  getPeriodLimit,
+  isRefreshable,
+  type ThresholdKey,
+} from './report-header.model';
+import { ReportViewSwitcherComponent } from './report-view-switcher.component';
+import { ReportSearchBarComponent } from './search/report-search-bar.component';
+import { type Segment, SegmentedSwitchComponent } from './segmented-switch.component';
+import {
+  EffectiveDurationFilterComponent,
+  ServiceLevelFilterComponent,
+} from './thresholds/threshold-filters.component';
+
+type Density = 'regular' | 'condensed';
 
 /** The tabs of the reports, and everything that changes the view of the active one. */
 @Component({
   selector: 'app-report-header',
-  imports: [NavigationPaneComponent],
-  template: `
-    <app-navigation-pane
-      isRefreshButtonShown
-      [activeReportId]="activeReportId()"
-      [reportProfiles]="reportProfiles()"
-      [lastUpdate]="lastUpdate()"
-      (refreshReport)="refreshReport.emit()"
-    />
-  `,
+  imports: [
+    BreakdownFilterComponent,
+    ChevronComponent,
+    ColumnsFilterComponent,
+    DateFilterComponent,
+    DropdownFilterButtonComponent,
+    EffectiveDurationFilterComponent,
+    ExportPanelComponent,
+    FilterPaneComponent,
+    IconFilterComponent,
+    IconLabelDirective,
+    NavigationPaneComponent,
+    ReportSearchBarComponent,
+    ReportViewSwitcherComponent,
+    SegmentedSwitchComponent,
+    ServiceLevelFilterComponent,
+  ],
+  templateUrl: './report-header.component.html',
+  styleUrl: './report-header.component.scss',
 })
 export class ReportHeaderComponent {
   readonly activeReportId = input.required<string>();
@@ -29,4 +89,91 @@ export class ReportHeaderComponent {
   /** The whole record, with the changed fields replaced. */
   readonly preferencesChanged = output<ReportPreferences>();
   readonly refreshReport = output();
+
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly accountCreated = inject(ConfigStateQuery).selectSignal(
+    (query) => query.subscriptionLimits?.CreatedDateTime ?? '',
+  );
+  private readonly mayExport = inject(ReportAccessControlService).mayExport();
+
+  protected readonly isPaneOpen = signal(false);
+  protected readonly profile = computed(() =>
+    assertDefined(this.reportProfiles().find(({ id }) => id === this.activeReportId())),
+  );
+  private readonly structure = computed(() => this.profile().reportStructure);
+  protected readonly mode = computed(() => getReportMode(this.preferences().mode, this.profile()));
+  protected readonly shownColumns = computed(() =>
+    getShownColumnIds(this.preferences(), this.profile()),
+  );
+  protected readonly filtersCount = computed(() =>
+    countFilters(this.preferences(), this.profile()),
+  );
+  protected readonly isExportable = computed(
+    () => this.mayExport && !!this.profile().export?.includes('csv'),
+  );
+
+  protected readonly serviceLevel = computed(() => findFilter(this.profile(), 'service-level'));
+  protected readonly effectiveDuration = computed(() =>
+    findFilter(this.profile(), 'effective-duration'),
+  );
+  protected readonly hasSearch = computed(() => !!findFilter(this.profile(), 'search'));
+
+  /** Undefined if the user can't choose them. */
+  protected readonly breakdowns = computed(() => {
+    const { breakdowns } = this.structure();
+    return breakdowns?.hidden ? undefined : breakdowns;
+  });
+  protected readonly periodInDays = computed(() =>
+    getPeriodInDays(this.preferences().period, this.accountCreated()),
+  );
+  protected readonly periodLimit = computed(() =>
+    getPeriodLimit(this.preferences().breakdowns, this.structure().breakdowns?.limitsInDays),
+  );
+  protected readonly isRefreshable = computed(() =>
+    isRefreshable(this.preferences().period, this.lastUpdate()),
+  );
+
+  private readonly isSearched = computed(() => this.preferences().search.target.length > 0);
+  /** The answer that was shown when the search began or ended. */
+  private readonly previousAnswer = linkedSignal({
+    source: this.isSearched,
+    computation: () => untracked(this.lastUpdate),
+  });
+  /** There is nothing to search in a report that is empty also without a search. */
+  protected readonly isSearchBlocked = computed(
+    () => !this.isSearched() && this.isReportEmpty() && this.lastUpdate() !== this.previousAnswer(),
+  );
+
+  protected readonly densities: readonly Segment<Density>[] = [
+    { id: 'regular', label: 'Regular density', icon: IconListRegularComponent },
+    { id: 'condensed', label: 'Condensed density', icon: IconListCondensedComponent },
+  ];
+
+  protected change(changes: Partial<ReportPreferences>): void {
+    this.preferencesChanged.emit({ ...this.preferences(), ...changes });
+  }
+
+  protected resetFilters(): void {
+    this.change({ filters: getResetFilters(this.preferences().filters, this.profile()) });
+  }
+
+  protected changeBreakdowns(breakdowns: BreakdownPair): void {
+    this.change(changeBreakdowns(breakdowns, this.preferences(), this.profile()));
+  }
+
+  protected changeThreshold(key: ThresholdKey, value: number): void {
+    const { filters } = this.preferences();
+    this.change({ filters: changeThreshold(key, value, filters, this.profile()) });
+  }
+
+  protected changeDensity(density: Density): void {
+    const value = density === 'regular' ? 'Regular' : 'Condensed ';
+    this.analyticsService.sendEvent('RowHeight', this.analyticsScreen.value, { value });
+    this.change({ isCompact: density === 'condensed' });
+  }
+
+  protected sendBreakdownEvent(): void {
+    this.analyticsService.sendEvent('Breakdown', this.analyticsScreen.value);
+  }
 }

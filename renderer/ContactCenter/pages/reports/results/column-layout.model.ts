@@ -26,7 +26,7 @@ const widths: Record<ReportColumnType, number> = {
   queue: 200,
   businessNumber: 292,
   number: 128,
-  percent: 105,
+  percent: 124,
   quarter: 184,
   weekPeriod: 235,
   weekDay: 140,

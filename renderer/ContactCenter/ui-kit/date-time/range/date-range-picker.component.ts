@@ -39,12 +39,15 @@ import { TimeInputComponent } from '../fields/time-input.component';
 import { DatePickerSynchronizerComponent } from './date-picker-synchronizer.component';
 import { DateRangePickerAnalyticsService } from './date-range-picker-analytics.service';
 import {
+  completeDraft,
   type DateRangeSelection,
   editDates,
   emptyDraft,
   isPeriodAvailable,
   isRangeAllowed,
   moveToZone,
+  selectDays,
+  showInZone,
   switchFullDay,
 } from './date-range-picker.model';
 
@@ -129,10 +132,13 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     moveToZone(this.draft().dates, this.chosenTimezoneId()),
   );
 
+  protected readonly bounds = computed(() => ({
+    minDate: showInZone(this.minDate(), this.chosenTimezoneId()),
+    maxDate: showInZone(this.maxDate(), this.chosenTimezoneId()),
+  }));
   protected readonly datePickerItemConfig = computed<DatePickerItemConfig>(() => ({
+    ...this.bounds(),
     valueCount: 2,
-    minDate: this.minDate() ?? null,
-    maxDate: this.maxDate() ?? null,
     timezone: this.chosenTimezoneId(),
   }));
   protected readonly moveToDate = new Subject<DateText>();
@@ -145,12 +151,12 @@ export class DateRangePickerComponent implements ControlValueAccessor {
         .map((preset) => ({
           id: preset.id,
           name: preset.name,
-          isAvailable: isPeriodAvailable(preset, this.limitInDays()),
+          isAvailable: isPeriodAvailable(preset, this.limitInDays(), this.chosenTimezoneId()),
         })),
     ),
   );
   protected readonly isApplyAllowed = computed(() =>
-    isRangeAllowed(this.dates(), this.limitInDays()),
+    isRangeAllowed(completeDraft(this.draft()).dates, this.limitInDays()),
   );
   protected readonly periodsLimitMessage = computed(() => {
     const action = this.limitActionMessage();
@@ -215,7 +221,8 @@ export class DateRangePickerComponent implements ControlValueAccessor {
       this.changeValues(this.dates());
       return;
     }
-    const dates = preset.date(await firstValueFrom(this.configQuery.selectCreatedDate()));
+    const accountCreated = await firstValueFrom(this.configQuery.selectCreatedDate());
+    const dates = preset.date(accountCreated, this.chosenTimezoneId());
     this.draft.set({ dates, isFullDay: true, periodId: preset.id });
     this.moveToDate.next(dates[1]);
   }
@@ -225,13 +232,17 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.draft.update((draft) => switchFullDay(draft, isFullDay));
   }
 
-  protected changeValues(dates: DateList): void {
-    this.draft.update((draft) => editDates(draft, dates));
+  protected selectDays(dates: DateList): void {
+    this.draft.update((draft) => selectDays(draft, dates));
   }
 
   protected changeDateValue(date: DateText | null, field: 'firstDate' | 'lastDate'): void {
     const [start = null, end = null] = this.dates();
     this.changeValues(field === 'firstDate' ? [date, end] : [start, date]);
+  }
+
+  private changeValues(dates: DateList): void {
+    this.draft.update((draft) => editDates(draft, dates));
   }
 
   /** A time without a date belongs to today. */
@@ -254,8 +265,11 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.focusedField.next(next[finished]);
   }
 
+  /** A custom range keeps its local times. A preset has the days of the new time zone. */
   protected timezoneHandle(id: string): void {
     this.wantedTimezoneId.set(id);
+    const { periodId } = this.draft();
+    if (periodId) void this.setPeriod(periodId);
   }
 
   protected onCancel(): void {
@@ -264,8 +278,8 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   }
 
   protected onApply(): void {
-    const { isFullDay, periodId } = this.draft();
-    const dates = this.dates();
+    const { isFullDay, periodId, ...draft } = completeDraft(this.draft());
+    const dates = moveToZone(draft.dates, this.chosenTimezoneId());
     const selection: DateRangeSelection = {
       dates,
       fullDay: isFullDay,

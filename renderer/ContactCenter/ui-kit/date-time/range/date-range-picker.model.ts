@@ -30,6 +30,12 @@ export const moveToZone = (dates: DateList, zone: string): DateList =>
     return read.setZone(zone, { keepLocalTime: true }).toISO() ?? date;
   });
 
+/** Returns the same instant in the time zone. A day without a time stays. */
+export function showInZone(date: DateText | null | undefined, zone: string): DateText | null {
+  if (!date || toDay(date) === date || !zone) return date ?? null;
+  return DateTime.fromISO(date, { zone }).toISO() ?? date;
+}
+
 const coverWholeDays = (dates: DateList): DateList =>
   dates.map((date, index) => {
     const read = DateTime.fromISO(date ?? '', { setZone: true });
@@ -45,6 +51,13 @@ function putInOrder([start, end]: DateList): DateList {
   return [toClock(start) > toClock(last) ? combineDateAndTime(start, last) : start, last];
 }
 
+/** Returns the selection as it is applied. A single date stands for its whole day. */
+export function completeDraft(draft: DateRangeDraft): DateRangeDraft {
+  const [start, end] = draft.dates;
+  const day = start ?? end;
+  return !day || (start && end) ? draft : switchFullDay({ ...draft, dates: [day, day] }, true);
+}
+
 /** Editing the dates resets the preset and the full day that it set. */
 export function editDates(
   { isFullDay, periodId }: DateRangeDraft,
@@ -57,6 +70,16 @@ export function editDates(
     isFullDay: staysFullDay,
     periodId: null,
   };
+}
+
+/** Selects days in the calendar. A single day is selected as a whole, unless it has times. */
+export function selectDays(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
+  const edited = editDates(draft, dates);
+  const [start, end] = edited.dates;
+  if (!start || !end || toDay(start) !== toDay(end)) return edited;
+  const wholeDay = switchFullDay(edited, true);
+  const hasTimes = start !== end && String(edited.dates) !== String(wholeDay.dates);
+  return hasTimes ? edited : wholeDay;
 }
 
 export const switchFullDay = (draft: DateRangeDraft, isFullDay: boolean): DateRangeDraft =>
@@ -78,4 +101,5 @@ export const isRangeAllowed = (
 export const isPeriodAvailable = (
   { id, date }: DatePeriodPreset,
   limitInDays: number | null | undefined,
-): boolean => !limitInDays || id === 'all-time' || isWithin(...date(), limitInDays);
+  zone: string,
+): boolean => !limitInDays || id === 'all-time' || isWithin(...date(undefined, zone), limitInDays);

@@ -1,0 +1,120 @@
+import type { BreakdownPair } from '@data/reports/report.model';
+import type { ReportBreakdowns, ReportColumnGroup } from '@data/reports/report-profile.model';
+
+export type BreakdownRank = 'primary' | 'secondary';
+
+export type BreakdownChoice = {
+  /** Undefined for "None". */
+  id: string | undefined;
+  name: string;
+  isDisabled: boolean;
+  tooltip?: string;
+};
+export type BreakdownChoices = { id: string; name: string; choices: BreakdownChoice[] };
+
+/** What decides which breakdowns can be chosen. */
+export type BreakdownRules = {
+  groups: readonly ReportColumnGroup[];
+  breakdowns: ReportBreakdowns;
+  periodInDays: number | null;
+};
+
+export const NONE_TITLE = 'None';
+const sameTooltip = 'Invalid combination. The primary and secondary breakdowns cannot be the same.';
+const noPrimaryTooltip =
+  'With None as the primary breakdown, secondary breakdowns aren’t available.';
+const incompatibleTooltip = 'Invalid combination. Use other available options instead.';
+
+export const isSamePair = (left: BreakdownPair, right: BreakdownPair): boolean =>
+  left.primary === right.primary && left.secondary === right.secondary;
+
+export const isAllowedPair = (
+  { primary, secondary }: BreakdownPair,
+  { combinations }: ReportBreakdowns,
+): boolean => !!primary && (!secondary || !!combinations[primary]?.includes(secondary));
+
+/** The secondary breakdown stays only if it goes with the new primary one. */
+export function choosePrimary(
+  primary: string | undefined,
+  { secondary }: BreakdownPair,
+  breakdowns: ReportBreakdowns,
+): BreakdownPair {
+  const pair = { primary, secondary };
+  return isAllowedPair(pair, breakdowns) ? pair : { primary, secondary: undefined };
+}
+
+export const swap = ({ primary, secondary }: BreakdownPair): BreakdownPair => ({
+  primary: secondary,
+  secondary: primary,
+});
+
+export const canSwap = (pair: BreakdownPair, breakdowns: ReportBreakdowns): boolean =>
+  !!pair.secondary && isAllowedPair(swap(pair), breakdowns);
+
+/** Returns why the breakdown can't be chosen for that rank. */
+function findObstacle(
+  id: string,
+  rank: BreakdownRank,
+  pair: BreakdownPair,
+  { breakdowns, periodInDays }: BreakdownRules,
+): string | null {
+  const isPrimary = rank === 'primary';
+  if (!isPrimary && !pair.primary) return noPrimaryTooltip;
+  if (id === (isPrimary ? pair.secondary : pair.primary)) return sameTooltip;
+  const limit = breakdowns.limitsInDays[id];
+  if (limit && periodInDays && limit < periodInDays) {
+    return `Select a period within ${limit} days to use this breakdown`;
+  }
+  const isAllowed = isPrimary || isAllowedPair({ ...pair, secondary: id }, breakdowns);
+  return isAllowed ? null : incompatibleTooltip;
+}
+
+/** Returns the breakdowns for that rank in their groups, with "None" at the head of the first. */
+export function getBreakdownChoices(
+  rank: BreakdownRank,
+  pair: BreakdownPair,
+  rules: BreakdownRules,
+): BreakdownChoices[] {
+  const groups = rules.groups
+    .filter(({ type }) => type === 'breakdown')
+    .map((group) => ({
+      ...group,
+      columns: group.columns.filter(({ id }) => rules.breakdowns[rank].includes(id)),
+    }))
+    .filter(({ columns }) => columns.length > 0);
+  return groups.map(({ id, name, allowedNone, columns }, index) => {
+    const choices = columns.map((column): BreakdownChoice => {
+      const obstacle = findObstacle(column.id, rank, pair, rules);
+      return {
+        id: column.id,
+        name: column.name,
+        isDisabled: !!obstacle,
+        tooltip: obstacle ?? column.description,
+      };
+    });
+    const isNoneOffered = index === 0 && (rank === 'secondary' || allowedNone);
+    const isDisabled = rank === 'secondary' && !pair.primary;
+    return {
+      id,
+      name,
+      choices: isNoneOffered
+        ? [{ id: undefined, name: NONE_TITLE, isDisabled }, ...choices]
+        : choices,
+    };
+  });
+}
+
+/** Names the breakdowns, or returns null for the default ones. */
+export function describePair(
+  pair: BreakdownPair,
+  defaultPair: BreakdownPair,
+  groups: readonly ReportColumnGroup[],
+): string | null {
+  if (isSamePair(pair, defaultPair)) return null;
+  const columns = groups
+    .filter(({ type }) => type === 'breakdown')
+    .flatMap((group) => group.columns);
+  const findName = (id: string | undefined) => columns.find((column) => column.id === id)?.name;
+  const secondary = findName(pair.secondary);
+  return [findName(pair.primary) ?? NONE_TITLE, ...(secondary ? [secondary] : [])].join(', ');
+}

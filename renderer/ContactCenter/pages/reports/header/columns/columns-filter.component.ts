@@ -1,0 +1,164 @@
+import { CdkDrag, CdkDragHandle, CdkDropList } from '@angular/cdk/drag-drop';
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { MatRadioButton, MatRadioGroup } from '@angular/material/radio';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { WINDOW_CONFIG } from '@core/platform/window';
+import { arraysEqual } from '@core/utils/array-utils.model';
+import { hasAnyValue } from '@core/utils/object-utils.model';
+import type { BreakdownPair, ReportMode } from '@data/reports/report.model';
+import {
+  getDefaultColumnIds,
+  isModeCompatibleWithColumn,
+  type ReportColumn,
+  type ReportProfile,
+} from '@data/reports/report-profile.model';
+import { CountBadgeComponent } from '@ui-kit/badges/count-badge.component';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { DropdownFilterComponent } from '@ui-kit/filters/dropdown-filter.component';
+import { PlainFilterItemComponent } from '@ui-kit/filters/plain-filter-item.component';
+import {
+  IconCloseComponent,
+  IconColumnsComponent,
+  IconReorderComponent,
+} from '@ui-kit/icons/icons.component';
+import { shouldShowOnboarding } from '@ui-kit/onboarding/feature-hints.model';
+import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
+import { SearchInputComponent } from '@ui-kit/search/search-input.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
+import {
+  type ColumnChoices,
+  getColumnChoices,
+  isAvailableWith,
+  moveColumn,
+  searchColumns,
+  toggleColumn,
+} from './columns-filter.model';
+
+/** Chooses the columns of a report, and their order. */
+@Component({
+  selector: 'app-columns-filter',
+  imports: [
+    CdkDrag,
+    CdkDragHandle,
+    CdkDropList,
+    CountBadgeComponent,
+    DropdownFilterComponent,
+    FormsModule,
+    IconCloseComponent,
+    IconColumnsComponent,
+    IconLabelDirective,
+    IconReorderComponent,
+    MatRadioButton,
+    MatRadioGroup,
+    OnboardingComponent,
+    PlainFilterItemComponent,
+    SearchInputComponent,
+    TooltipDirective,
+  ],
+  templateUrl: './columns-filter.component.html',
+  styleUrl: './columns-filter.component.scss',
+})
+export class ColumnsFilterComponent {
+  readonly profile = input.required<ReportProfile>();
+  /** The ids of the shown columns in their order. */
+  readonly selectedColumns = input.required<readonly string[]>();
+  readonly selectedBreakdowns = input<BreakdownPair>({});
+  readonly mode = input<ReportMode>('table');
+  readonly changed = output<string[]>();
+
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly config = inject(WINDOW_CONFIG);
+  private readonly limits = inject(ConfigStateQuery).selectSignal(
+    ({ subscriptionLimits }) => subscriptionLimits,
+  );
+
+  protected readonly isOpen = signal(false);
+  protected readonly searchText = signal('');
+  private readonly columns = computed(() => this.profile().reportStructure.columns);
+  private readonly groups = computed(() => getColumnChoices(this.profile().reportStructure));
+  protected readonly foundGroups = computed(() => searchColumns(this.groups(), this.searchText()));
+  protected readonly hasNewColumn = computed(() =>
+    this.columns().some((column) => this.isNew(column)),
+  );
+
+  private readonly applied = computed(() => this.selectedColumns(), { equal: arraysEqual });
+  /** The selection in the popup, which is not applied yet. */
+  protected readonly working = linkedSignal<readonly string[]>(() => this.applied());
+  protected readonly isUnchanged = computed(() => arraysEqual(this.working(), this.applied()));
+  protected readonly isDefault = computed(() =>
+    arraysEqual(this.applied(), getDefaultColumnIds(this.profile())),
+  );
+  private readonly listed = computed(() => {
+    const columns = new Map(
+      this.groups().flatMap((group) => group.columns.map((column) => [column.id, column])),
+    );
+    return this.working().flatMap((id) => columns.get(id) ?? []);
+  });
+  protected readonly fixed = computed(() => this.listed().filter(({ disabled }) => disabled));
+  protected readonly movable = computed(() => this.listed().filter(({ disabled }) => !disabled));
+
+  protected changeOpen(isOpen: boolean): void {
+    if (isOpen) this.working.set(this.applied());
+    this.isOpen.set(isOpen);
+  }
+
+  protected isSelected({ id }: ReportColumn): boolean {
+    return this.fitsMode(id) && this.working().includes(id);
+  }
+
+  protected isDisabled(column: ReportColumn): boolean {
+    return !!column.disabled || !this.isAvailable(column) || !this.fitsMode(column.id);
+  }
+
+  protected toggle(id: string, group: ColumnChoices): void {
+    this.working.update((selected) => toggleColumn(selected, id, group));
+  }
+
+  protected remove(id: string): void {
+    this.working.update((selected) => selected.filter((other) => other !== id));
+  }
+
+  protected move(event: { previousIndex: number; currentIndex: number }): void {
+    const movable = this.movable().map(({ id }) => id);
+    this.working.update((selected) => moveColumn(selected, movable, event));
+  }
+
+  protected isNew({ onboardingFeatureId }: ReportColumn): boolean {
+    return shouldShowOnboarding(this.limits(), this.config, onboardingFeatureId);
+  }
+
+  protected isExplained({ description, tooltipStyle }: ReportColumn): boolean {
+    return !!description || hasAnyValue(tooltipStyle?.options);
+  }
+
+  protected getTooltip(column: ReportColumn): TooltipContent {
+    const { name, description, tooltipStyle } = column;
+    return this.isAvailable(column)
+      ? { title: name, body: description || tooltipStyle?.note, options: tooltipStyle?.options }
+      : 'To enable this metric, select at least one <i>Time breakdown</i> in the Breakdown settings';
+  }
+
+  protected apply(): void {
+    const value = this.working().join(', ');
+    this.analyticsService.sendEvent('Columns_Apply', this.analyticsScreen.value, { value });
+    this.changed.emit([...this.working()]);
+  }
+
+  protected reset(): void {
+    this.analyticsService.sendEvent('Columns_Reset', this.analyticsScreen.value);
+    this.changed.emit(getDefaultColumnIds(this.profile()));
+  }
+
+  private isAvailable(column: ReportColumn): boolean {
+    return isAvailableWith(column, this.selectedBreakdowns(), this.columns());
+  }
+
+  private fitsMode(id: string): boolean {
+    return isModeCompatibleWithColumn(id, this.profile(), this.mode());
+  }
+}

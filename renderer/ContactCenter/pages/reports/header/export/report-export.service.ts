@@ -1,0 +1,88 @@
+import { inject, Service, signal } from '@angular/core';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { FileLoader } from '@core/utils/file-loader.service';
+import { ReportAccessControlService } from '@data/access/report-access-control.service';
+import { isCallLogReportProfileId, isLogReportProfileId } from '@data/reports/report.model';
+import { AnalyticsReportsService } from '@data/reports/requests/analytics-reports-api.service';
+import { LogReportsService } from '@data/reports/requests/log-reports-api.service';
+import type { ReportRequest } from '@data/reports/requests/report-query-params.model';
+import { getExportErrorCode, getExportErrorMessage } from './export-failure.model';
+
+/**
+ * Exports reports to CSV files, one at a time. An export goes on when the user leaves the page, and
+ * its file is offered wherever they are then.
+ */
+@Service()
+export class ReportExportService {
+  private readonly analyticsReportsService = inject(AnalyticsReportsService);
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly fileLoader = inject(FileLoader);
+  private readonly logReportsService = inject(LogReportsService);
+  private readonly reportAccessControlService = inject(ReportAccessControlService);
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
+
+  private readonly _isRunning = signal(false);
+  readonly isRunning = this._isRunning.asReadonly();
+  /** The toast that offers the last file. */
+  private offerId: string | null = null;
+
+  async export(request: ReportRequest): Promise<void> {
+    if (this.isRunning()) return;
+    if (!this.reportAccessControlService.mayExport()) {
+      this.toastNotificationsService.openDefaultAccessError();
+      return;
+    }
+    this._isRunning.set(true);
+    if (this.offerId) this.toastNotificationsService.close(this.offerId);
+    const progressId = this.toastNotificationsService.openInfo(
+      'File being prepared. Feel free to continue using the system while we get this ready for you.',
+      { preventAutoclose: true },
+    );
+    this.analyticsService.sendEvent('Reports_Export_CSV', this.analyticsScreen.value);
+    try {
+      this.offer(await this.load(request), `${request.profile.name}.csv`);
+    } catch (error) {
+      this.tellFailure(error);
+    } finally {
+      this.toastNotificationsService.close(progressId);
+      this._isRunning.set(false);
+    }
+  }
+
+  /** Returns the file of an analysis, and the address of a log's file. */
+  private async load(request: ReportRequest): Promise<Blob | string> {
+    const { id } = request.profile;
+    if (!isLogReportProfileId(id)) {
+      return this.analyticsReportsService.export(request, { type: 'csv' });
+    }
+    const link = isCallLogReportProfileId(id)
+      ? await this.logReportsService.getCallLogExportLink(request)
+      : await this.logReportsService.getMessageLogExportLink(request);
+    return `${link}?reportType=csv`;
+  }
+
+  private offer(file: Blob | string, fileName: string): void {
+    this.offerId = this.toastNotificationsService.openSuccess('Your report is ready!', {
+      preventAutoclose: true,
+      action: { label: 'Download', handler: () => void this.download(file, fileName) },
+    });
+  }
+
+  private async download(file: Blob | string, fileName: string): Promise<void> {
+    this.analyticsService.sendEvent('Reports_Export_Download', this.analyticsScreen.value);
+    const isRead = await this.fileLoader.download(file, { withAuth: true, fileName });
+    if (!isRead) this.toastNotificationsService.openError(getExportErrorMessage('unknown'));
+  }
+
+  private tellFailure(error: unknown): void {
+    console.error('[ReportExportService.export]:', toLoggedError(error));
+    const code = getExportErrorCode(error);
+    const value = JSON.stringify(code);
+    this.analyticsService.sendEvent('Reports_Export_Error', this.analyticsScreen.value, { value });
+    this.toastNotificationsService.openError(getExportErrorMessage(code));
+  }
+}

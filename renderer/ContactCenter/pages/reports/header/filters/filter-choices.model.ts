@@ -1,0 +1,98 @@
+import { includes, unique } from '@core/utils/array-utils.model';
+import type { IsoText } from '@core/utils/iso-text.model';
+import { formatPhone } from '@core/utils/phone-utils.model';
+import type { BusinessNumber } from '@data/business-numbers/business-number.model';
+import type { ArchivedCampaign, Campaign } from '@data/campaigns/campaign.model';
+import type {
+  CommunicationRequestState,
+  RequestOrigin,
+} from '@data/communications/communication-request.model';
+import type { MessageType } from '@data/reports/preferences/report-preferences.model';
+import type { PlainFilterItem } from '@ui-kit/filters/plain-filter.model';
+import { escapeHtml } from '@ui-kit/markup/escape-html.model';
+import { DateTime } from 'luxon';
+
+/** An option whose id is one of a fixed set of values. */
+type Choice<Id extends string> = PlainFilterItem & { id: Id };
+
+export const callDirections: readonly Choice<RequestOrigin>[] = [
+  { id: 'inbound', value: 'Inbound' },
+  { id: 'outbound', value: 'Regular outbound' },
+  { id: 'outcamp', value: 'Campaign outbound' },
+  { id: 'internal', value: 'Internal' },
+];
+export const messageDirections: readonly Choice<RequestOrigin>[] = [
+  { id: 'inbound', value: 'Inbound' },
+  { id: 'outbound', value: 'Outbound' },
+];
+export const messageTypes: readonly Choice<MessageType>[] = [
+  { id: 'MMS', value: 'MMS' },
+  { id: 'SMS', value: 'SMS' },
+];
+export const callResults: readonly Choice<CommunicationRequestState>[] = [
+  { id: 'connected', value: 'Connected' },
+  { id: 'noAnswer', value: 'Didn’t connect' },
+  { id: 'dropped', value: 'Dropped' },
+];
+
+/** Returns the ids that are among the choices. Others may come from stored preferences. */
+export const keepChoices = <Id extends string>(
+  ids: readonly string[],
+  choices: readonly Choice<Id>[],
+): Id[] => {
+  const known = choices.map(({ id }) => id);
+  return ids.filter((id) => includes(known, id));
+};
+
+/** The results that the choice "Didn’t connect" stands for. */
+const unconnectedResults: CommunicationRequestState[] = ['missed', 'noAnswer', 'voiceMail'];
+
+export const toResultChoices = (results: readonly CommunicationRequestState[]): string[] =>
+  unique(results.map((result) => (unconnectedResults.includes(result) ? 'noAnswer' : result)));
+
+export const toResults = (choices: readonly string[]): CommunicationRequestState[] =>
+  keepChoices(choices, callResults).flatMap((result) =>
+    result === 'noAnswer' ? unconnectedResults : result,
+  );
+
+export const toNumberItem =
+  (deleted: boolean) =>
+  ({ number, label }: BusinessNumber): PlainFilterItem => ({
+    id: number,
+    value: { main: label, sub: formatPhone(number) },
+    deleted,
+  });
+
+const formatDay = (date: IsoText) =>
+  DateTime.fromISO(date).toLocaleString(DateTime.DATE_MED, { locale: 'en-US' });
+
+const newestFirst =
+  <Item>(getDate: (item: Item) => IsoText | undefined) =>
+  (left: Item, right: Item) =>
+    Date.parse(getDate(right) ?? '1970') - Date.parse(getDate(left) ?? '1970');
+
+/** Returns the campaigns, then the deleted ones, each from the newest to the oldest. */
+export function toCampaignItems(
+  campaigns: readonly Campaign[],
+  archived: readonly ArchivedCampaign[],
+): PlainFilterItem[] {
+  return [
+    ...campaigns
+      .toSorted(newestFirst(({ created }) => created))
+      .map(({ id, name, created, generalSettings }) => ({
+        id,
+        value: { main: name, sub: `Created ${formatDay(created)}` },
+        tooltip: { title: name, body: escapeHtml(generalSettings.description ?? '') },
+      })),
+    ...archived
+      .toSorted(newestFirst(({ whenArchived }) => whenArchived))
+      .map(({ id, name, whenArchived }) => ({
+        id,
+        value: {
+          main: name || 'Deleted campaign',
+          sub: whenArchived ? `Deleted ${formatDay(whenArchived)}` : '',
+        },
+        deleted: true,
+      })),
+  ];
+}

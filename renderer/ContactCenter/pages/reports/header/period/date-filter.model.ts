@@ -1,0 +1,49 @@
+import type { IsoText } from '@core/utils/iso-text.model';
+import {
+  getPeriodDates,
+  isPresetPeriod,
+  type ReportPeriod,
+} from '@data/reports/report-period.model';
+import type { DateRangeSelection } from '@ui-kit/date-time/range/date-range-picker.model';
+import { DateTime } from 'luxon';
+
+const dayFormat = 'MMM d, yyyy';
+const timeFormat = 'hh:mm a';
+
+/** Returns the dates in the time zone of the period. A period within one day names it once. */
+export function describePeriod(period: ReportPeriod, accountCreated: IsoText): string {
+  const [start, end] = getPeriodDates(period, accountCreated).map((date) =>
+    DateTime.fromISO(date, { setZone: true, locale: 'en-US' }),
+  );
+  if (!start?.isValid || !end?.isValid) return '';
+  const isSameDay = start.toISODate() === end.toISODate();
+  if (isPresetPeriod(period) || period.isFullDay) {
+    const day = start.toFormat(dayFormat);
+    return isSameDay ? day : `${day} – ${end.toFormat(dayFormat)}`;
+  }
+  const first = start.toFormat(`${dayFormat}, ${timeFormat}`);
+  const last = end.toFormat(isSameDay ? timeFormat : `${dayFormat}, ${timeFormat}`);
+  return first.endsWith(last) ? first : `${first} – ${last}`;
+}
+
+/** Compares the days, and not the time zones that they belong to. */
+export function hasDefaultDates(
+  period: ReportPeriod,
+  defaultPeriod: ReportPeriod,
+  accountCreated: IsoText,
+): boolean {
+  const { timezoneId } = period;
+  const defaultDates = getPeriodDates({ ...defaultPeriod, timezoneId }, accountCreated);
+  return String(getPeriodDates(period, accountCreated)) === String(defaultDates);
+}
+
+/** Returns null if there is no date. */
+export function toPeriod({
+  dates: [startDate, endDate],
+  fullDay: isFullDay,
+  periodId,
+  timezoneId,
+}: DateRangeSelection): ReportPeriod | null {
+  if (periodId) return { id: periodId, timezoneId };
+  return startDate && endDate ? { startDate, endDate, isFullDay, timezoneId } : null;
+}

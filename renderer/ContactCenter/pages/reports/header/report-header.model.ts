@@ -1,0 +1,76 @@
+import { compact } from '@core/utils/array-utils.model';
+import { isSameDay, msBetweenClocks } from '@core/utils/date-utils.model';
+import type { IsoText } from '@core/utils/iso-text.model';
+import { MS_IN_DAY } from '@core/utils/time-units.model';
+import {
+  getShownColumnIds,
+  type ReportFilters,
+  type ReportPreferences,
+} from '@data/reports/preferences/report-preferences.model';
+import type { BreakdownPair } from '@data/reports/report.model';
+import {
+  getPeriodDates,
+  isPresetPeriod,
+  type ReportPeriod,
+} from '@data/reports/report-period.model';
+import { findFilter, isTimeColumn, type ReportProfile } from '@data/reports/report-profile.model';
+import { datePeriodPresets } from '@ui-kit/date-time/date-period-presets.model';
+import { DateTime } from 'luxon';
+
+export type ThresholdKey = 'service-level' | 'effective-duration';
+
+/** Counts days of 24 hours, so that a clock change doesn't affect "Last 30 days". */
+export function getPeriodInDays(period: ReportPeriod, accountCreated: IsoText): number | null {
+  const [start, end] = getPeriodDates(period, accountCreated);
+  return start && end ? Math.ceil(msBetweenClocks(start, end) / MS_IN_DAY) : null;
+}
+
+/** Returns the longest period that the chosen breakdowns allow. */
+export function getPeriodLimit(
+  { primary = '', secondary = '' }: BreakdownPair = {},
+  limitsInDays: Readonly<Record<string, number>> = {},
+): number | null {
+  const limits = compact([limitsInDays[primary], limitsInDays[secondary]]);
+  return limits.length ? Math.min(...limits) : null;
+}
+
+/** Whether a new request could bring anything new. */
+export function isRefreshable(period: ReportPeriod, lastUpdate: IsoText | null): boolean {
+  if (!lastUpdate) return false;
+  return isPresetPeriod(period)
+    ? !!datePeriodPresets.get(period.id)?.refreshable
+    : period.isFullDay && isSameDay(lastUpdate, DateTime.now().toISO());
+}
+
+export const hasTimeBreakdown = (
+  { primary, secondary }: BreakdownPair,
+  { reportStructure }: ReportProfile,
+): boolean =>
+  reportStructure.groups.some(({ columns }) =>
+    columns.some((column) => isTimeColumn(column) && [primary, secondary].includes(column.id)),
+  );
+
+/** Without a breakdown by time, the figures that need one are no longer shown. */
+export function changeBreakdowns(
+  breakdowns: BreakdownPair,
+  preferences: ReportPreferences,
+  profile: ReportProfile,
+): Partial<ReportPreferences> {
+  if (hasTimeBreakdown(breakdowns, profile)) return { breakdowns };
+  const shownIds = getShownColumnIds(preferences, profile);
+  const shownColumns = profile.reportStructure.columns
+    .filter((column) => shownIds.includes(column.id) && !isTimeColumn(column))
+    .map(({ id }) => id);
+  return { breakdowns, shownColumns };
+}
+
+/** The default value of the profile is not kept, so that it can change with the profile. */
+export function changeThreshold(
+  key: ThresholdKey,
+  value: number,
+  { [key]: _, ...others }: ReportFilters,
+  profile: ReportProfile,
+): ReportFilters {
+  const isDefault = value === findFilter(profile, key)?.options?.defaultValue;
+  return isDefault ? others : { ...others, [key]: value };
+}

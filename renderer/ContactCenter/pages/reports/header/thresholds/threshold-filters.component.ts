@@ -1,0 +1,77 @@
+import { Component, computed, Directive, input, linkedSignal, output } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { limit } from '@core/utils/number-utils.model';
+import { type PeriodUnitValue, secondsPeriod } from '@core/utils/period.model';
+import { SECONDS_IN_HOUR } from '@core/utils/time-units.model';
+import { PeriodUnitInputComponent } from '@ui-kit/date-time/period/period-unit-input.component';
+import { DropdownFilterComponent } from '@ui-kit/filters/dropdown-filter.component';
+import { of } from 'rxjs';
+import { IconChronometerComponent } from '../icons/report-header-icons.component';
+
+type ThresholdOptions = { defaultValue: number; min: number; max: number };
+
+/** A number of seconds that decides how calls are counted. */
+@Directive()
+abstract class ThresholdFilter {
+  /** Those of the report. */
+  readonly options = input<Partial<ThresholdOptions>>();
+  /** Undefined without a value of the user's. */
+  readonly value = input<number>();
+  readonly changed = output<number>();
+
+  protected abstract readonly title: string;
+  protected abstract readonly description: string;
+  protected abstract readonly defaults: ThresholdOptions;
+
+  protected readonly limits = computed(() => ({ ...this.defaults, ...this.options() }));
+  protected readonly applied = computed(() => this.value() ?? this.limits().defaultValue);
+  /** The number in the field, which is not applied yet. */
+  protected readonly working = linkedSignal(() => this.applied());
+  protected readonly fieldValue = computed(() => secondsPeriod(this.working()));
+  /** The field gets the focus as soon as it is shown. */
+  protected readonly focusControl = of(true);
+
+  protected edit({ value }: PeriodUnitValue): void {
+    this.working.set(value);
+  }
+
+  protected apply(): void {
+    this.changed.emit(limit(this.working(), this.limits()));
+  }
+}
+
+@Component({
+  selector: 'app-effective-duration-filter',
+  imports: [
+    DropdownFilterComponent,
+    FormsModule,
+    IconChronometerComponent,
+    PeriodUnitInputComponent,
+  ],
+  templateUrl: './threshold-filters.component.html',
+  styleUrl: './threshold-filters.component.scss',
+})
+export class EffectiveDurationFilterComponent extends ThresholdFilter {
+  protected readonly defaults = { defaultValue: 30, min: 1, max: SECONDS_IN_HOUR };
+  protected readonly title = 'Effective duration';
+  protected readonly description =
+    'To count effective calls and calculate Effective answer rate, use calls with talk time more than';
+}
+
+@Component({
+  selector: 'app-service-level-filter',
+  imports: [
+    DropdownFilterComponent,
+    FormsModule,
+    IconChronometerComponent,
+    PeriodUnitInputComponent,
+  ],
+  templateUrl: './threshold-filters.component.html',
+  styleUrl: './threshold-filters.component.scss',
+})
+export class ServiceLevelFilterComponent extends ThresholdFilter {
+  protected readonly defaults = { defaultValue: 20, min: 0, max: SECONDS_IN_HOUR };
+  protected readonly title = 'SLA threshold';
+  protected readonly description =
+    'To measure the Service level agreement (SLA) and ensure timely responses, consider calls with wait time of less than';
+}

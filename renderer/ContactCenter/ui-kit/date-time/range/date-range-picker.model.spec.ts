@@ -1,0 +1,38 @@
+import {
+  completeDraft,
+  type DateRangeDraft,
+  emptyDraft,
+  isRangeAllowed,
+  selectDays,
+  showInZone,
+} from './date-range-picker.model';
+
+const noon = '2026-03-05T12:00:00.000-05:00';
+const wholeDay = {
+  dates: ['2026-03-05T00:00:00.000-05:00', '2026-03-05T23:59:59.999-05:00'],
+  isFullDay: true,
+  periodId: null,
+};
+
+it.each([
+  ['a lone start', [noon], wholeDay],
+  ['a lone end', [null, noon], wholeDay],
+  ['nothing', [], emptyDraft],
+])('applies %s as the whole day', (_, dates, applied) => {
+  const draft: DateRangeDraft = { ...emptyDraft, dates };
+  expect(completeDraft(draft)).toEqual(applied);
+  expect(isRangeAllowed(completeDraft(draft).dates, 30)).toBe(dates.length > 0);
+});
+
+it('keeps the times of a single day', () => {
+  const evening = '2026-03-05T18:00:00.000-05:00';
+  expect(selectDays(emptyDraft, [noon, noon])).toEqual(wholeDay);
+  expect(selectDays(emptyDraft, [noon, evening])).toEqual({
+    ...emptyDraft,
+    dates: [noon, evening],
+  });
+});
+
+it('ends the calendar with the present day of the zone', () => {
+  expect(showInZone('2026-03-05T20:00:00.000-05:00', 'Asia/Tokyo')).toMatch(/^2026-03-06T10:00/);
+});
