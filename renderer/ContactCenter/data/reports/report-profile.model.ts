@@ -118,7 +118,11 @@ export type ReportColumn = {
   readonly ordering: readonly ReportColumnOrdering[];
   readonly tooltipStyle?: ReportTooltipStyle;
   readonly trend?: ReportTrend;
-  readonly typeParams?: { readonly alwaysShowSign?: boolean };
+  readonly typeParams?: {
+    readonly alwaysShowSign?: boolean;
+    /** A click copies the text. */
+    readonly copy?: boolean;
+  };
   /** Marks the column as new while that feature is presented. */
   readonly onboardingFeatureId?: string;
 };

@@ -61,7 +61,7 @@ export class AttachmentsComponent {
     );
   }
 
-  private async tellFailure(download: () => Promise<void>): Promise<void> {
+  private async tellFailure(download: () => Promise<unknown>): Promise<void> {
     try {
       await download();
     } catch (error) {
