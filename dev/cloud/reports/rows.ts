@@ -66,6 +66,7 @@ export function listEmployees(call: Call): string[] {
   return [...new Set([owner && !owner.isOutside ? owner.id : EMPTY_GUID, ...connected])];
 }
 
+/** Seconds; the service has usual ones of its own. */
 export type Limits = { serviceLevelSec?: number; effectiveDurationSec?: number };
 
 const toPerson = ({ users }: Scenario, guid: string) => {
@@ -153,8 +154,8 @@ export function toCallRow(
     total_client_waiting_time: times.wait,
     billed_seconds: call.origin === 'internal' ? 0 : times.talk + times.hold,
     charged_billed_seconds: 0,
-    service_level_threshold: limits.serviceLevelSec ?? 0,
-    effective_threshold: limits.effectiveDurationSec ?? 0,
+    service_level_threshold: limits.serviceLevelSec ?? 20,
+    effective_threshold: limits.effectiveDurationSec ?? 30,
   };
 }
 
