@@ -5,6 +5,7 @@ import { createAutomaticContact, type Scenario } from '../scenario.ts';
 import {
   type ActiveStatus,
   type Presence,
+  type Status,
   statusIdOf,
   type Statuses,
   systemStatuses,
@@ -58,18 +59,26 @@ const customStatuses: [name: string, presence: Presence, description: string][] 
   ['Team meeting', 'dnd', 'Back right after it'],
   ['Showroom', 'available', 'With visitors, but reachable'],
 ];
+/** The company has done without them since the catalog was last saved. */
+const formerStatuses: typeof customStatuses = [
+  ['Coffee break', 'dnd', 'Ten minutes in the morning'],
+  ['Home office', 'available', 'At home, but reachable'],
+];
 
 function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
-  const custom = customStatuses.map(([name, presence, description], index) => ({
-    id: dice.guid(),
-    name,
-    description,
-    presence,
-    selectable: 'selectable' as const,
-    isSystem: false,
-    isDeleted: false,
-    orderIndex: systemStatuses.length + index,
-  }));
+  const all = [...customStatuses, ...formerStatuses].map(
+    ([name, presence, description], index): Status => ({
+      id: dice.guid(),
+      name,
+      description,
+      presence,
+      selectable: 'selectable',
+      isSystem: false,
+      isDeleted: index >= customStatuses.length,
+      orderIndex: systemStatuses.length + index,
+    }),
+  );
+  const custom = all.slice(0, customStatuses.length);
   const pickStatus = (): Omit<ActiveStatus, 'changedAt'> => {
     const roll = dice.roll();
     if (roll < 0.15) return { statusId: statusIdOf('offline'), innerPresence: 'available' };
@@ -82,7 +91,7 @@ function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
   });
   return {
     updatedAt: new Date(now.getTime() - 20 * DAY_IN_MS),
-    catalog: [...systemStatuses, ...custom],
+    catalog: [...systemStatuses, ...all],
     active: new Map(users.map(({ guid }) => [guid, activeStatus()])),
     beforeCalls: new Map(),
     beforeOffline: new Map(),
