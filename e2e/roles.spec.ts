@@ -6,7 +6,7 @@ import { expect, test } from './page.ts';
 type Role = Cloud['scenario']['roles'] extends Map<string, infer Value> ? Value : never;
 
 const rolesPath = '/v4/roles*';
-const button = (page: Page | Locator, name: string | RegExp): Locator =>
+const button = (page: Page | Locator, name: string): Locator =>
   page.getByRole('button', { name, exact: true });
 const viewer = (page: Page): Locator => page.locator('app-role-viewer');
 const editor = (page: Page): Locator => page.locator('app-role-editor');
@@ -199,7 +199,7 @@ test('a save that is refused, fails or comes late is told once, and nothing is l
     await expect(toast).toContainText(text);
     await expect(nameField(page)).toHaveValue('analyst');
     await expect(area(page, 'Campaigns').getByRole('radio', { name: 'Only view' })).toBeChecked();
-    await button(toast, /close/i).click();
+    await button(toast, 'Close').click();
     await expect(toast).toHaveCount(0);
   };
   await save.click();
@@ -303,8 +303,7 @@ test('nobody gives what they lack, by click or by address', async ({ page, cloud
   for (const path of [`/${id}/edit`, `/new?from=${id}`]) {
     await openRoles(page, cloud, path);
     await expect(viewer(page).getByRole('heading', { name: 'Deputy manager' })).toBeVisible();
-    await expect(toast.filter({ hasText: 'due to your account permissions' })).toBeVisible();
-    await button(toast, /close/i).click();
+    await button(toast.filter({ hasText: 'due to your account permissions' }), 'Close').click();
   }
   await expect(button(viewer(page), 'Edit')).toBeDisabled();
   await openRoles(page, cloud, `/${lead.id}/edit`);
