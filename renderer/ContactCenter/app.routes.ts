@@ -51,7 +51,10 @@ const pages: Routes = [
     canMatch: [DesktopNavigationGuard],
     loadChildren: async () => (await import('@pages/legacy/legacy-page.routes')).legacyPageRoutes,
   },
-  placeholder(RoutePaths.members, 'Members'),
+  {
+    path: RoutePaths.members,
+    loadChildren: async () => (await import('@pages/members/members.routes')).membersRoutes,
+  },
   {
     path: RoutePaths.roles,
     canActivate: [requireViewRight('roles')],
