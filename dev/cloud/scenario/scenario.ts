@@ -104,6 +104,10 @@ export type Telephony = {
   proxies: string[];
 };
 
+/** Also of a workgroup that is gone; empty for none. */
+export const nameWorkgroup = ({ workgroups, formerNames }: Scenario, guid: string | null): string =>
+  workgroups.find((group) => group.guid === guid)?.name ?? formerNames.get(guid ?? '') ?? '';
+
 /** Replaces the content but keeps the object, to which others hold references. */
 export function replaceScenario(scenario: Scenario, next: Scenario): void {
   const { events, telephony } = scenario;
