@@ -42,7 +42,7 @@ it('finds a user by extension, but no deleted one', async () => {
   expect(await firstValueFrom(usersQuery.selectByNumber('+101'))).toBeUndefined();
   expect(await firstValueFrom(usersQuery.selectByNumber('101'))).toBe(ann);
   expect(await firstValueFrom(usersQuery.selectAllDeletedUsers())).toEqual([gone]);
-  expect(await firstValueFrom(usersQuery.selectCountByRole())).toEqual({ TenantAgent: 2 });
+  expect(await firstValueFrom(usersQuery.selectCountByRole())).toEqual({ TenantAgent: 1 });
 });
 
 it('follows the events about users', async () => {
@@ -88,6 +88,20 @@ describe('an operation on a user', () => {
     expect(changeRole).toHaveBeenCalledWith(['12'], 'sales');
     expect(usersQuery.getEntity('ann')?.role).toBe('sales');
     expect(marks.slice(-2)).toEqual([true, false]);
+  });
+
+  it('keeps deleted users for their history, but no longer as colleagues', async () => {
+    const { usersQuery, usersService } = setUp({
+      getAll: async () => [{ ...ann, is_legacy: true }],
+      deleteManyUsers: async () => ({ status: 'del' }),
+    });
+    await firstValueFrom(usersQuery.selectAllExistingUsers());
+    usersService.setActive('ann');
+    expect(await firstValueFrom(usersQuery.hasLegacy$)).toBe(true);
+    await usersService.deleteManyUsers(['ann']);
+    expect(usersQuery.getEntity('ann')).toMatchObject({ is_deleted: true });
+    expect(usersQuery.getActiveId()).toBeNull();
+    expect(await firstValueFrom(usersQuery.hasLegacy$)).toBe(false);
   });
 
   it('changes nothing when the backend refuses, and says so', async () => {

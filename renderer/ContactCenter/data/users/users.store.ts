@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import { type LoadOptions, runLoad } from '@core/store/run-load';
+import { transaction } from '@core/store/transaction';
 import type { BulkInviteResult } from './bulk-invite.model';
 import type { User } from './user.model';
 import { UsersApiService } from './users-api.service';
@@ -16,8 +17,8 @@ export type UsersState = {
 @Service()
 export class UsersStore extends BaseEntityStore<User, UsersState> {
   private readonly usersApiService = inject(UsersApiService);
-  readonly byRole = this.index((user) => user.role);
-  /** Holds only users who are not deleted, as does `byEmail`. */
+  // The indexes hold only users who are not deleted.
+  readonly byRole = this.index((user) => (user.is_deleted ? null : user.role));
   readonly byExtension = this.index((user) => (user.is_deleted ? null : user.extension));
   readonly byEmail = this.index((user) => (user.is_deleted ? null : user.email));
 
@@ -35,5 +36,14 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
       (users) => this.upsertMany(users),
       options,
     );
+  }
+
+  /** Keeps the users, so that their history keeps its names. */
+  markDeleted(guids: readonly string[]): void {
+    transaction(() => {
+      const activeGuid = this.getActiveId();
+      if (activeGuid && guids.includes(activeGuid)) this.setActive(null);
+      this.update(guids, { is_deleted: true, avatars: undefined });
+    });
   }
 }

@@ -44,6 +44,7 @@ it('sends the filters, and a period that ends now', () => {
     from: '2026-03-05T00:00:00.000+11:00',
     to: '2026-03-11T07:00:00.000+11:00',
   });
+  expect(build('campaigns', {}).filters).toMatchObject({ effectiveDurationSec: 30 });
   expect(() => build('call-volume', { filters: { results: ['scheduled'] } })).toThrow('scheduled');
 });
 

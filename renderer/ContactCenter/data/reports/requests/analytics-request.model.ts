@@ -10,7 +10,12 @@ import type {
 import { EMPTY_GUID, GENERAL_VOICEMAIL_BOX_ID } from '../../interactions/request.model';
 import type { ReportFilters } from '../preferences/report-preferences.model';
 import { getPeriodDates, type ReportPeriod } from '../report-period.model';
-import type { ReportColumn, WorkColumn } from '../report-profile.model';
+import {
+  findFilter,
+  type ReportColumn,
+  type ReportProfile,
+  type WorkColumn,
+} from '../report-profile.model';
 import { buildOrdering, type Ordering } from './analytics-ordering.model';
 import type { ReportRequest } from './report-query-params.model';
 import { translate } from './translate.model';
@@ -70,6 +75,12 @@ function mapFilters(filters: ReportFilters): object {
   return Object.assign({}, ...members);
 }
 
+/** A threshold at its default is not among the user's filters, but the service has to know it. */
+const getDefaultThresholds = (profile: ReportProfile): ReportFilters => ({
+  'effective-duration': findFilter(profile, 'effective-duration')?.options?.defaultValue,
+  'service-level': findFilter(profile, 'service-level')?.options?.defaultValue,
+});
+
 function mapPeriod(period: ReportPeriod, accountCreated: IsoText) {
   const { timezoneId } = period;
   const [from, to] = getPeriodDates(period, accountCreated);
@@ -124,7 +135,10 @@ export function buildAnalyticsReportRequest(
     groupBy,
   });
   return {
-    filters: { ...mapFilters(filters), ...mapPeriod(period, accountCreated) },
+    filters: {
+      ...mapFilters({ ...getDefaultThresholds(profile), ...filters }),
+      ...mapPeriod(period, accountCreated),
+    },
     ...(workColumns.some(isPair) ? { breakdowns: [toSubQuery(0), toSubQuery(1)] } : toSubQuery(0)),
     showColumns,
     orderBy: [...ordering.keys()],

@@ -5,6 +5,7 @@ import {
   type ReportNode,
 } from '@data/reports/report.model';
 import { isTimeColumn, type ReportColumn } from '@data/reports/report-profile.model';
+import { formatTraceId } from '@data/reports/report-search.model';
 import type { NumberValue } from './cells/number-value.model';
 
 /** A row, and the report that it belongs to. */
@@ -63,11 +64,8 @@ export function readWorkgroup(value: unknown): WorkgroupValue {
 export const readDispositionId = (value: LogCellValues['disposition']): string | null =>
   typeof value === 'object' ? value.self : (value ?? null);
 
-export function readTraceId(value: LogCellValues['traceId']): string {
-  if (typeof value === 'string') return value;
-  const { telephonyId } = value.context;
-  return telephonyId ? `${telephonyId}:${value.self}` : value.self;
-}
+export const readTraceId = (value: LogCellValues['traceId']): string =>
+  typeof value === 'string' ? value : formatTraceId(value.self, value.context.telephonyId);
 
 export const readMainNumber = (value: unknown): number | null =>
   toNumber(Array.isArray(value) ? value[0] : value);

@@ -1,4 +1,15 @@
-import { booleanAttribute, Component, computed, input, output } from '@angular/core';
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  Injector,
+  input,
+  output,
+  viewChild,
+} from '@angular/core';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
 import { transformText } from '@ui-kit/search/search-highlight.model';
 import { CellMenuComponent } from './cell-menu.component';
@@ -23,7 +34,7 @@ import { EmptyMarkComponent } from './empty-mark.component';
       <app-empty-mark />
     }
     <ng-template #details>
-      <p class="whole" tabindex="0" [innerHTML]="markedText()"></p>
+      <p #whole class="whole" tabindex="0" [innerHTML]="markedText()"></p>
     </ng-template>
   `,
   styleUrl: './long-text.component.scss',
@@ -38,4 +49,16 @@ export class LongTextComponent {
 
   /** The directive would join the first two lines. */
   protected readonly markedText = computed(() => transformText(this.text() ?? '', this.search()));
+
+  private readonly injector = inject(Injector);
+  private readonly whole = viewChild<ElementRef<HTMLElement>>('whole');
+
+  /** The match can stand far below. */
+  protected showMatch(): void {
+    const scroll = () =>
+      this.whole()
+        ?.nativeElement.querySelector('.text-highlight-search')
+        ?.scrollIntoView({ block: 'nearest' });
+    afterNextRender(scroll, { injector: this.injector });
+  }
 }

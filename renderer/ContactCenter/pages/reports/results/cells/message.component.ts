@@ -16,6 +16,12 @@ import { ReportActions } from './report-actions.service';
       (opened)="actions.send('ViewMessage')"
     />
   `,
+  styles: `
+    :host {
+      min-width: 0;
+      width: 100%;
+    }
+  `,
 })
 export class MessageComponent {
   readonly message = input.required<MessageValue | null>();

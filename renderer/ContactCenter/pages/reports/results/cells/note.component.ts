@@ -15,6 +15,12 @@ import { ReportActions } from './report-actions.service';
       (opened)="actions.send('ViewNote')"
     />
   `,
+  styles: `
+    :host {
+      min-width: 0;
+      width: 100%;
+    }
+  `,
 })
 export class NoteComponent {
   readonly note = input.required<NoteValue | null>();

@@ -13,6 +13,12 @@ import { ReportActions } from './report-actions.service';
       (copied)="actions.send('CopyTraceID')"
     />
   `,
+  styles: `
+    :host {
+      min-width: 0;
+      width: 100%;
+    }
+  `,
 })
 export class TraceIdComponent {
   readonly traceId = input.required<string>();
