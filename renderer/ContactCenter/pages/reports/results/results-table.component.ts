@@ -126,7 +126,8 @@ export class ResultsTableComponent {
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
       const scrollbar = this.scrollbar();
-      scrollbar.scrollTo({ left: position.recall(this.profile().id) });
+      const left = position.recall(this.profile().id);
+      if (left > 0) scrollbar.scrollTo({ left });
       scrollbar.scrolled
         .pipe(takeUntilDestroyed(destroyRef))
         .subscribe(({ scrollLeft }) => position.keep(this.profile().id, scrollLeft));
