@@ -34,6 +34,7 @@ for (const place of ['agent', 'reports']) {
 
     await press(page, 'Hang up');
     await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
+    if (place === 'agent') await expect(page.locator('app-call-record')).toBeVisible();
   });
 }
 

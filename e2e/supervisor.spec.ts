@@ -76,6 +76,12 @@ test('a supervisor hears a call, takes part in it, and goes on to another one', 
 
   await press(page, 'Leave call');
   await expect(thread).toBeHidden();
+
+  await act(findRow(page, second.agentName), 'Intercept');
+  await expect(page).toHaveURL(/#\/agent/);
+  const isClientServed = () =>
+    (listen(cloud, second.call.guid)[0]?.[second.call.clientNumber]?.['agent'] ?? 0) > audible;
+  await expect.poll(isClientServed).toBe(true);
 });
 
 test('who talks with a client is not taken away from them by a click on "Listen"', async ({
@@ -135,6 +141,27 @@ test('the board shows the chosen agents, and a status is changed on the card', a
   cloud.control.addRule({ path: '*ampaigns*', delayInMs: 3000 });
   await page.reload();
   await expect(tiles).toHaveCount(agents.length);
+
+  const guids = agents.map(({ userGuid }) => userGuid);
+  const listShared = ({ memberGuids }: { memberGuids: string[] }) =>
+    guids.filter((guid) => memberGuids.includes(guid));
+  const group = cloud.scenario.workgroups.find((candidate) => {
+    const { length } = listShared(candidate);
+    return length > 0 && length < guids.length;
+  });
+  if (!group) throw new Error('No workgroup has some of the agents');
+  const shared = listShared(group);
+  const choose = async (filter: string, option: string) => {
+    await page.getByRole('button', { name: filter, exact: true }).click();
+    const dialog = page.getByRole('dialog', { name: filter });
+    await dialog.getByRole('checkbox', { name: option }).click();
+    await dialog.getByRole('button', { name: 'Apply' }).click();
+  };
+  await choose('Workgroup', group.name);
+  await expect(tiles).toHaveCount(shared.length);
+  const agent = cloud.scenario.users.get(shared[0] ?? '');
+  await choose('Employee', `${agent?.firstName} ${agent?.lastName}`);
+  await expect(tiles).toHaveCount(1);
 
   await tiles.first().getByRole('button').click();
   const card = page.locator('app-user-status-card');

@@ -1,20 +1,24 @@
 import { TWO_FACTOR_CODE } from './console/console.ts';
+import { teamLeadRoleId } from './scenario/company/custom-roles.ts';
 import { type Scenario } from './scenario/scenario.ts';
 import { type User } from './scenario/users.ts';
 
-const remarksOn = ({ hasTwoFactor, onboardingState, access }: User): string =>
+const remarksOn = ({ hasTwoFactor, onboardingState, access, roleId }: User): string =>
   [
     hasTwoFactor && `, then the code ${TWO_FACTOR_CODE}`,
     onboardingState === 1 && ', on the first day',
+    roleId === teamLeadRoleId && ', changes roles, but can give few rights',
     !access.all && access.calls.length === 0 && ', without a business number',
   ]
     .filter(Boolean)
     .join('');
 
 /** Lists the logins, one a line: an administrator, an agent and a manager first. */
-export function describeLogins({ users }: Scenario): string {
+export function describeLogins({ users, roles }: Scenario): string {
+  const toRoleName = ({ roleId }: User) =>
+    roles.get(roleId)?.isDefault ? roleId : roles.get(roleId)?.name;
   return [...users.values()]
     .filter((user, place) => place < 3 || (!user.isDeleted && remarksOn(user) !== ''))
-    .map((user) => `  ${user.email}  (${user.roleId}${remarksOn(user)})`)
+    .map((user) => `  ${user.email}  (${toRoleName(user)}${remarksOn(user)})`)
     .join('\n');
 }

@@ -52,7 +52,11 @@ const pages: Routes = [
     loadChildren: async () => (await import('@pages/legacy/legacy-page.routes')).legacyPageRoutes,
   },
   placeholder(RoutePaths.members, 'Members'),
-  { ...placeholder(RoutePaths.roles, 'Roles'), canActivate: [requireViewRight('roles')] },
+  {
+    path: RoutePaths.roles,
+    canActivate: [requireViewRight('roles')],
+    loadChildren: async () => (await import('@pages/roles/roles-page.routes')).rolesPageRoutes,
+  },
   {
     path: RoutePaths.statuses,
     canActivate: [requireViewRight('statuses')],

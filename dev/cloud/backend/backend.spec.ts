@@ -2,6 +2,8 @@ import { once } from 'node:events';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Cloud, startCloud } from '../index.ts';
 import { type Contact, phonesOf } from '../scenario/contacts.ts';
+import { type Role } from '../scenario/roles.ts';
+import { type User } from '../scenario/users.ts';
 
 const contactsPath = '/v4/contactcenter/contacts';
 const admin = 'nora.whitfield@cedarfinch.example';
@@ -184,4 +186,134 @@ it('refuses messages for a while when there were too many, and says for how long
   expect([answer.status, answer.headers.get('Retry-After')]).toEqual([429, '30']);
   cloud.control.limitMessages({ seconds: 0 });
   expect((await ask('POST', '/v4/messages/send', message)).status).toBe(200);
+});
+
+const usersPath = '/v4/users';
+const findUser = (isWanted: (user: User) => boolean): User => {
+  const user = [...cloud.scenario.users.values()].find((own) => !own.isDeleted && isWanted(own));
+  if (!user) throw new Error('There is no such user');
+  return user;
+};
+const detailsOf = ({ id }: User) => `${usersPath}/${id}`;
+
+it('lets nobody change, invite or read members beyond their own rights', async () => {
+  const administrator = findUser(({ email }) => email === admin);
+  const own = findUser(({ email }) => email === agent);
+  const manager = findUser(({ roleId }) => roleId === 'TenantManager');
+  const rename = { profile: { first_name: 'Nobody' } };
+  const promote = { profile: { role: 'TenantAdmin' } };
+  const requests: [string, string, unknown, User][] = [
+    ['GET', detailsOf(administrator), undefined, own],
+    ['PUT', detailsOf(administrator), rename, own],
+    ['PUT', detailsOf(administrator), rename, manager],
+    ['PUT', detailsOf(own), promote, manager],
+    ['PUT', '/v4/profile', promote, own],
+    ['POST', usersPath, { profile: { email: 'a@b.example', role: 'TenantAdmin' } }, manager],
+    ['DELETE', `${detailsOf(manager)}?forceDelete=false`, undefined, manager],
+    ['POST', `${detailsOf(administrator)}/replacePassword`, { newPassword: 'abc123' }, manager],
+  ];
+  for (const [method, path, body, sender] of requests) {
+    expect((await ask(method, path, body, sender.email)).status, `${method} ${path}`).toBe(403);
+  }
+  expect((await ask('PUT', detailsOf(own), rename, manager.email)).body.status).toBe('upd');
+});
+
+it('names what stands against a change, and keeps an address that its provider refuses', async () => {
+  const user = findUser(
+    ({ roleId, emergencyAddress }) => roleId === 'TenantAgent' && !!emergencyAddress,
+  );
+  const profile = { extension: '911', phones: ['+4930123456', '+15125550100', null] };
+  const refused = await ask('PUT', detailsOf(user), { profile });
+  expect(refused.status).toBe(400);
+  expect(refused.body.errors.map(({ error_code: code }: { error_code: string }) => code)).toEqual([
+    'ExtensionOccupied',
+    'InternationalPhoneNotAllowed',
+    'PhoneIsBusinessNumber',
+  ]);
+  const address = { ...user.emergencyAddress, house_number: '35-75' };
+  const { body } = await ask('PUT', detailsOf(user), {
+    profile: { first_name: 'Renamed' },
+    emergency_address: address,
+  });
+  expect(body).toMatchObject({
+    status: 'pupd',
+    errors: [{ error_code: 'AddressProviderError' }],
+    data: { profile: { first_name: 'Renamed' }, emergency_address: user.emergencyAddress },
+  });
+});
+
+it('takes single numbers from somebody who has all, and gives all to administrators', async () => {
+  const user = findUser(({ roleId, access }) => roleId === 'TenantManager' && access.all);
+  const numbers = { all: false, calls: ['+15125550100'], messages: [] };
+  await ask('POST', `${usersPath}/operation/assignNumbers`, {
+    userId: [String(user.id)],
+    numbers,
+    type: 'unassign',
+  });
+  const { access } = cloud.scenario.users.get(user.guid) ?? user;
+  expect(access.all).toBe(false);
+  expect(access.calls).not.toContain('+15125550100');
+  expect(access.messages).toHaveLength(access.calls.length + 1);
+  const promotion = { userId: [String(user.id)], roleId: 'TenantAdmin' };
+  await ask('POST', `${usersPath}/operation/changeRole`, promotion);
+  expect(cloud.scenario.users.get(user.guid)?.access.all).toBe(true);
+});
+
+const rolesPath = '/v4/roles';
+const findRole = (name: string): Role => {
+  const role = [...cloud.scenario.roles.values()].find((known) => known.name === name);
+  if (!role) throw new Error(`There is no role ${name}`);
+  return role;
+};
+const toBody = (role: Role) => {
+  const body: Partial<Role> = { ...role };
+  delete body.isDefault;
+  delete body.formerNumbers;
+  return body;
+};
+
+it('lets nobody make, change, give or take a role that gives more than their own', async () => {
+  const lead = findUser(({ roleId }) => roleId === findRole('Team lead').id);
+  const own = findUser(({ email }) => email === agent);
+  const colleague = findUser(({ roleId, guid }) => roleId === 'TenantAgent' && guid !== own.guid);
+  const deputy = findRole('Deputy manager');
+  const standby = findRole('Weekend and public holiday standby for emergencies in all branches');
+  const give = (user: User, { id }: Role) => ({ userId: [String(user.id)], roleId: id });
+  const changeRole = `${usersPath}/operation/changeRole`;
+  const refused: [string, string, unknown, User][] = [
+    ['POST', changeRole, give(own, findRole('Administrator')), own],
+    ['POST', changeRole, give(colleague, deputy), lead],
+    [
+      'POST',
+      changeRole,
+      give(
+        findUser(({ roleId }) => roleId === 'TenantManager'),
+        standby,
+      ),
+      lead,
+    ],
+    ['POST', rolesPath, { ...toBody(deputy), id: 'NEW_ROLE', name: 'Mine' }, lead],
+    ['PUT', `${rolesPath}/${standby.id}`, { ...toBody(standby), account: ['refill'] }, lead],
+    ['PUT', `${rolesPath}/${standby.id}`, { ...toBody(standby), name: 'Standby' }, own],
+    ['DELETE', `${rolesPath}/${deputy.id}`, undefined, lead],
+  ];
+  for (const [method, path, body, sender] of refused) {
+    expect((await ask(method, path, body, sender.email)).status, `${method} ${path}`).toBe(403);
+  }
+  const allowed = await ask('POST', changeRole, give(colleague, standby), lead.email);
+  expect(allowed.body.status).toBe('upd');
+});
+
+it('keeps former numbers and rights of a later version, but takes no other unknown ones', async () => {
+  const branch = findRole('Branch office');
+  const calls = { scope: 'specificNumbers', numbers: branch.calls.numbers.slice(1) };
+  const { body } = await ask('PUT', `${rolesPath}/${branch.id}`, { ...toBody(branch), calls });
+  const kinds = body.data.calls.numbers.map(({ accessType }: { accessType: string }) => accessType);
+  expect(kinds).toEqual(['selected', 'archive', 'archive', 'archive']);
+
+  const analyst = { ...toBody(findRole('Analyst')), name: 'Data analyst' };
+  const path = `${rolesPath}/${analyst.id}`;
+  expect((await ask('PUT', path, analyst)).body.data.reports).toContain('schedule');
+  expect((await ask('PUT', path, analyst)).body.status).toBe('nochanges');
+  expect((await ask('PUT', path, { ...analyst, lists: ['schedule'] })).status).toBe(400);
 });

@@ -1,7 +1,7 @@
 import { json } from '../http/router.ts';
 import { toUserRecord } from '../records/user-records.ts';
 import { scopesOf } from '../scenario/rights.ts';
-import { type Scenario } from '../scenario/scenario.ts';
+import { managerOf, type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
 import { authorized, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
@@ -27,6 +27,7 @@ const isPlainBrowser = (origin: string): boolean => new URL(origin).hostname ===
 
 function createDocument(scenario: Scenario, user: User, origin: string): unknown {
   const { tenant, settings, telephony, lines } = scenario;
+  const manager = managerOf(scenario, user);
   const line = [...lines.values()].find(({ userGuid }) => userGuid === user.guid);
   const addresses = Object.entries(endpoints).map(([key, path]) => [key, origin + path]);
   return {
@@ -37,10 +38,14 @@ function createDocument(scenario: Scenario, user: User, origin: string): unknown
       userId: String(user.id),
     },
     profile: toUserRecord(scenario, user, user, origin),
-    ...(settings.manager && { managerInfo: settings.manager }),
+    ...(manager && { managerInfo: manager }),
     accessControl: { userScopes: scopesOf(scenario, user) },
     endpoints: Object.fromEntries(addresses),
-    subscriptionLimits: { CreatedDateTime: tenant.createdAt.toISOString(), Plan: tenant.plan },
+    subscriptionLimits: {
+      CreatedDateTime: tenant.createdAt.toISOString(),
+      Plan: tenant.plan,
+      AllowInternationalCalls: settings.allowsInternationalCalls,
+    },
     webPhoneSettings: {
       isEmergencyAddressRequired: settings.isEmergencyAddressRequired,
       emergency: { isEnabled: true },
@@ -49,7 +54,7 @@ function createDocument(scenario: Scenario, user: User, origin: string): unknown
       connectionConfig: { telephonyId: telephony.id, webRtcProxies: telephony.proxies },
       webRTCLineConfig: { sipAuthUser: line?.sipUser, sipAuthPwd: line?.sipPassword },
     },
-    teamManagementSettings: { userOperationSizeLimit: 100 },
+    teamManagementSettings: { userOperationSizeLimit: settings.userOperationSizeLimit },
     instanceSettings: { bulkInviteAgentsMode: 'SharedPassword', campaignNotesEnabled: true },
     voiceRules: { noAnswerAction: settings.noAnswerAction },
     onboardingInfo: { onboardingState: user.onboardingState },

@@ -1,5 +1,6 @@
 import { json } from '../http/router.ts';
 import { optional, readQuery, text } from '../http/shape.ts';
+import { managerOf } from '../scenario/scenario.ts';
 import { offsetOf } from '../scenario/time-zones.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
@@ -13,7 +14,7 @@ export function offerHeader(service: Service): void {
     return json([
       ...(hasOtherClock ? ['timezone'] : []),
       ...(lacksAddress ? ['emergency'] : []),
-      ...(service.scenario.settings.manager ? ['manage'] : []),
+      ...(managerOf(service.scenario, user) ? ['manage'] : []),
     ]);
   });
 

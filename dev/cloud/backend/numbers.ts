@@ -11,7 +11,7 @@ const toRecord = (
   number,
   label,
   mayCall: !deletedAt && (access.all || access.calls.includes(number)),
-  mayText: !deletedAt && isMessaging && (access.all || access.messages.includes(number)),
+  mayText: !deletedAt && (access.all || access.messages.includes(number)),
   smsMode: isMessaging ? 'Enabled' : 'NotCapable',
   numberMessagingVerified: isMessaging,
   isMmsEnabled: isMms,

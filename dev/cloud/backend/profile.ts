@@ -1,10 +1,12 @@
 import { json, Refusal } from '../http/router.ts';
 import { flag, nullable, oneOf, readBody, readQuery, record, text } from '../http/shape.ts';
 import { isTimeZone } from '../scenario/time-zones.ts';
+import { MIN_PASSWORD_LENGTH } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 import { findAddressProblem } from './address-provider.ts';
-import { applyUpdate, changeUsers, findProblems, toUserDetails } from './user-changes.ts';
+import { demand, mayUpdateOwn } from './member-rights.ts';
+import { changeUsers, saveUser, toUserDetails } from './user-changes.ts';
 import { emergencyAddress, userUpdate } from './user-shapes.ts';
 
 const base = endpoints.getProfileUrl;
@@ -19,17 +21,27 @@ export function offerProfile(service: Service): void {
 
   offer(service, 'PUT', base, (request, user) => {
     const update = readBody(request, userUpdate);
-    const errors = findProblems(scenario, update, user.guid);
-    if (errors.length > 0) return json({ status: 'fupd', errors });
-    const changed = applyUpdate(user, update);
-    changeUsers(scenario, [changed]);
-    return json({ status: 'upd', data: toUserDetails(scenario, changed, changed, request.origin) });
+    demand(mayUpdateOwn(scenario, user, update));
+    return json(
+      saveUser(scenario, user, update, (changed) =>
+        toUserDetails(scenario, changed, changed, request.origin),
+      ),
+    );
   });
 
   offer(service, 'POST', `${base}/setpassword`, (request, user) => {
     const body = readBody(request, record({ old_password: text, new_password: text }));
     if (body.old_password !== user.password) {
       throw new Refusal(403, { status: 'fupd', message: 'The current password is wrong' });
+    }
+    if (!user.mayChangePassword)
+      throw new Refusal(400, {
+        status: 'fupd',
+        message: 'Ask your administrator for a new password',
+      });
+    if (body.new_password.length < MIN_PASSWORD_LENGTH) {
+      const message = `Use at least ${MIN_PASSWORD_LENGTH} characters`;
+      throw new Refusal(400, { status: 'fupd', message });
     }
     scenario.users.set(user.guid, { ...user, password: body.new_password });
     return json({ status: 'upd' });

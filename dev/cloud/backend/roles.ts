@@ -1,36 +1,33 @@
 import { randomUUID } from 'node:crypto';
+import { isDeepStrictEqual } from 'node:util';
 import { json, Refusal } from '../http/router.ts';
 import { readBody } from '../http/shape.ts';
-import { scopesOf } from '../scenario/rights.ts';
-import { type Role, roleBody, toScopes } from '../scenario/roles.ts';
+import { isCovered, rightsOf } from '../scenario/rights.ts';
+import { findUnknownRight, type Role, type RoleBody, roleBody } from '../scenario/roles.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
+import { demand } from './member-rights.ts';
 
 const base = endpoints.getRolesUrl;
 
-/** A role is covered by whoever holds every right that it gives. */
-const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean => {
-  const own = new Set(scopesOf(scenario, viewer).split(' '));
-  const nobody = { all: false, calls: [], messages: [] };
-  const includes = (item: string): boolean => {
-    const [resource = '', action = ''] = item.split('.');
-    if (own.has(item) || own.has(`${resource}.full`)) return true;
-    const end = resource.lastIndexOf(':');
-    return end > 0 && includes(`${resource.slice(0, end)}.${action}`);
+const toRecord = (scenario: Scenario, role: Role, viewer: User) => {
+  const { formerNumbers, ...rights } = role;
+  const toNumbers = (numbers: string[], accessType: string) =>
+    numbers.map((number) => ({ number, accessType }));
+  return {
+    ...rights,
+    isCovered: isCovered(scenario, role, viewer),
+    calls: {
+      ...role.calls,
+      numbers: [
+        ...toNumbers(role.calls.numbers, 'selected'),
+        ...toNumbers(formerNumbers, 'archive'),
+      ],
+    },
   };
-  return toScopes(role, nobody).split(' ').every(includes);
 };
-
-const toRecord = (scenario: Scenario, role: Role, viewer: User) => ({
-  ...role,
-  isCovered: isCovered(scenario, role, viewer),
-  calls: {
-    ...role.calls,
-    numbers: role.calls.numbers.map((number) => ({ number, accessType: 'selected' })),
-  },
-});
 
 /** The permissions that the company gives its members. */
 export function offerRoles(service: Service): void {
@@ -39,12 +36,24 @@ export function offerRoles(service: Service): void {
   const fail = (status: string, code: string, message: string) =>
     json({ status, errors: [{ error_code: code, message }] });
 
-  const findProblem = ({ name }: Pick<Role, 'name'>, id?: string): [string, string] | null => {
+  const findProblem = ({ name }: RoleBody, id?: string): [string, string] | null => {
     const isTaken = [...scenario.roles.values()].some(
       (role) => role.id !== id && role.name.toLowerCase() === name.trim().toLowerCase(),
     );
     if (name.trim() === '') return ['RoleNameRequired', 'A role needs a name'];
     return isTaken ? ['RoleNameInvalid', 'Another role has this name'] : null;
+  };
+
+  /** Nobody may make or change a role that gives more than they have themselves. */
+  const demandRights = (viewer: User, ...roles: Role[]): void =>
+    demand(
+      rightsOf(scenario, viewer)('full', 'roles') &&
+        roles.every((role) => isCovered(scenario, role, viewer)),
+    );
+
+  const checkRights = (body: RoleBody, before?: Role): void => {
+    const path = findUnknownRight(body, before);
+    if (path) throw new Refusal(400, { message: `"body.${path}" has a right that is unknown` });
   };
 
   offer(service, 'GET', base, (_, viewer) =>
@@ -54,9 +63,17 @@ export function offerRoles(service: Service): void {
   offer(service, 'POST', base, (request, viewer) => {
     const body = readBody(request, roleBody);
     if (body.id !== 'NEW_ROLE') throw new Refusal(400, { message: 'A new role has no id yet' });
+    checkRights(body);
+    const role: Role = {
+      ...body,
+      id: randomUUID(),
+      name: body.name.trim(),
+      isDefault: false,
+      formerNumbers: [],
+    };
+    demandRights(viewer, role);
     const problem = findProblem(body);
     if (problem) return fail('fcrd', ...problem);
-    const role: Role = { ...body, id: randomUUID(), name: body.name.trim(), isDefault: false };
     scenario.roles.set(role.id, role);
     return json({ status: 'crd', data: toRecord(scenario, role, viewer) });
   });
@@ -69,24 +86,37 @@ export function offerRoles(service: Service): void {
     if (existing.isDefault) {
       return fail('fupd', 'DefaultRoleEditionProhibited', 'Default roles stay as they are');
     }
+    checkRights(body, existing);
+    const known = new Set([...existing.calls.numbers, ...existing.formerNumbers]);
+    const role: Role = {
+      ...body,
+      name: body.name.trim(),
+      isDefault: false,
+      formerNumbers: [...known].filter((number) => !body.calls.numbers.includes(number)),
+    };
+    demandRights(viewer, existing, role);
     const problem = findProblem(body, id);
     if (problem) return fail('fupd', ...problem);
-    const role: Role = { ...body, name: body.name.trim(), isDefault: false };
+    if (isDeepStrictEqual(role, existing)) return json({ status: 'nochanges', id });
     scenario.roles.set(id, role);
-    for (const user of scenario.users.values()) {
-      if (user.roleId === id && !user.isDeleted) scenario.events.emit('rights', user.guid);
-    }
+    const members = [...scenario.users.values()].filter(
+      (user) => user.roleId === id && !user.isDeleted,
+    );
+    if (role.name !== existing.name) scenario.events.emit('users', { updated: members });
+    for (const { guid } of members) scenario.events.emit('rights', guid);
     return json({ status: 'upd', id, data: toRecord(scenario, role, viewer) });
   });
 
-  offer(service, 'DELETE', `${base}/:id`, ({ params }) => {
+  offer(service, 'DELETE', `${base}/:id`, ({ params }, viewer) => {
     const id = params['id'] ?? '';
+    const role = scenario.roles.get(id);
+    if (role?.isDefault !== false) {
+      return fail('fdel', 'RoleNotFound', 'This role cannot be deleted');
+    }
+    demandRights(viewer, role);
     const isUsed = [...scenario.users.values()].some(
       (user) => user.roleId === id && !user.isDeleted,
     );
-    if (scenario.roles.get(id)?.isDefault !== false) {
-      return fail('fdel', 'RoleNotFound', 'This role cannot be deleted');
-    }
     if (isUsed) return fail('fdel', 'OperationInvalid', 'Members still hold this role');
     scenario.roles.delete(id);
     return json({ status: 'del', id });

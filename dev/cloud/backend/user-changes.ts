@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto';
+import { Refusal } from '../http/router.ts';
 import { type Shaped } from '../http/shape.ts';
 import { toUserRecord } from '../records/user-records.ts';
 import { type Scenario } from '../scenario/scenario.ts';
-import { type NumberAccess, type User } from '../scenario/users.ts';
+import { everyNumber, type NumberAccess, type User } from '../scenario/users.ts';
+import { findAddressProblem } from './address-provider.ts';
 import { type userUpdate } from './user-shapes.ts';
 
 export type UserUpdate = Shaped<typeof userUpdate>;
@@ -52,6 +54,9 @@ export function findProblems(
       : []),
     ...phones.flatMap((phone) => {
       if (!phone) return [];
+      if (!phone.startsWith('+1') && !scenario.settings.allowsInternationalCalls) {
+        return [error('InternationalPhoneNotAllowed', 'International calls are off', phone)];
+      }
       if (scenario.numbers.has(phone)) {
         return [error('PhoneIsBusinessNumber', 'You cannot use a business phone number', phone)];
       }
@@ -67,6 +72,25 @@ export function findProblems(
 const applyPicture = (current: User['avatar'], given: string | null | undefined): User['avatar'] =>
   given ? Buffer.from(given, 'base64') : given === '' ? null : current;
 
+/** Administrators have all numbers. */
+export const withRole = (user: User, roleId: string): User => ({
+  ...user,
+  roleId,
+  isLegacy: false,
+  access: roleId === 'TenantAdmin' ? everyNumber : user.access,
+});
+
+/** An address that its provider refuses is left out, and told. */
+function checkAddress(update: UserUpdate): { update: UserUpdate; errors: ChangeError[] } {
+  const { emergency_address: address, profile } = update;
+  const problem = address && !profile.non_us_country ? findAddressProblem(address) : null;
+  if (!problem) return { update, errors: [] };
+  return {
+    update: { ...update, emergency_address: null },
+    errors: [error('AddressProviderError', problem, '')],
+  };
+}
+
 export function applyUpdate(user: User, update: UserUpdate): User {
   const {
     profile,
@@ -75,7 +99,7 @@ export function applyUpdate(user: User, update: UserUpdate): User {
     avatar_base64: avatar,
   } = update;
   const isOutsideUs = profile.non_us_country ?? user.isOutsideUs;
-  return {
+  const changed = {
     ...user,
     firstName: profile.first_name ?? user.firstName,
     lastName: profile.last_name ?? user.lastName,
@@ -83,12 +107,28 @@ export function applyUpdate(user: User, update: UserUpdate): User {
     extension: profile.extension ?? user.extension,
     phones: profile.phones?.flatMap((phone) => phone ?? []) ?? user.phones,
     timezone: profile.timezone_id ?? user.timezone,
-    roleId: profile.role ?? user.roleId,
     isOutsideUs,
     emergencyAddress: isOutsideUs ? null : (address ?? user.emergencyAddress),
     access: access ?? user.access,
     avatar: applyPicture(user.avatar, avatar),
   };
+  return profile.role ? withRole(changed, profile.role) : changed;
+}
+
+/** Stores what can be stored. Throws for anything that stands against the whole change. */
+export function saveUser<Details>(
+  scenario: Scenario,
+  user: User,
+  given: UserUpdate,
+  toDetails: (changed: User) => Details,
+): { status: string; data: Details; errors?: ChangeError[] } {
+  const problems = findProblems(scenario, given, user.guid);
+  if (problems.length > 0) throw new Refusal(400, { status: 'fupd', errors: problems });
+  const { update, errors } = checkAddress(given);
+  const changed = applyUpdate(user, update);
+  changeUsers(scenario, [changed]);
+  const data = toDetails(changed);
+  return errors.length > 0 ? { status: 'pupd', data, errors } : { status: 'upd', data };
 }
 
 /** Someone without a name, a login or any right to a number. */
@@ -113,6 +153,9 @@ export const createBlankUser = (scenario: Scenario): User => ({
   createdAt: new Date(),
   lastLogin: null,
   isDeleted: false,
+  isLegacy: false,
+  mayChangePassword: true,
+  passwordHelp: 'SetPassword',
 });
 
 /** Adds a user with a telephone line and a first status. */

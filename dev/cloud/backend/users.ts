@@ -12,9 +12,11 @@ import {
   text,
 } from '../http/shape.ts';
 import { toUserRecord, writeUserRecord } from '../records/user-records.ts';
-import { type NumberAccess, type User } from '../scenario/users.ts';
+import { type Scenario } from '../scenario/scenario.ts';
+import { MIN_PASSWORD_LENGTH, type NumberAccess, type User } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
+import { demand, memberRightsOf } from './member-rights.ts';
 import {
   addUser,
   applyUpdate,
@@ -23,8 +25,10 @@ import {
   deleteUsers,
   findProblems,
   reservedExtensions,
+  saveUser,
   toAccessRecord,
   toUserDetails,
+  withRole,
 } from './user-changes.ts';
 import { numberAccess, userUpdate } from './user-shapes.ts';
 
@@ -49,11 +53,20 @@ const assign = (access: NumberAccess, numbers: NumberAccess): NumberAccess => ({
   calls: [...new Set([...access.calls, ...numbers.calls])],
   messages: [...new Set([...access.messages, ...numbers.messages])],
 });
-const unassign = (access: NumberAccess, numbers: NumberAccess): NumberAccess => ({
-  all: access.all && !numbers.all,
-  calls: access.calls.filter((number) => !numbers.all && !numbers.calls.includes(number)),
-  messages: access.messages.filter((number) => !numbers.all && !numbers.messages.includes(number)),
-});
+/** Whoever has all numbers keeps the others. */
+function unassign(access: NumberAccess, numbers: NumberAccess, scenario: Scenario): NumberAccess {
+  if (numbers.all) return { all: false, calls: [], messages: [] };
+  if (numbers.calls.length + numbers.messages.length === 0) return access;
+  const owned = [...scenario.numbers.values()].flatMap(({ number, deletedAt }) =>
+    deletedAt ? [] : number,
+  );
+  const { calls, messages } = access.all ? { calls: owned, messages: owned } : access;
+  return {
+    all: false,
+    calls: calls.filter((number) => !numbers.calls.includes(number)),
+    messages: messages.filter((number) => !numbers.messages.includes(number)),
+  };
+}
 
 /** The members of the company. */
 export function offerUsers(service: Service): void {
@@ -83,8 +96,11 @@ export function offerUsers(service: Service): void {
 
   offer(service, 'POST', base, (request, viewer) => {
     const update = readBody(request, userUpdate);
+    demand(memberRightsOf(scenario, viewer).mayCreate(update));
     const errors = findProblems(scenario, update);
-    if (!update.profile.email || errors.length > 0) return json({ status: 'fcrd', errors });
+    if (!update.profile.email || errors.length > 0) {
+      throw new Refusal(400, { status: 'fcrd', errors });
+    }
     const user = applyUpdate(createBlankUser(scenario), update);
     addUser(scenario, user);
     return json({ status: 'crd', data: toUserDetails(scenario, user, viewer, request.origin) });
@@ -92,26 +108,33 @@ export function offerUsers(service: Service): void {
 
   offer(service, 'POST', `${base}/operation/changeRole`, (request, viewer) => {
     const body = readBody(request, record({ userId: listOf(text), roleId: text }));
-    if (!scenario.roles.has(body.roleId)) {
+    const role = scenario.roles.get(body.roleId);
+    if (!role) {
       return json({
         status: 'fupd',
         errors: [{ error_code: 'RoleNotFound', message: 'Role not found' }],
       });
     }
-    const changed = find(body.userId).map((user) => ({ ...user, roleId: body.roleId }));
+    const users = find(body.userId);
+    const { mayMove } = memberRightsOf(scenario, viewer);
+    demand(users.every((user) => mayMove(user, role)));
+    const changed = users.map((user) => withRole(user, role.id));
     changeUsers(scenario, changed);
     const data = changed.map((user) => toUserRecord(scenario, user, viewer, request.origin));
     return json({ status: 'upd', data });
   });
 
-  offer(service, 'POST', `${base}/operation/deleteUsers`, (request) => {
+  offer(service, 'POST', `${base}/operation/deleteUsers`, (request, viewer) => {
     readQuery(request, { force: flagText });
-    deleteUsers(scenario, find(readBody(request, userIds).userId));
+    const users = find(readBody(request, userIds).userId);
+    demand(users.every(memberRightsOf(scenario, viewer).mayDelete));
+    deleteUsers(scenario, users);
     return json({ status: 'del' });
   });
 
-  offer(service, 'POST', `${base}/operation/getAccessSettings`, (request) => {
+  offer(service, 'POST', `${base}/operation/getAccessSettings`, (request, viewer) => {
     const users = find(readBody(request, listOf(text)));
+    demand(users.every(memberRightsOf(scenario, viewer).maySee));
     return json(
       users.map(({ guid, access }) => ({
         userGuid: guid,
@@ -120,10 +143,16 @@ export function offerUsers(service: Service): void {
     );
   });
 
-  offer(service, 'POST', `${base}/operation/assignNumbers`, (request) => {
+  offer(service, 'POST', `${base}/operation/assignNumbers`, (request, viewer) => {
     const { userId, numbers, type } = readBody(request, assignment);
     const change = type === 'assign' ? assign : unassign;
-    const changed = find(userId).map((user) => ({ ...user, access: change(user.access, numbers) }));
+    const users = find(userId);
+    const rights = memberRightsOf(scenario, viewer);
+    demand(users.every((user) => rights.mayChangeNumbers(user, numbers)));
+    const changed = users.map((user) => ({
+      ...user,
+      access: change(user.access, numbers, scenario),
+    }));
     changeUsers(scenario, changed);
     const data = changed.map(({ guid, access }) => ({
       userGuid: guid,
@@ -132,8 +161,10 @@ export function offerUsers(service: Service): void {
     return json({ status: 'upd', data });
   });
 
-  offer(service, 'POST', `${base}/operation/bulk/invite`, (request) => {
+  offer(service, 'POST', `${base}/operation/bulk/invite`, (request, viewer) => {
     const { agents } = readBody(request, record({ agents: listOf(invitation) }));
+    const { mayInvite } = memberRightsOf(scenario, viewer);
+    demand(agents.every(({ roleId }) => mayInvite(roleId)));
     const report: string[][] = [['Login', 'Result']];
     let added = 0;
     for (const { firstName, lastName, login, password, roleId } of agents) {
@@ -155,38 +186,45 @@ export function offerUsers(service: Service): void {
     };
   });
 
-  offer(service, 'GET', `${base}/:id`, ({ params, origin }, viewer) =>
-    json(toUserDetails(scenario, findOne(params['id']), viewer, origin)),
-  );
+  offer(service, 'GET', `${base}/:id`, ({ params, origin }, viewer) => {
+    const user = findOne(params['id']);
+    demand(memberRightsOf(scenario, viewer).maySee(user));
+    return json(toUserDetails(scenario, user, viewer, origin));
+  });
 
   offer(service, 'PUT', `${base}/:id`, (request, viewer) => {
     const user = findOne(request.params['id']);
     const update = readBody(request, userUpdate);
-    const errors = findProblems(scenario, update, user.guid);
-    if (errors.length > 0) return json({ status: 'fupd', errors });
-    const changed = applyUpdate(user, update);
-    changeUsers(scenario, [changed]);
-    return json({ status: 'upd', data: toUserDetails(scenario, changed, viewer, request.origin) });
+    demand(memberRightsOf(scenario, viewer).mayUpdate(user, update));
+    return json(
+      saveUser(scenario, user, update, (changed) =>
+        toUserDetails(scenario, changed, viewer, request.origin),
+      ),
+    );
   });
 
-  offer(service, 'DELETE', `${base}/:id`, (request) => {
+  offer(service, 'DELETE', `${base}/:id`, (request, viewer) => {
     readQuery(request, { forceDelete: flagText });
-    deleteUsers(scenario, [findOne(request.params['id'])]);
+    const user = findOne(request.params['id']);
+    demand(memberRightsOf(scenario, viewer).mayDelete(user));
+    deleteUsers(scenario, [user]);
     return json({ status: 'del' });
   });
 
-  offer(service, 'POST', `${base}/:id/resetPassword`, (request) => {
+  offer(service, 'POST', `${base}/:id/resetPassword`, (request, viewer) => {
     readBody(request, optional(nullable(record({}))));
-    findOne(request.params['id']);
+    demand(memberRightsOf(scenario, viewer).mayEdit(findOne(request.params['id'])));
     return json({ status: 'upd' });
   });
 
-  offer(service, 'POST', `${base}/:id/replacePassword`, (request) => {
+  offer(service, 'POST', `${base}/:id/replacePassword`, (request, viewer) => {
     const { newPassword } = readBody(request, record({ newPassword: text }));
-    if (newPassword.length < 8) {
-      return json({ status: 'fupd', message: 'Use at least 8 characters' });
-    }
     const user = findOne(request.params['id']);
+    demand(memberRightsOf(scenario, viewer).mayEdit(user));
+    if (newPassword.length < MIN_PASSWORD_LENGTH) {
+      const message = `Use at least ${MIN_PASSWORD_LENGTH} characters`;
+      throw new Refusal(400, { status: 'fupd', message });
+    }
     scenario.users.set(user.guid, { ...user, password: newPassword });
     return json({ status: 'upd' });
   });

@@ -1,7 +1,8 @@
 import { join } from 'node:path';
+import { demand, memberRightsOf } from '../backend/member-rights.ts';
 import { readFileAnswer } from '../http/files.ts';
 import { type CloudAnswer, type CloudRequest, html, json, redirect } from '../http/router.ts';
-import { type User } from '../scenario/users.ts';
+import { getFullName, MIN_PASSWORD_LENGTH, type User } from '../scenario/users.ts';
 import { offsetOf } from '../scenario/time-zones.ts';
 import { type Service } from '../service.ts';
 import { cookieOf, dropCookie, setCookie, setPageCookie } from './cookies.ts';
@@ -80,10 +81,27 @@ export function offerConsole(service: Service): void {
     const user = signedInUser(service, request);
     if (!user) return redirect('/Panel/Login');
     scenario.settings.manager = null;
+    for (const [guid, { managerUserId }] of scenario.supervisions) {
+      if (managerUserId === String(user.id)) scenario.supervisions.delete(guid);
+    }
     return open(request, user);
   };
   router.on('GET', '/Panel', goOn);
-  router.on('GET', '/Panel/Manage/AuthRedirect', goOn);
+  /** With the id of a member it opens the application in that member's name. */
+  router.on('GET', '/Panel/Manage/AuthRedirect', (request) => {
+    const id = request.query.get('UserId');
+    const manager = signedInUser(service, request);
+    if (id === null || !manager) return goOn(request);
+    const member = [...scenario.users.values()].find((user) => String(user.id) === id);
+    if (!member || member.isDeleted) return json({ message: `There is no user ${id}` }, 404);
+    demand(memberRightsOf(scenario, manager).maySupervise(member));
+    scenario.supervisions.set(member.guid, {
+      managerRole: manager.roleId,
+      managerUserId: String(manager.id),
+      managerName: getFullName(manager),
+    });
+    return open(request, member);
+  });
 
   router.on('GET', '/Panel/Login', (request) => showLogin(request));
 
@@ -202,7 +220,7 @@ export function offerConsole(service: Service): void {
   );
   onSecondStep('POST', '/Panel/Login/2fa-new-password', (request, user) => {
     const password = formOf(request).get('password') ?? '';
-    if (password.length < 8) return showNewPassword(request, true);
+    if (password.length < MIN_PASSWORD_LENGTH) return showNewPassword(request, true);
     user.password = password;
     return enter(request, user);
   });

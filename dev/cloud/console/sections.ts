@@ -2,6 +2,7 @@ import { html, redirect } from '../http/router.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { getFullName } from '../scenario/users.ts';
 import { type Service } from '../service.ts';
+import { drawMemberSettings } from './member-settings.ts';
 import { join, markup } from './markup.ts';
 import { signedInUser } from './session.ts';
 
@@ -102,7 +103,7 @@ export function offerSections(service: Service): void {
   for (const [path, section] of Object.entries(sections)) {
     router.on('GET', `/Panel/${path}*`, (request) =>
       signedInUser(service, request)
-        ? html(drawSection(section, scenario))
+        ? html(drawMemberSettings(scenario, request.query) ?? drawSection(section, scenario))
         : redirect('/Panel/Login'),
     );
   }

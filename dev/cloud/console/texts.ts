@@ -28,8 +28,8 @@ const english = {
   turnedOffHint: 'Choose a new password to keep your account safe.',
   continue: 'Continue',
   newPassword: 'New password',
-  newPasswordHint: 'At least 8 characters.',
-  shortPassword: 'Use at least 8 characters',
+  newPasswordHint: 'At least 6 characters.',
+  shortPassword: 'Use at least 6 characters',
   savePassword: 'Save and sign in',
 };
 
@@ -66,8 +66,8 @@ const spanish: Texts = {
   turnedOffHint: 'Elija una contraseña nueva para proteger su cuenta.',
   continue: 'Continuar',
   newPassword: 'Contraseña nueva',
-  newPasswordHint: 'Al menos 8 caracteres.',
-  shortPassword: 'Use al menos 8 caracteres',
+  newPasswordHint: 'Al menos 6 caracteres.',
+  shortPassword: 'Use al menos 6 caracteres',
   savePassword: 'Guardar e iniciar sesión',
 };
 

@@ -28,13 +28,13 @@ export function toUserRecord(scenario: Scenario, user: User, viewer: User, origi
       !user.isDeleted && { avatars: { default_url: picture, small_url: picture } }),
     is_me: user.guid === viewer.guid,
     is_supervisor: isSupervisor(scenario, user),
-    is_legacy: false,
+    is_legacy: user.isLegacy,
     is_deleted: user.isDeleted,
     created_at: user.createdAt.toISOString(),
     last_login: user.lastLogin?.toISOString(),
     non_us_country: user.isOutsideUs,
-    disableSelfResetPassword: false,
-    managerResetsPasswordMode: 'SetPassword',
+    disableSelfResetPassword: !user.mayChangePassword,
+    managerResetsPasswordMode: user.passwordHelp,
   };
 }
 
@@ -82,7 +82,7 @@ export function toUserEventRecord(scenario: Scenario, user: User) {
     AvatarUrl: toAvatarUrl(user),
     LastLogin: user.lastLogin?.toISOString(),
     IsSupervisor: isSupervisor(scenario, user),
-    DisableSelfResetPassword: false,
-    ManagerResetsPasswordMode: 'SetPassword',
+    DisableSelfResetPassword: !user.mayChangePassword,
+    ManagerResetsPasswordMode: user.passwordHelp,
   };
 }

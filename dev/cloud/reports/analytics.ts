@@ -20,8 +20,9 @@ import { type StatusHistory } from '../scenario/status-history.ts';
 import { isTimeZone } from '../scenario/time-zones.ts';
 import { type User } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
-import { type Direction, type Line, Query, type Row, sortLines, toJsonValue } from './query.ts';
-import { EMPTY_GUID, listEmployees, toCallRow, toStatusRow } from './rows.ts';
+import { toJsonValue } from './functions.ts';
+import { type Direction, type Line, Query, type Row, sortLines } from './query.ts';
+import { EMPTY_GUID, listEmployees, type Period, toCallRow, toStatusRow } from './rows.ts';
 
 const filters = record({
   campaignIds: optional(listOf(text)),
@@ -57,15 +58,13 @@ const lowerFirst = (word: string): string => word.charAt(0).toLowerCase() + word
 const isWanted = (wanted: readonly string[] | undefined, value: string): boolean =>
   !wanted || wanted.length === 0 || wanted.includes(value);
 
-type Period = { from: DateTime; to: DateTime };
-
 function readPeriod({ timezoneId, from, to }: ReportRequest['filters']): Period {
   if (!isTimeZone(timezoneId)) throw new Refusal(400, { message: `No time zone ${timezoneId}` });
-  const read = (time: string | undefined, usual: DateTime) =>
-    time === undefined ? usual : DateTime.fromISO(time, { zone: timezoneId });
+  const read = (time: string) => DateTime.fromISO(time, { zone: timezoneId }).toMillis();
   return {
-    from: read(from, DateTime.fromMillis(0, { zone: timezoneId })),
-    to: read(to, DateTime.now().setZone(timezoneId)),
+    from: from === undefined ? 0 : read(from),
+    to: to === undefined ? Date.now() : read(to),
+    timezone: timezoneId,
   };
 }
 
@@ -77,8 +76,8 @@ const isCallWanted = (
   const { campaignIds, results, origins, businessNumbers, workgroupIds } = request;
   return (
     call.state === 'completed' &&
-    call.at >= from.toJSDate() &&
-    call.at <= to.toJSDate() &&
+    call.at.getTime() >= from &&
+    call.at.getTime() <= to &&
     isWanted(origins?.map(lowerFirst) as CallOrigin[] | undefined, call.origin) &&
     isWanted(results?.map(lowerFirst) as CallOutcome[] | undefined, call.outcome ?? 'missed') &&
     isWanted(businessNumbers, call.businessNumber) &&
@@ -130,18 +129,20 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
 
   /** Each employee has a total row beside those of the sessions. */
   const listStatuses: ListRows = (request) => {
-    const { from, to } = readPeriod(request);
+    const period = readPeriod(request);
     const guids = [...scenario.users.keys()].filter((guid) => isWanted(request.employeeIds, guid));
     return history
-      .between(from.toMillis(), to.toMillis(), guids)
-      .map((span) => toStatusRow(scenario, span, from, to))
+      .between(period.from, period.to, guids)
+      .map((span) => toStatusRow(scenario, span, period))
       .flatMap((row) => [row, { ...row, session_id: null }]);
   };
 
   const call = createCall({ origin: 'incoming', clientNumber: '', businessNumber: '' });
   const callFields = Object.keys(toCallRow(scenario, call, 'UTC', {}, []));
   const span = { userGuid: '', sessionId: '', statusId: '', start: 0, end: 0 };
-  const statusFields = Object.keys(toStatusRow(scenario, span, DateTime.now(), DateTime.now()));
+  const statusFields = Object.keys(
+    toStatusRow(scenario, span, { from: 0, to: 0, timezone: 'UTC' }),
+  );
   const listCampaignCalls: ListRows = (...known) =>
     listOwnCalls(...known).filter(({ campaign_id }) => campaign_id !== EMPTY_GUID);
   const sources: Record<string, Source> = {

@@ -1,39 +1,69 @@
-import { DateTime } from 'luxon';
+import { DateTime, Info } from 'luxon';
+import { Refusal } from '../http/router.ts';
 
-export type Value = string | number | boolean | null | DateTime | Value[];
+/** A moment of a row. There are thousands, and few are ever read as a date. */
+export class Moment {
+  private readonly at: number;
+  private readonly zone: string;
+
+  constructor(at: number, zone: string) {
+    this.at = at;
+    this.zone = zone;
+  }
+
+  valueOf(): number {
+    return this.at;
+  }
+
+  toDateTime(): DateTime {
+    return DateTime.fromMillis(this.at, { zone: this.zone });
+  }
+}
+
+export type Value = string | number | boolean | null | DateTime | Moment | Value[];
 
 /** Dates without a time are texts like "2026-03-31". */
 const toDateTime = (value: Value): DateTime => {
   if (value instanceof DateTime) return value;
+  if (value instanceof Moment) return value.toDateTime();
   return typeof value === 'number'
     ? DateTime.fromSeconds(value, { zone: 'utc' })
     : DateTime.fromISO(String(value), { zone: 'utc' });
 };
 const toDate = (time: DateTime): string => time.toISODate() ?? '';
 
-/** What follows a "%" in the service's formats, in the words of the date library. */
-const formats: Record<string, string> = {
-  Y: 'yyyy',
-  b: 'LLL',
-  M: 'LLLL',
-  c: 'LL',
-  d: 'dd',
-  e: 'd',
-  W: 'cccc',
-  H: 'HH',
-  h: 'hh',
-  i: 'mm',
-  s: 'ss',
-  S: 'ss',
-  p: 'a',
-  r: 'hh:mm a',
-  T: 'HH:mm:ss',
+const months = Info.months('long', { locale: 'en-US' });
+const weekdays = Info.weekdays('long', { locale: 'en-US' });
+const pad = (part: number): string => String(part).padStart(2, '0');
+const clock = ({ hour, minute, second }: DateTime): string =>
+  [hour, minute, second].map(pad).join(':');
+const halfDay = ({ hour }: DateTime): string => (hour < 12 ? 'AM' : 'PM');
+const hourOfHalfDay = ({ hour }: DateTime): string => pad(hour % 12 || 12);
+
+/** What follows a "%" in the service's formats. Written out, since reports format thousands of times. */
+const formats: Record<string, (time: DateTime) => string> = {
+  Y: ({ year }) => String(year),
+  b: ({ month }) => months[month - 1]?.slice(0, 3) ?? '',
+  M: ({ month }) => months[month - 1] ?? '',
+  c: ({ month }) => pad(month),
+  d: ({ day }) => pad(day),
+  e: ({ day }) => String(day),
+  W: ({ weekday }) => weekdays[weekday - 1] ?? '',
+  H: ({ hour }) => pad(hour),
+  h: hourOfHalfDay,
+  i: ({ minute }) => pad(minute),
+  s: ({ second }) => pad(second),
+  p: halfDay,
+  r: (time) => `${hourOfHalfDay(time)}:${pad(time.minute)} ${halfDay(time)}`,
+  T: clock,
 };
 const format = (value: Value, pattern: Value): string => {
-  const time = toDateTime(value).setLocale('en-US');
-  return String(pattern).replace(/%(\w)/g, (_, letter: string) =>
-    time.toFormat(formats[letter] ?? ''),
-  );
+  const time = toDateTime(value);
+  return String(pattern).replace(/%(\w)/g, (_, letter: string) => {
+    const write = formats[letter];
+    if (!write) throw new Refusal(400, { message: `There is no format "%${letter}"` });
+    return write(time);
+  });
 };
 
 /** Weeks begin on Sunday, the only one of the service's modes that is asked for. */
@@ -77,9 +107,9 @@ export const functions: Record<string, (...args: Value[]) => Value> = {
   toStartOfHour: (value = null) => toDateTime(value).startOf('hour'),
 };
 
-/** Dates are compared by their moment; null sorts as the smallest. */
+/** Dates are compared as numbers; null sorts as the smallest. */
 const toComparable = (value: Value): string | number =>
-  value instanceof DateTime ? value.toMillis() : typeof value === 'string' ? value : Number(value);
+  typeof value === 'string' ? value : Number(value);
 export const compare = (left: Value, right: Value): number => {
   const [a, b] = [toComparable(left), toComparable(right)];
   return a < b ? -1 : a > b ? 1 : 0;
@@ -101,4 +131,9 @@ export const operators: Record<string, (left: Value, right: Value) => Value> = {
   '*': (left, right) => Number(left) * Number(right),
   '/': divide,
   '%': (left, right) => Number(left) % Number(right),
+};
+
+export const toJsonValue = (value: Value): string | number | boolean | null => {
+  if (value instanceof DateTime || value instanceof Moment) return toDateTime(value).toISO();
+  return Array.isArray(value) ? JSON.stringify(value) : value;
 };

@@ -1,7 +1,7 @@
 import { DateTime } from 'luxon';
 import { Refusal } from '../http/router.ts';
 import { type Expression, parseExpression } from './expression.ts';
-import { compare, functions, operators, type Value } from './functions.ts';
+import { compare, functions, Moment, operators, type Value } from './functions.ts';
 
 export type Row = Record<string, Value>;
 /** One line of the answer: the values of all aliases, worked out when they are asked for. */
@@ -48,7 +48,9 @@ function checkNames(expression: Expression, names: ReadonlySet<string>): void {
   }
 }
 
-const keyOf = (values: Value[]): string => JSON.stringify(values);
+const keyOf = (values: Value[]): string => JSON.stringify(values.map(toKey));
+const toKey = (value: Value) =>
+  value instanceof Moment || value instanceof DateTime ? Number(value) : value;
 
 /** Groups rows and computes what the client asks for by expressions of its own. */
 export class Query {
@@ -213,6 +215,3 @@ export function sortLines(lines: Line[], orderBy: string[], directions: Directio
     ),
   );
 }
-
-export const toJsonValue = (value: Value): string | number | boolean | null =>
-  value instanceof DateTime ? value.toISO() : Array.isArray(value) ? keyOf(value) : value;

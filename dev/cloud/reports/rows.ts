@@ -1,4 +1,3 @@
-import { DateTime } from 'luxon';
 import { findOwner } from '../scenario/call-owner.ts';
 import { talkTimeOf, timesOf } from '../scenario/call-times.ts';
 import { type CampaignState } from '../scenario/campaigns.ts';
@@ -6,6 +5,7 @@ import { type Call, type CallOutcome, type CallOrigin } from '../scenario/journa
 import { type Scenario } from '../scenario/scenario.ts';
 import { type StatusSpan } from '../scenario/status-history.ts';
 import { type Presence } from '../scenario/statuses.ts';
+import { Moment } from './functions.ts';
 import { type Row } from './query.ts';
 
 /** Stands for no employee, campaign or workgroup; only total rows have no value there. */
@@ -66,6 +66,10 @@ export function listEmployees(call: Call): string[] {
   return [...new Set([owner && !owner.isOutside ? owner.id : EMPTY_GUID, ...connected])];
 }
 
+/** In milliseconds since 1970. */
+export type Period = { from: number; to: number; timezone: string };
+
+/** Seconds; the service has usual ones of its own. */
 export type Limits = { serviceLevelSec?: number; effectiveDurationSec?: number };
 
 const toPerson = ({ users }: Scenario, guid: string) => {
@@ -90,17 +94,16 @@ const campaignStates: CampaignState[] = [
   'Archived',
 ];
 
-function toCampaign({ dialer, formerNames }: Scenario, id: string, zone: string) {
+function toCampaign({ dialer, formerNames }: Scenario, id: string) {
   const campaign = dialer.campaigns.get(id);
   const archived = dialer.archived.get(id);
   const state = campaign?.state ?? 'Archived';
-  const created = campaign?.created ?? archived?.whenArchived ?? '1970-01-01T00:00:00Z';
   return {
     campaign_id: id,
     campaign_name: campaign?.uniqueName ?? archived?.name ?? formerNames.get(id) ?? '',
     campaign_state_id: campaignStates.indexOf(state),
     campaign_state_name: state,
-    campaign_created: DateTime.fromISO(created, { zone }),
+    campaign_created: campaign?.created ?? archived?.whenArchived ?? '1970-01-01T00:00:00Z',
   };
 }
 
@@ -121,14 +124,14 @@ export function toCallRow(
   const workgroup = scenario.workgroups.find(({ guid }) => guid === call.workgroupGuid);
   return {
     ...toPerson(scenario, employee),
-    ...toCampaign(scenario, call.campaign?.id ?? EMPTY_GUID, timezone),
+    ...toCampaign(scenario, call.campaign?.id ?? EMPTY_GUID),
     assigned_agent_guid: employee,
     assigned_agent_id: employee,
     business_number: call.businessNumber,
     all_workgroup_ids: call.workgroupGuid ?? EMPTY_GUID,
     assigned_workgroup_name:
       workgroup?.name ?? scenario.formerNames.get(call.workgroupGuid ?? '') ?? '',
-    time_with_tz: DateTime.fromJSDate(call.at, { zone: timezone }),
+    time_with_tz: new Moment(call.at.getTime(), timezone),
     origin: origins[call.origin],
     origin_outbound: [origins.outgoing, origins.outcamp],
     final_status: finalStatuses[call.outcome ?? 'missed'],
@@ -153,30 +156,25 @@ export function toCallRow(
     total_client_waiting_time: times.wait,
     billed_seconds: call.origin === 'internal' ? 0 : times.talk + times.hold,
     charged_billed_seconds: 0,
-    service_level_threshold: limits.serviceLevelSec ?? 0,
-    effective_threshold: limits.effectiveDurationSec ?? 0,
+    service_level_threshold: limits.serviceLevelSec ?? 20,
+    effective_threshold: limits.effectiveDurationSec ?? 30,
   };
 }
 
 /** A time in a status as the statistics service knows it. */
-export function toStatusRow(
-  scenario: Scenario,
-  span: StatusSpan,
-  from: DateTime,
-  to: DateTime,
-): Row {
+export function toStatusRow(scenario: Scenario, span: StatusSpan, period: Period): Row {
   const status = scenario.statuses.catalog.find(({ id }) => id === span.statusId);
-  const toTime = (at: number) => DateTime.fromMillis(at, { zone: from.zone });
+  const toMoment = (at: number) => new Moment(at, period.timezone);
   return {
     ...toPerson(scenario, span.userGuid),
     agent_id: span.userGuid,
     session_id: span.sessionId,
-    state_start_ts: toTime(span.start),
-    state_end_ts: toTime(span.end),
+    state_start_ts: toMoment(span.start),
+    state_end_ts: toMoment(span.end),
     state_duration: Math.round((span.end - span.start) / 1000),
     status_in: span.statusId,
     system_presence: presences.indexOf(status?.presence ?? 'offline'),
-    from_time: from,
-    to_time: to,
+    from_time: toMoment(period.from),
+    to_time: toMoment(period.to),
   };
 }

@@ -1,5 +1,5 @@
 import { type Communication, participantsOf } from './journal.ts';
-import { toScopes } from './roles.ts';
+import { type Role, toScopes } from './roles.ts';
 import { type Scenario } from './scenario.ts';
 import { type User } from './users.ts';
 
@@ -20,6 +20,26 @@ export function rightsOf(scenario: Scenario, user: User): Rights {
   };
   return isAllowed;
 }
+
+/** Whoever may see the calls of some numbers also sees those of the workgroup, and the own ones. */
+const callScopes = ['specificnumbers', 'callinggroup', 'personal'].map(
+  (scope) => `journal:calls:${scope}.full`,
+);
+
+/** A role is covered by whoever holds every right that it gives. */
+export const isCovered = (scenario: Scenario, role: Role, viewer: User): boolean => {
+  const own = new Set(scopesOf(scenario, viewer).split(' '));
+  const widest = callScopes.findIndex((scope) => own.has(scope));
+  if (widest >= 0) callScopes.slice(widest).forEach((scope) => own.add(scope));
+  const nobody = { all: false, calls: [], messages: [] };
+  const includes = (item: string): boolean => {
+    const [resource = '', action = ''] = item.split('.');
+    if (own.has(item) || own.has(`${resource}.full`)) return true;
+    const end = resource.lastIndexOf(':');
+    return end > 0 && includes(`${resource.slice(0, end)}.${action}`);
+  };
+  return toScopes(role, nobody).split(' ').every(includes);
+};
 
 /** Lists the owners of a communication. A right on one of them is enough to read it. */
 export function ownersOf(entry: Communication): string[] {

@@ -1,46 +1,76 @@
-import { flag, listOf, oneOf, phone, record, type RecordOf, text } from '../http/shape.ts';
+import { listOf, phone, record, type RecordOf, text } from '../http/shape.ts';
 import { type NumberAccess } from './users.ts';
 
-const editing = listOf(oneOf('none', 'view', 'edit'));
-/** Permissions as the service keeps and sends them. */
-const role = {
-  id: text,
-  name: text,
+const editing = ['none', 'view', 'edit'];
+/** By area: the rights that clients may give. */
+const knownRights = {
   callflows: editing,
-  supervisorWorkplace: listOf(oneOf('none', 'full')),
-  calls: record({
-    scope: oneOf('none', 'personal', 'callingGroup', 'specificNumbers', 'all'),
-    numbers: listOf(phone),
-  }),
-  media: listOf(oneOf('none', 'viewAll', 'viewPersonal')),
-  interactions: listOf(oneOf('none', 'viewPersonal', 'viewAll')),
-  isDefault: flag,
-  reports: listOf(oneOf('none', 'viewAll', 'viewBasic', 'export')),
+  supervisorWorkplace: ['none', 'full'],
+  media: ['none', 'viewAll', 'viewPersonal'],
+  interactions: ['none', 'viewPersonal', 'viewAll'],
+  reports: ['none', 'viewAll', 'viewBasic', 'export'],
   campaigns: editing,
   lists: editing,
-  businessNumbers: listOf(oneOf('none', 'view', 'add', 'edit', 'delete')),
+  businessNumbers: ['none', 'view', 'add', 'edit', 'delete'],
   profile: editing,
-  users: record({
-    forRoles: listOf(oneOf('none', 'agent', 'manager', 'admin', 'custom', 'all')),
-    operations: listOf(oneOf('edit', 'invite', 'delete', 'view')),
-  }),
   groups: editing,
   roles: editing,
   statuses: editing,
-  apiIntegration: listOf(oneOf('none', 'view', 'editApiAndKeys', 'editWebhooks')),
+  apiIntegration: ['none', 'view', 'editApiAndKeys', 'editWebhooks'],
   crmIntegrations: editing,
   contacts: editing,
-  account: listOf(oneOf('none', 'view', 'editSubscription', 'refill')),
+  account: ['none', 'view', 'editSubscription', 'refill'],
 };
-export type Role = RecordOf<typeof role>;
+type Area = keyof typeof knownRights;
+const areas = Object.keys(knownRights) as Area[];
 
-/** The client sends `isCovered` back as it got it. */
-export const roleBody = record({ ...role, isCovered: flag });
+const rights = listOf(text);
+/** A role as clients write it. */
+const fields = {
+  id: text,
+  name: text,
+  calls: record({ scope: text, numbers: listOf(phone) }),
+  users: record({ forRoles: rights, operations: rights }),
+  ...(Object.fromEntries(areas.map((area) => [area, rights])) as Record<Area, typeof rights>),
+};
+export const roleBody = record(fields);
+export type RoleBody = RecordOf<typeof fields>;
+
+export type Role = RoleBody & {
+  isDefault: boolean;
+  /** The role had them before. */
+  formerNumbers: string[];
+};
+
+type CheckedRights = [path: string, known: string[], select: (role: RoleBody) => string[]][];
+const checkedRights: CheckedRights = [
+  ...areas.map((area): CheckedRights[number] => [area, knownRights[area], (role) => role[area]]),
+  [
+    'calls.scope',
+    ['none', 'personal', 'callingGroup', 'specificNumbers', 'all'],
+    ({ calls }) => [calls.scope],
+  ],
+  [
+    'users.forRoles',
+    ['none', 'agent', 'manager', 'admin', 'custom', 'all'],
+    ({ users }) => users.forRoles,
+  ],
+  ['users.operations', ['edit', 'invite', 'delete', 'view'], ({ users }) => users.operations],
+];
+
+/** Returns where a role gives a right that clients can't know, unless it has been there before. */
+export const findUnknownRight = (role: RoleBody, before?: Role): string | undefined =>
+  checkedRights.find(([, known, select]) =>
+    select(role).some(
+      (right) => !known.includes(right) && !(before && select(before).includes(right)),
+    ),
+  )?.[0];
 
 const administrator: Role = {
   id: 'TenantAdmin',
   name: 'Administrator',
   isDefault: true,
+  formerNumbers: [],
   callflows: ['edit'],
   supervisorWorkplace: ['full'],
   calls: { scope: 'all', numbers: [] },
@@ -132,7 +162,11 @@ function userScopes({ users }: Role): string[] {
     ...forKinds.flatMap((kind) =>
       granted(users.operations, {
         invite: [`user:${kind}.create`],
-        edit: [`user:${kind}.edit`, `user:${kind}.supervise`],
+        // Administrators have all numbers, so that nobody changes these.
+        edit: [
+          kind === 'admin' ? 'user:admin:profile.edit' : `user:${kind}.edit`,
+          `user:${kind}.supervise`,
+        ],
         delete: [`user:${kind}.delete`],
       }),
     ),

@@ -29,6 +29,8 @@ export type Scenario = {
   dialer: Dialer;
   /** Of campaigns and workgroups that nobody but the reports remembers, by guid. */
   formerNames: Map<string, string>;
+  /** Managers who work in a member's name, by that member's guid. */
+  supervisions: Map<string, Manager>;
   /** Users whose client has to reload when it next asks. */
   pendingReloads: Set<string>;
   telephony: Telephony;
@@ -71,6 +73,10 @@ export type Settings = {
   noAnswerAction: 0 | 1 | 2 | 3;
   /** The manager who works in the name of whoever is signed in; null for nobody. */
   manager: Manager | null;
+  /** The most members that one operation may take. */
+  userOperationSizeLimit: number;
+  /** Whether calls may be forwarded to numbers outside country code 1. */
+  allowsInternationalCalls: boolean;
 };
 
 export type Manager = {
@@ -103,6 +109,9 @@ export type Telephony = {
   /** "host:port" of each SIP proxy, reached over wss. */
   proxies: string[];
 };
+
+export const managerOf = ({ settings, supervisions }: Scenario, { guid }: User): Manager | null =>
+  supervisions.get(guid) ?? settings.manager;
 
 /** Replaces the content but keeps the object, to which others hold references. */
 export function replaceScenario(scenario: Scenario, next: Scenario): void {

@@ -12,6 +12,7 @@ const sizes = {
     topicsPerClient: 7,
     campaignCalls: 1500,
     liveCalls: 12,
+    teams: 0,
   },
   /** As much as the client is planned for. */
   large: {
@@ -23,6 +24,7 @@ const sizes = {
     topicsPerClient: 1,
     campaignCalls: 1500,
     liveCalls: 300,
+    teams: 92,
   },
 } satisfies Record<string, CompanySize>;
 

@@ -41,12 +41,20 @@ export class StatusHistory {
   private readonly scenario: Scenario;
   /** By user, beginning with the status at the start of the cloud. */
   private changes = new Map<string, ActiveStatus[]>();
+  /** The catalog at the start of the cloud, by name, and until when users could be in each status. */
+  private known = new Map<string, { id: string; until: number }>();
 
   constructor(scenario: Scenario) {
     this.scenario = scenario;
     const begin = () => {
-      const statuses = [...scenario.statuses.active];
-      this.changes = new Map(statuses.map(([guid, active]) => [guid, [active]]));
+      const { active: statuses, catalog, updatedAt } = scenario.statuses;
+      this.changes = new Map([...statuses].map(([guid, active]) => [guid, [active]]));
+      this.known = new Map(
+        catalog.map(({ id, name, isDeleted }) => [
+          name,
+          { id, until: isDeleted ? updatedAt.getTime() : Infinity },
+        ]),
+      );
     };
     begin();
     scenario.events.on('replaced', begin);
@@ -130,7 +138,6 @@ export class StatusHistory {
 
   private planDay(guid: string, day: number, talks: Span[]): Span[] {
     const dice = new Dice(Number.parseInt(guid.slice(0, 8), 16) + day / DAY_IN_MS);
-    const { catalog } = this.scenario.statuses;
     const available = statusIdOf('available');
     const at = (minutes: number) => day + minutes * MINUTE_IN_MS;
     // 8 to 18 o'clock in Texas, and before or longer for those who talked then.
@@ -148,13 +155,16 @@ export class StatusHistory {
           ]
         : []),
     ].map((span) => ({ ...span, statusId: available }));
-    const lunchAt = dice.whole(17 * 60 + 30, 19 * 60);
-    const breaks = [
-      { name: 'Lunch', from: lunchAt, minutes: dice.whole(30, 55) },
-      { name: dice.pick(['Training', 'Team meeting']), from: 21 * 60, minutes: dice.whole(15, 45) },
-    ].flatMap(({ name, from, minutes }) => {
-      const status = catalog.find((candidate) => candidate.name === name);
-      return status ? [{ statusId: status.id, start: at(from), end: at(from + minutes) }] : [];
+    const plan: [name: string, from: number, minutes: number][] = [
+      [dice.pick(['Coffee break', 'Do not disturb']), 15 * 60 + 30, dice.whole(5, 15)],
+      ['Lunch', dice.whole(17 * 60 + 30, 19 * 60), dice.whole(30, 55)],
+      [dice.pick(['Training', 'Team meeting', 'Showroom']), 21 * 60, dice.whole(15, 45)],
+      ['Home office', 22 * 60 + 30, dice.whole(20, 60)],
+    ];
+    const breaks = plan.flatMap(([name, from, minutes]) => {
+      const status = this.known.get(name);
+      const isPossible = status && day < status.until;
+      return isPossible ? [{ statusId: status.id, start: at(from), end: at(from + minutes) }] : [];
     });
     return layOver(
       present.reduce<Span[]>((spans, span) => layOver(spans, [span]), []),

@@ -26,9 +26,19 @@ export type User = {
   createdAt: Date;
   lastLogin: Date | null;
   isDeleted: boolean;
+  /** The role is one of the former permission model. */
+  isLegacy: boolean;
+  mayChangePassword: boolean;
+  /** What managers do when the user has lost the password: set a new one, or send a message. */
+  passwordHelp: 'SetPassword' | 'ResetPassword';
 };
 
+/** The shortest that the service takes. */
+export const MIN_PASSWORD_LENGTH = 6;
+
 export type NumberAccess = { all: boolean; calls: string[]; messages: string[] };
+
+export const everyNumber: NumberAccess = { all: true, calls: [], messages: [] };
 
 export type EmergencyAddress = {
   house_number: string;

@@ -117,7 +117,10 @@ it('gives a member another name, other numbers and a new role', async () => {
 
   const copy = await firstValueFrom(TestBed.inject(RolesQuery).selectCopyFrom('TenantAgent'));
   if (!copy) throw new Error('There is no role to copy');
-  const { data: role } = await TestBed.inject(RolesService).create(copy);
+  const { data: role } = await TestBed.inject(RolesService).create({
+    ...copy,
+    calls: { ...copy.calls, numbers: [] },
+  });
   await TestBed.inject(UsersService).changeRole([guid], role?.id ?? '');
   expect(users.getEntity(guid)?.roleName).toBe('Agent (copy)');
 });

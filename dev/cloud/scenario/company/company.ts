@@ -1,11 +1,11 @@
 import { EventEmitter } from 'node:events';
 import { ContactBook, phonesOf } from '../contacts.ts';
 import { Journal } from '../journal.ts';
-import { defaultRoles, type Role } from '../roles.ts';
 import { createAutomaticContact, type Scenario } from '../scenario.ts';
 import {
   type ActiveStatus,
   type Presence,
+  type Status,
   statusIdOf,
   type Statuses,
   systemStatuses,
@@ -19,6 +19,7 @@ import {
   pickMoment,
   type Relation,
 } from './conversations.ts';
+import { createRoles } from './custom-roles.ts';
 import { Dice } from './dice.ts';
 import { createDialer } from './dialer.ts';
 import { CallBook } from './call-book.ts';
@@ -31,7 +32,6 @@ import {
   createNumbers,
   createUsers,
   createWorkgroups,
-  seniorAgentRoleId,
   SIGNED_IN_USERS,
 } from './staff.ts';
 
@@ -47,6 +47,8 @@ export type CompanySize = {
   topicsPerClient: number;
   campaignCalls: number;
   liveCalls: number;
+  /** Each has a role of its own. */
+  teams: number;
 };
 
 const DAY_IN_MS = 24 * 3600_000;
@@ -57,18 +59,26 @@ const customStatuses: [name: string, presence: Presence, description: string][] 
   ['Team meeting', 'dnd', 'Back right after it'],
   ['Showroom', 'available', 'With visitors, but reachable'],
 ];
+/** The company has done without them since the catalog was last saved. */
+const formerStatuses: typeof customStatuses = [
+  ['Coffee break', 'dnd', 'Ten minutes in the morning'],
+  ['Home office', 'available', 'At home, but reachable'],
+];
 
 function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
-  const custom = customStatuses.map(([name, presence, description], index) => ({
-    id: dice.guid(),
-    name,
-    description,
-    presence,
-    selectable: 'selectable' as const,
-    isSystem: false,
-    isDeleted: false,
-    orderIndex: systemStatuses.length + index,
-  }));
+  const all = [...customStatuses, ...formerStatuses].map(
+    ([name, presence, description], index): Status => ({
+      id: dice.guid(),
+      name,
+      description,
+      presence,
+      selectable: 'selectable',
+      isSystem: false,
+      isDeleted: index >= customStatuses.length,
+      orderIndex: systemStatuses.length + index,
+    }),
+  );
+  const custom = all.slice(0, customStatuses.length);
   const pickStatus = (): Omit<ActiveStatus, 'changedAt'> => {
     const roll = dice.roll();
     if (roll < 0.15) return { statusId: statusIdOf('offline'), innerPresence: 'available' };
@@ -81,28 +91,11 @@ function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
   });
   return {
     updatedAt: new Date(now.getTime() - 20 * DAY_IN_MS),
-    catalog: [...systemStatuses, ...custom],
+    catalog: [...systemStatuses, ...all],
     active: new Map(users.map(({ guid }) => [guid, activeStatus()])),
     beforeCalls: new Map(),
     beforeOffline: new Map(),
   };
-}
-
-function createRoles(): Map<string, Role> {
-  const agent = defaultRoles.find(({ id }) => id === 'TenantAgent');
-  if (!agent) throw new Error('There is no agent role');
-  const seniorAgent: Role = {
-    ...agent,
-    id: seniorAgentRoleId,
-    name: 'Senior agent',
-    isDefault: false,
-    calls: { scope: 'all', numbers: [] },
-    interactions: ['viewAll'],
-    media: ['viewAll'],
-    reports: ['viewBasic'],
-  };
-  const roles = [...defaultRoles, seniorAgent].map((role) => structuredClone(role));
-  return new Map(roles.map((role) => [role.id, role]));
 }
 
 /** Each client has one or two people who know them; the signed-in administrator knows many. */
@@ -201,9 +194,15 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
       plan: 'Contact Center Pro',
       createdAt: new Date(now.getTime() - 1400 * DAY_IN_MS),
     },
-    settings: { isEmergencyAddressRequired: false, noAnswerAction: 2, manager: null },
+    settings: {
+      isEmergencyAddressRequired: false,
+      noAnswerAction: 2,
+      manager: null,
+      userOperationSizeLimit: 100,
+      allowsInternationalCalls: false,
+    },
     users: new Map(users.map((user) => [user.guid, user])),
-    roles: createRoles(),
+    roles: createRoles(size.teams),
     workgroups: createWorkgroups(users, dice),
     numbers: new Map(createNumbers(size.numbers, now).map((number) => [number.number, number])),
     lines: new Map(createLines(users, dice).map((line) => [line.sipUser, line])),
@@ -213,6 +212,7 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     statuses: createStatuses(agents, dice, now),
     dialer: createDialer(size.campaigns, users, dice, now),
     formerNames: new Map(),
+    supervisions: new Map(),
     pendingReloads: new Set(),
     telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
   };

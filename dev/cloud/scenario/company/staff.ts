@@ -1,6 +1,7 @@
 import { type BusinessNumber, type Line, type Workgroup } from '../scenario.ts';
-import { type EmergencyAddress, type NumberAccess, type User } from '../users.ts';
+import { type EmergencyAddress, everyNumber, type NumberAccess, type User } from '../users.ts';
 import { areaCodes } from './clients.ts';
+import { seniorAgentRoleId } from './custom-roles.ts';
 import { type Dice } from './dice.ts';
 import { firstNames, lastNames } from './names.ts';
 import { unusualUsers } from './unusual-users.ts';
@@ -47,7 +48,6 @@ export const createNumbers = (count: number, now: Date): BusinessNumber[] =>
 /** People and tests sign in as the first ones, so nobody else takes calls in their name. */
 export const SIGNED_IN_USERS = 6;
 
-const everyNumber: NumberAccess = { all: true, calls: [], messages: [] };
 const branchNumbers = (index: number): NumberAccess => {
   const branch = businessNumbers[2 + (index % 2)]?.number ?? '';
   return { all: false, calls: ['+15125550100', branch], messages: ['+15125550100', branch] };
@@ -59,7 +59,6 @@ const roleOf = (index: number): string => {
   if (index === 2 || index % 9 === 4) return 'TenantManager';
   return index % 11 === 7 ? seniorAgentRoleId : 'TenantAgent';
 };
-export const seniorAgentRoleId = '7c1d2f60-58b4-4a0e-9a41-0c6f5b7e1a01';
 
 const streets = ['Bluebonnet Lane', 'Congress Avenue', 'Pecan Street', 'Barton Springs Road'];
 const addressOf = (index: number): EmergencyAddress => ({
@@ -99,6 +98,9 @@ function createUser(index: number, dice: Dice, now: Date): User {
     createdAt: new Date(now.getTime() - dice.whole(90, 1400) * DAY_IN_MS),
     lastLogin: new Date(now.getTime() - dice.whole(1, 96) * 3600_000),
     isDeleted: false,
+    isLegacy: false,
+    mayChangePassword: true,
+    passwordHelp: 'SetPassword',
   };
 }
 

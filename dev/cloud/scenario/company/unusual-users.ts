@@ -1,9 +1,28 @@
 import { type User } from '../users.ts';
+import {
+  analystRoleId,
+  branchRoleId,
+  formerRoleId,
+  teamLeadRoleId,
+  trainerRoleId,
+} from './custom-roles.ts';
 
 /** What is different about some members of the company, by their place in it. */
 export const unusualUsers: Record<number, Partial<User>> = {
   // The first day: no step of the onboarding is done.
   3: { onboardingState: 1, emergencyAddress: null, avatar: null, lastLogin: null },
   5: { access: { all: false, calls: [], messages: [] } },
+  8: { isLegacy: true },
+  9: { mayChangePassword: false },
+  10: { passwordHelp: 'ResetPassword' },
+  11: { emergencyAddress: null },
+  14: { isLegacy: true },
+  15: { roleId: teamLeadRoleId },
+  16: { roleId: branchRoleId },
+  19: { roleId: trainerRoleId },
+  20: { roleId: analystRoleId },
+  23: { isLegacy: true },
   6: { firstName: 'Maximiliana-Konstantina', lastName: 'Featherstonehaugh-Cholmondeley' },
+  // Has left.
+  41: { roleId: formerRoleId },
 };

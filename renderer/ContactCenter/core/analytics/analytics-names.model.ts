@@ -57,6 +57,7 @@ export type ComposedEventName =
   | `Tab_View_${string}`
   | `${SupervisionEvent}_${'Call' | 'WP'}`
   | `${UserEvent}_${string}`
+  | `${'Select' | 'Deselect'}_All_BN_${'Calls' | 'Messages'}`
   | '';
 
 const has = <Names extends object>(names: Names, key: PropertyKey): key is keyof Names =>
@@ -264,7 +265,5 @@ export type AnalyticsEventName =
   | 'Apply_Roles_Filter'
   | 'Assign_BN_Bulk'
   | 'Unassign_BN_Bulk'
-  | 'Select_All_BN'
-  | 'Deselect_All_BN'
   | 'Change_Role_Bulk'
   | 'Delete_Users_Bulk';

@@ -4,15 +4,15 @@ import { ToastNotificationsService } from '../toasts/toast-notifications.service
 import { readErrorMessages } from './error-messages.model';
 
 /**
- * The base class of services that show failed requests as toasts. The service itself rethrows the
- * error.
+ * The base class of services that show failed requests and refused operations as toasts. The
+ * service itself rethrows the error.
  */
 export abstract class BaseErrorHandler {
   protected readonly toast = inject(ToastNotificationsService);
 
   protected handleErrorResponse(error: unknown): void {
     const response = error instanceof HttpErrorResponse ? error : null;
-    const messages = readErrorMessages(response?.error);
+    const messages = readErrorMessages(response ? response.error : error);
     for (const message of messages) this.toast.openError(message);
     if (messages.length > 0) return;
     if (response?.status === 403) this.toast.openDefaultAccessError();

@@ -1,8 +1,38 @@
 import { InjectionToken } from '@angular/core';
 import { RoutePaths } from './route-paths.model';
 
-/** Router commands of the members pages. The guid of the user is appended to `view`. */
-export const membersRouting = new InjectionToken<{ view: readonly string[] }>(
+/** The segments of the members pages' addresses. */
+export const membersRouteNames = {
+  root: RoutePaths.members,
+  view: 'view',
+  edit: 'edit',
+  id: 'id',
+  invite: 'invite',
+  profile: 'profile',
+  from: 'from',
+} as const;
+
+/** Router commands. The guid of a user is appended to `view` and `edit`. */
+export type MembersRouteCommands = Readonly<
+  Record<'view' | 'edit' | 'invite' | 'viewProfile' | 'editProfile', readonly string[]>
+> & {
+  /** The query parameter of the user whom a new member is copied from. */
+  from_query: string;
+};
+
+export function membersRouteCommands(): MembersRouteCommands {
+  const { root, view, edit, invite, profile, from } = membersRouteNames;
+  return {
+    view: ['/', root, view],
+    edit: ['/', root, edit],
+    invite: ['/', root, invite],
+    viewProfile: ['/', root, profile],
+    editProfile: ['/', root, profile, edit],
+    from_query: from,
+  };
+}
+
+export const membersRouting = new InjectionToken<MembersRouteCommands>(
   'app:members:routing:token',
-  { factory: () => ({ view: ['/', RoutePaths.members, 'view'] }) },
+  { factory: membersRouteCommands },
 );

@@ -8,15 +8,11 @@ import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query
 import { roleScopes, toRoleScope } from '../roles/role-scope.model';
 import type { Role } from '../roles/role.model';
 import { RolesQuery } from '../roles/roles.query';
+import type { UserActions } from '../users/user-actions.model';
 import { type User, UserRole } from '../users/user.model';
 
 type RoleOrId = Role | string;
 const toId = (role: RoleOrId): string => (typeof role === 'string' ? role : role.id);
-
-export type UserAction =
-  'copy' | 'edit' | 'change-password' | 'reset-password' | 'supervise' | 'delete';
-/** Listed in the order of the menu. "copy" is never restricted and has no value. */
-export type UserActions = Map<UserAction, { restrictedByManage: boolean } | undefined>;
 
 /** A role is covered if the signed-in user has all of its rights. */
 @Service()
@@ -137,7 +133,7 @@ export class UserAccessControlService {
     return this.hasCallingAccessToNumber(number) || this.hasMessagesAccessToNumber(number);
   }
 
-  /** Returns the operations that the menu of a user offers. */
+  /** Returns the operations that the menu of a user offers, in its order. */
   async getActionsMapForUser(user: User): Promise<UserActions> {
     const [restrictedByManage, mayInvite, mayEdit, mayDelete] = await Promise.all([
       this.isManagerOfSession(user.id),

@@ -34,6 +34,7 @@ import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { debounceTime } from 'rxjs';
 import { BusinessNumbersAccessService } from '../access/business-numbers-access.service';
 import {
@@ -57,6 +58,7 @@ const SEARCH_PAUSE_MS = 400;
     IconInfoComponent,
     IconPlusComponent,
     IconRefreshComponent,
+    LoadFailureComponent,
     ListItemComponent,
     NoopCheckboxComponent,
     NotFoundResultComponent,

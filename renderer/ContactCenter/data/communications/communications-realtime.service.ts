@@ -105,8 +105,11 @@ export class CommunicationsRealtimeService {
       isAllowed,
     });
     if (!this.internalService.isContactActive(request)) return;
-    if (isWholeRequest(request, record)) this.internalService.add([request]);
-    else this.loader.load([event.requestGuid]);
+    const isWhole = isWholeRequest(request, record);
+    if (isWhole) this.internalService.add([request]);
+    // Only the service knows the recording of a call.
+    const isRecorded = record.evt === 'completed' && request.state === 'connected';
+    if (!isWhole || isRecorded) this.loader.load([event.requestGuid]);
   }
 
   /**

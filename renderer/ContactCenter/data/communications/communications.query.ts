@@ -9,6 +9,7 @@ import {
   map,
   merge,
   type Observable,
+  of,
   startWith,
   switchMap,
   take,
@@ -55,7 +56,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
     const { updateDelayMs } = rendererEnvironment.hugeTenant;
     return this.select('activeContact').pipe(
       // For each history anew, so that its first items are not held back by the last one's.
-      switchMap(() => {
+      switchMap((activeContact) => {
+        if (!activeContact) return of([]);
         const items$ = this.selectItems();
         if (!auditing) return items$;
         const hold = (items: readonly CommunicationItem[]) =>

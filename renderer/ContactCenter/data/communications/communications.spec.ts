@@ -3,7 +3,7 @@ import { AccessControlService } from '@core/access-control/access-control.servic
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { type MissedEvents, RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
-import { of, Subject } from 'rxjs';
+import { BehaviorSubject, of, Subject } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
 import { BusinessNumbersApiService } from '../business-numbers/business-numbers-api.service';
 import type {
@@ -40,6 +40,7 @@ afterEach(() => void vi.useRealTimers());
 function setUp(api: Partial<CommunicationsApiService> = {}) {
   const events$ = new Subject<InteractionDataEvent>();
   const missedEvents$ = new Subject<MissedEvents>();
+  const active$ = new BehaviorSubject<{ id: string } | undefined>({ id: 'client' });
   const getClientCommunications = vi.fn<CommunicationsApiService['getClientCommunications']>(
     async ({ guids = [] }) => guids.map((guid) => createMessage(guid)),
   );
@@ -56,7 +57,7 @@ function setUp(api: Partial<CommunicationsApiService> = {}) {
     ],
     [UserDetailsQuery, {}],
     [UsersApiService, { getAll: async () => [user] }],
-    [InteractionsQuery, { selectActive: () => of({ id: 'client' }), getActiveTab: () => 'Recent' }],
+    [InteractionsQuery, { selectActive: () => active$, getActiveTab: () => 'Recent' }],
     [RequestsControlService, { hasRequestAccess: () => true, isPersonalRecent: () => false }],
     [
       RealtimeEventsService,
@@ -83,6 +84,7 @@ function setUp(api: Partial<CommunicationsApiService> = {}) {
     service: TestBed.inject(CommunicationsService),
     getClientCommunications,
     missedEvents$,
+    active$,
     toast,
     getShownItems: () => shown.at(-1) ?? [],
     /** The guids of what the thread shows. */
@@ -196,8 +198,8 @@ it("shows the user's message from another device, and waits for one that this pa
   expect(getShown()).toEqual(['1', '2']);
 });
 
-it('follows a call to its end', async () => {
-  const { service, query, publish } = setUp();
+it('follows a call to its end, and then asks for its recording', async () => {
+  const { service, getClientCommunications, query, publish } = setUp();
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(0);
   publish('call', call);
@@ -213,6 +215,8 @@ it('follows a call to its end', async () => {
     realtimeCallStatus: undefined,
     duration: '00:01:00',
   });
+  const asked = expect.objectContaining({ guids: ['call'] });
+  expect(getClientCommunications).toHaveBeenLastCalledWith(asked);
 });
 
 it('does not take an ended call up again when an older answer says that it goes on', async () => {
@@ -230,14 +234,16 @@ it('does not take an ended call up again when an older answer says that it goes 
 });
 
 it('is back with its client after a new message, and takes nothing for them meanwhile', async () => {
-  const { service, getClientCommunications, getShown, publish } = setUp();
+  const { service, getClientCommunications, getShown, publish, active$ } = setUp();
   getClientCommunications.mockResolvedValue([createMessage('1')]);
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(0);
+  active$.next(undefined);
   service.setActiveClient(null);
   publish('call', call);
   await vi.advanceTimersByTimeAsync(0);
   expect(getShown()).toBeNull();
+  active$.next({ id: 'client' });
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(0);
   expect(getShown()).toEqual(['1']);

@@ -82,9 +82,10 @@ it.each<[InteractionsTab, Partial<Interaction>[]]>([
       { last_name: 'lee', first_name: 'Ann' },
       { last_name: 'Lee', first_name: 'Bob' },
       { last_name: 'Leeds' },
+      { last_name: 'Leeds' },
     ],
   ],
-  ['Colleagues', [{ last_name: 'Zola' }, { last_name: 'adams' }]],
+  ['Colleagues', [{ last_name: 'Zola' }, { last_name: 'adams' }, { last_name: 'adams' }]],
   [
     'Recent',
     [

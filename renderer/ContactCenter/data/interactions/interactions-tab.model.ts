@@ -120,8 +120,16 @@ function createLaterThan(time: number): (isoText?: string) => boolean {
 type Comparator = (a: Interaction, b: Interaction) => number;
 
 export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
-  if (tab === 'Clients') return (a, b) => compareTexts(clientSortKey(a), clientSortKey(b));
-  if (tab === 'Colleagues') return (a, b) => compareTexts(a.last_name ?? '', b.last_name ?? '');
+  // People of one name keep their places, whichever of them changes.
+  if (tab === 'Clients') {
+    return (a, b) => compareTexts(clientSortKey(a), clientSortKey(b)) || compareTexts(a.id, b.id);
+  }
+  if (tab === 'Colleagues') {
+    return (a, b) =>
+      compareTexts(a.last_name ?? '', b.last_name ?? '') ||
+      compareTexts(a.first_name ?? '', b.first_name ?? '') ||
+      compareTexts(a.id, b.id);
+  }
   if (!isRecentTab(tab)) return compareByActivity;
   return (a, b) =>
     Number(isNewMessageInteraction(b)) - Number(isNewMessageInteraction(a)) ||

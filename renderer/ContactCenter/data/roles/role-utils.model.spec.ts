@@ -22,7 +22,7 @@ it('copies a default role into a custom one that shares nothing with it', () => 
   const copy = RoleUtils.getCopy(admin, 'Deputy');
   copy.users.operations.push('delete');
   expect(copy).toMatchObject({ id: 'NEW_ROLE', name: 'Deputy', isDefault: false });
-  expect(copy.users.forRoles).toEqual(['all']);
+  expect(copy.users.forRoles).toEqual(['agent']);
   expect(admin.users).toEqual({ forRoles: ['agent'], operations: ['edit'] });
 });
 

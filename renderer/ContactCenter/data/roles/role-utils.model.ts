@@ -1,5 +1,5 @@
 import { UserRole } from '../users/user.model';
-import type { Role } from './role.model';
+import type { Role, UserRolesScope } from './role.model';
 
 // Read through `import * as RoleUtils`, which gives the short names their context.
 
@@ -52,6 +52,13 @@ export function defaultRestrictive(name = NEW_ROLE_NAME): Role {
   };
 }
 
+/**
+ * Returns the kinds of members that a role manages, which no screen shows or changes. A role that had
+ * none to manage begins with all.
+ */
+export const getManagedKinds = (forRoles: UserRolesScope[]): UserRolesScope[] =>
+  forRoles.every((kind) => kind === 'none') ? ['all'] : forRoles;
+
 export function getCopy(role: Role, name = NEW_ROLE_NAME): Role {
   const copy = structuredClone(role);
   return {
@@ -59,7 +66,7 @@ export function getCopy(role: Role, name = NEW_ROLE_NAME): Role {
     id: NEW_ROLE_ID,
     name,
     isDefault: false,
-    users: { ...copy.users, forRoles: ['all'] },
+    users: { ...copy.users, forRoles: getManagedKinds(copy.users.forRoles) },
   };
 }
 

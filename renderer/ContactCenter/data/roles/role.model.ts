@@ -11,7 +11,7 @@ export type UserRolesScope = 'none' | 'agent' | 'manager' | 'admin' | 'custom' |
 export type ApiIntegrationAccess = 'none' | 'view' | 'editApiAndKeys' | 'editWebhooks';
 export type AccountAccess = 'none' | 'view' | 'editSubscription' | 'refill';
 
-/** The permissions of a role. Each list holds what is granted in one area. */
+/** The permissions of a role, as they are read. Each list holds what is granted in one area. */
 export type Role = {
   /** A `UserRole` for the default roles, "NEW_ROLE" before the first save. */
   id: string;
@@ -20,7 +20,7 @@ export type Role = {
   name: string;
   callflows: BasicAccess[];
   supervisorWorkplace: SupervisorAccess[];
-  calls: { scope: CallsScope; numbers: (RoleNumber | string)[] };
+  calls: { scope: CallsScope; numbers: RoleNumber[] };
   media: MediaAccess[];
   interactions: InteractionsAccess[];
   isDefault: boolean;
@@ -40,7 +40,10 @@ export type Role = {
   account: AccountAccess[];
 };
 
-/**
- * A role that was read names its present and former numbers; one that is written, plain numbers.
- */
+/** "archive" marks a number that the role held before. */
 export type RoleNumber = { number: string; accessType: NumbersListKind };
+
+/** A role as it is written, with its present numbers alone. */
+export type RoleUpdate = Omit<Role, 'calls' | 'isCovered' | 'isDefault'> & {
+  calls: { scope: CallsScope; numbers: string[] };
+};

@@ -2,14 +2,14 @@ import { Service } from '@angular/core';
 import { RestApiService } from '@core/http/rest-api.service';
 import { singleFlight } from '@core/utils/async-utils.model';
 import type { OperationAnswer } from '@core/utils/operation-status.model';
-import type { Role } from './role.model';
+import type { Role, RoleUpdate } from './role.model';
 
 export type RoleOperation = OperationAnswer<Partial<Role>> & { id?: string };
 
 export abstract class RolesApiService {
   abstract load(): Promise<Role[]>;
-  abstract put(role: Role): Promise<RoleOperation>;
-  abstract create(role: Role): Promise<OperationAnswer<Role>>;
+  abstract put(role: RoleUpdate): Promise<RoleOperation>;
+  abstract create(role: RoleUpdate): Promise<OperationAnswer<Role>>;
   abstract delete(id: string): Promise<RoleOperation>;
 }
 
@@ -22,11 +22,11 @@ export class HttpRolesApiService extends RestApiService implements RolesApiServi
     return this.send('load', 'GET', ['getRolesUrl']);
   }
 
-  put(role: Role): Promise<RoleOperation> {
+  put(role: RoleUpdate): Promise<RoleOperation> {
     return this.send('put', 'PUT', ['getRolesUrl', role.id], { body: role });
   }
 
-  create(role: Role): Promise<OperationAnswer<Role>> {
+  create(role: RoleUpdate): Promise<OperationAnswer<Role>> {
     return this.send('create', 'POST', ['getRolesUrl'], { body: role });
   }
 

@@ -32,6 +32,14 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   constructor() {
     const rolesStore = inject(RolesStore);
     super(rolesStore, (options) => rolesStore.load(options));
+    // Whether a role is covered depends on the user's own rights.
+    this.readAgainAfter('break', 'rights');
+  }
+
+  /** Returns whether the roles are now as the backend has them. There are no events about them. */
+  async refresh(): Promise<boolean> {
+    await this.reload({ skipLoadingIndication: this.getHasCache() });
+    return !this.getValue().error;
   }
 
   selectById(id: string): Observable<Role | undefined> {

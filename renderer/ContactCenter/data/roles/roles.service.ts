@@ -1,28 +1,25 @@
 import { inject, Service } from '@angular/core';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { isSuccess, type OperationAnswer } from '@core/utils/operation-status.model';
-import type { Role } from './role.model';
+import { isNoChanges, isSuccess, type OperationAnswer } from '@core/utils/operation-status.model';
+import type { Role, RoleUpdate } from './role.model';
 import { type RoleOperation, RolesApiService } from './roles-api.service';
 import { RolesStore } from './roles.store';
 
-/**
- * Returns the backend's answer. A refused change leaves the store as it is, and the caller shows
- * the error.
- */
+/** Changes roles at the backend, and then in the store. Shows why the backend refused. */
 @Service()
 export class RolesService extends BaseErrorHandler {
   private readonly rolesApiService = inject(RolesApiService);
   private readonly rolesStore = inject(RolesStore);
 
-  async put(role: Role): Promise<RoleOperation> {
+  async put(role: RoleUpdate): Promise<RoleOperation> {
     const answer = await this.report('put', this.rolesApiService.put(role));
     const { status, id, data } = answer;
     if (isSuccess(status) && id && data) this.rolesStore.update(id, data);
     return answer;
   }
 
-  async create(role: Role): Promise<OperationAnswer<Role>> {
+  async create(role: RoleUpdate): Promise<OperationAnswer<Role>> {
     const answer = await this.report('create', this.rolesApiService.create(role));
     if (isSuccess(answer.status) && answer.data) this.rolesStore.add(answer.data);
     return answer;
@@ -39,9 +36,16 @@ export class RolesService extends BaseErrorHandler {
     this.rolesStore.setActive(id);
   }
 
-  private async report<Answer>(name: string, request: Promise<Answer>): Promise<Answer> {
+  private async report<Answer extends OperationAnswer>(
+    name: string,
+    request: Promise<Answer>,
+  ): Promise<Answer> {
     try {
-      return await request;
+      const answer = await request;
+      if (!isSuccess(answer.status) && !isNoChanges(answer.status)) {
+        this.handleErrorResponse(answer);
+      }
+      return answer;
     } catch (error) {
       console.error(`[RolesService.${name}]:`, toLoggedError(error));
       this.handleErrorResponse(error);

@@ -55,8 +55,8 @@ it.each([
 it('changes a role as the backend answered, and nothing when it did not change', async () => {
   const answer = { status: 'nochanges' as 'nochanges' | 'upd', id: '2', data: { name: 'Sellers' } };
   const { rolesQuery, rolesService } = setUp({ put: async () => answer });
-  const [role] = await firstValueFrom(rolesQuery.customRoles$);
-  if (!role) throw new Error('There is no role');
+  await firstValueFrom(rolesQuery.customRoles$);
+  const role = { ...createRole('2', 'Sellers'), calls: { scope: 'all' as const, numbers: [] } };
   await rolesService.put(role);
   expect(rolesQuery.getEntity('2')?.name).toBe('sales');
   answer.status = 'upd';

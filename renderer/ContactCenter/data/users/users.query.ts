@@ -71,12 +71,22 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return whenLoaded(this, selection$);
   }
 
+  /** Unlike `current$`, it also emits when the users could not be loaded. */
+  selectCurrentUser(): Observable<User | undefined> {
+    return this.configStateQuery.$userGuid.pipe(switchMap((guid) => this.selectUserByGuid(guid)));
+  }
+
   selectCurrentUserId(): Observable<string> {
     return this.currentUserGuid$;
   }
 
   selectUserByGuid(guid: string): Observable<User | undefined> {
     return this.withLoading(this.selectEntity(guid));
+  }
+
+  /** False while the users load, and after they have failed to: there is always the signed-in one. */
+  isKnown(): boolean {
+    return !this.getValue().loading && this.getCount() > 0;
   }
 
   getExistingUser(guid: string): User | undefined {
@@ -104,7 +114,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return users$.pipe(map((users) => users.map(({ userGuid }) => userGuid)));
   }
 
-  /** Includes deleted users, who keep their role. */
+  /** Leaves out deleted users, although they keep their role. */
   selectByRole(roleId: string, { discardLegacy = false } = {}): Observable<readonly User[]> {
     const users$ = this.selectBy(this.usersStore.byRole, roleId);
     if (!discardLegacy) return users$;
@@ -112,7 +122,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
   }
 
   selectCountByRole(): Observable<Record<string, number>> {
-    return this.selectAll({ filterBy: ({ is_legacy }) => !is_legacy }).pipe(
+    return this.selectAll({ filterBy: (user) => isExisting(user) && !user.is_legacy }).pipe(
       map((users) => {
         const counts: Record<string, number> = {};
         for (const { role } of users) counts[role] = (counts[role] ?? 0) + 1;

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { isSuccess, type OperationAnswer } from '@core/utils/operation-status.model';
+import { isNoChanges, isSuccess, type OperationAnswer } from '@core/utils/operation-status.model';
 import type { BulkInviteAgent } from './bulk-invite.model';
 import type { User } from './user.model';
 import { UsersApiService } from './users-api.service';
@@ -21,6 +21,7 @@ export class UsersService extends BaseErrorHandler {
       (users = []) => {
         for (const user of users) this.usersStore.update(user.userGuid, user);
       },
+      (status) => isSuccess(status) || isNoChanges(status),
     );
   }
 

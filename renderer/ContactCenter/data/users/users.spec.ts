@@ -42,7 +42,7 @@ it('finds a user by extension, but no deleted one', async () => {
   expect(await firstValueFrom(usersQuery.selectByNumber('+101'))).toBeUndefined();
   expect(await firstValueFrom(usersQuery.selectByNumber('101'))).toBe(ann);
   expect(await firstValueFrom(usersQuery.selectAllDeletedUsers())).toEqual([gone]);
-  expect(await firstValueFrom(usersQuery.selectCountByRole())).toEqual({ TenantAgent: 2 });
+  expect(await firstValueFrom(usersQuery.selectCountByRole())).toEqual({ TenantAgent: 1 });
 });
 
 it('follows the events about users', async () => {

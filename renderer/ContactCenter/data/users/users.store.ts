@@ -16,8 +16,8 @@ export type UsersState = {
 @Service()
 export class UsersStore extends BaseEntityStore<User, UsersState> {
   private readonly usersApiService = inject(UsersApiService);
-  readonly byRole = this.index((user) => user.role);
-  /** Holds only users who are not deleted, as does `byEmail`. */
+  // The indexes hold only users who are not deleted.
+  readonly byRole = this.index((user) => (user.is_deleted ? null : user.role));
   readonly byExtension = this.index((user) => (user.is_deleted ? null : user.extension));
   readonly byEmail = this.index((user) => (user.is_deleted ? null : user.email));
 
@@ -32,7 +32,10 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
     return runLoad(
       this,
       () => this.usersApiService.getAll(true),
-      (users) => this.upsertMany(users),
+      (users) => {
+        this.upsertMany(users);
+        this.update({ cached: true });
+      },
       options,
     );
   }

@@ -23,6 +23,12 @@ import { ReportLoadingComponent } from './widget/report-loading.component';
       display: block;
       height: 100%;
     }
+    app-load-failure,
+    app-report-loading {
+      flex: 1;
+      border-radius: var(--radius-l);
+      background: var(--surface);
+    }
   `,
 })
 export class ReportsFailureComponent {

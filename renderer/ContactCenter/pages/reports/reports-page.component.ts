@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, linkedSignal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
@@ -29,7 +29,12 @@ import { ReportsViewComponent } from './widget/reports-view.component';
   providers: [reportPagingProviders, reportsViewProviders, ReportTimeZones],
   template: `
     <app-softphone-page #page="softphonePage" screen="Reports">
-      <app-report-widget [activeReportId]="id()" [isLegendHidden]="page.isLargeState()" />
+      <app-report-widget
+        [activeReportId]="id()"
+        [isLegendHidden]="page.isLargeState()"
+        [isChartFullscreen]="isChartFullscreen()"
+        (chartFullscreen)="isChartFullscreen.set(!isChartFullscreen())"
+      />
       @if (mode() === 'table') {
         <footer footer>
           <app-report-paginator />
@@ -60,6 +65,13 @@ export class ReportsPageComponent {
   protected readonly isRecordPlaying = computed(
     () => this.recordPlayerController.playingState() !== RecordPlayingState.Stopped,
   );
+
+  private readonly softphonePage = viewChild.required(SoftphonePageComponent);
+  /** Left when the softphone grows, which the chart would cover. */
+  protected readonly isChartFullscreen = linkedSignal({
+    source: () => [this.mode(), this.softphonePage().isLargeState()],
+    computation: () => false,
+  });
 
   constructor() {
     inject(AnalyticsService).sendPageView(AnalyticsScreenName.Reports);

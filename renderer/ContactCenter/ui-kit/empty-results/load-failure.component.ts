@@ -14,8 +14,8 @@ import { Component, output } from '@angular/core';
       flex-direction: column;
       align-items: center;
       justify-content: center;
-      gap: var(--space-l);
-      font: var(--text-large);
+      gap: var(--space-m);
+      min-height: 96px;
     }
   `,
   host: { role: 'alert' },

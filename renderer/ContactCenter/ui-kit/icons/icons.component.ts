@@ -43,6 +43,11 @@ export class IconCancelComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.cancel);
 }
 
+@Component({ selector: 'app-icon-change-password', template: iconTemplate })
+export class IconChangePasswordComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.changePassword);
+}
+
 @Component({ selector: 'app-icon-check', template: iconTemplate })
 export class IconCheckComponent extends IconBaseDirective {
   protected readonly drawing = signal(drawings.check);
@@ -272,6 +277,11 @@ export class IconReorderComponent extends IconBaseDirective {
   protected readonly drawing = this.byType({ linear: drawings.reorder });
 }
 
+@Component({ selector: 'app-icon-reset-password', template: iconTemplate })
+export class IconResetPasswordComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.resetPassword);
+}
+
 @Component({ selector: 'app-icon-rocket', template: iconTemplate, host: { class: 'app-icon' } })
 export class IconRocketComponent {
   protected readonly drawing = signal(drawings.rocket);
@@ -366,6 +376,7 @@ export const IconsModule = [
   IconBellComponent,
   IconCalendarComponent,
   IconCancelComponent,
+  IconChangePasswordComponent,
   IconCheckComponent,
   IconChevronDownComponent,
   IconChevronLeftComponent,
@@ -403,6 +414,7 @@ export const IconsModule = [
   IconRecordingComponent,
   IconRefreshComponent,
   IconReorderComponent,
+  IconResetPasswordComponent,
   IconRocketComponent,
   IconSandClockComponent,
   IconSearchComponent,

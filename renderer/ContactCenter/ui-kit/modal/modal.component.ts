@@ -2,14 +2,13 @@ import { A11yModule } from '@angular/cdk/a11y';
 import { OverlayContainer } from '@angular/cdk/overlay';
 import { Component, computed, ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { IconCloseComponent } from '@ui-kit/icons/icons.component';
-import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { ModalContentComponent } from './modal-content.component';
 import { ModalService, type ModalResult } from './modal.service';
 
 /** Renders the dialog of `ModalService`. */
 @Component({
   selector: 'app-modal',
-  imports: [A11yModule, IconCloseComponent, TooltipDirective],
+  imports: [A11yModule, ModalContentComponent],
   templateUrl: './modal.component.html',
   styleUrl: './modal.component.scss',
   host: {
@@ -44,10 +43,10 @@ export class ModalComponent {
   protected answerByKey(event: KeyboardEvent): void {
     // Ignores a key that is held down, and the one that opened the dialog.
     if (!this.properties() || event.repeat || event.timeStamp <= this.askedAt) return;
-    if (event.key === 'Escape') this.answer('cancelled');
-    if (event.key !== 'Enter' || this.isOwnButton(event.target)) return;
-    event.preventDefault();
-    this.answer('confirmed');
+    const isEscape = event.key === 'Escape';
+    if (!isEscape && (event.key !== 'Enter' || this.isOwnButton(event.target))) return;
+    event.preventDefault(); // tells the page below that the key has had its effect
+    this.answer(isEscape ? 'cancelled' : 'confirmed');
   }
 
   private isOwnButton(target: EventTarget | null): boolean {

@@ -17,6 +17,7 @@ import type { NoopCheckboxChange } from '@ui-kit/lists/noop-checkbox.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { concat, debounceTime, map, of, Subject, switchMap, timer } from 'rxjs';
 import { getBulkOperationsLimitText } from '../../user-details/user-details.model';
 import { UsersQuery } from '../../users/users.query';
@@ -34,6 +35,7 @@ const DIVIDER_HEIGHT = 40;
   selector: 'app-users-checkbox-selector',
   imports: [
     ListHeaderComponent,
+    LoadFailureComponent,
     NotFoundResultComponent,
     RowWindowDirective,
     ScrollbarComponent,

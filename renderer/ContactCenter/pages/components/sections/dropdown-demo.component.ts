@@ -7,9 +7,13 @@ import {
 } from '@ui-kit/filters/dropdown-option-selector.component';
 import {
   IconArrowLeftRightComponent,
+  IconEyeComponent,
   IconInfoComponent,
+  IconPencilComponent,
   IconUndoComponent,
 } from '@ui-kit/icons/icons.component';
+import { ActionMenuItemComponent } from '@ui-kit/menus/action-menu-item.component';
+import { DropdownActionsMenuComponent } from '@ui-kit/menus/dropdown-actions-menu.component';
 import { DropdownInputComponent } from '@ui-kit/menus/dropdown-input.component';
 import { DropdownMenuComponent } from '@ui-kit/menus/dropdown-menu.component';
 import { DropdownSectionComponent } from '@ui-kit/menus/dropdown-section.component';
@@ -22,7 +26,9 @@ const tooltip = 'Insufficient permissions to select this role';
 @Component({
   selector: 'app-dropdown-demo',
   imports: [
+    ActionMenuItemComponent,
     DemoMenuComponent,
+    DropdownActionsMenuComponent,
     DropdownFilterComponent,
     DropdownInputComponent,
     DropdownMenuComponent,
@@ -30,7 +36,9 @@ const tooltip = 'Insufficient permissions to select this role';
     DropdownSectionComponent,
     DropdownSelectComponent,
     IconArrowLeftRightComponent,
+    IconEyeComponent,
     IconInfoComponent,
+    IconPencilComponent,
     IconUndoComponent,
     MatMenuTrigger,
     TooltipDirective,

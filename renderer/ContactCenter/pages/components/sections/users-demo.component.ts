@@ -1,10 +1,22 @@
 import { Component } from '@angular/core';
+import { UserAccessControlService } from '@data/access/user-access-control.service';
+import type { UserActions } from '@data/users/user-actions.model';
 import type { User } from '@data/users/user.model';
 import { StatusBadgeComponent, StatusBadgeSize } from '@data/statuses/status-badge.component';
 import { IconEducationComponent } from '@ui-kit/icons/icons.component';
 import { UserBadgeComponent } from '@data/people/user-badge.component';
+import { UserCardComponent } from '@data/people/user-card.component';
 import { demoDirectory, demoStatuses, demoUsers } from '../demo-directory';
 import { UserIconDoubleComponent } from './user-icon-double.component';
+
+const free = { restrictedByManage: false };
+const actions: UserActions = new Map([
+  ['copy', undefined],
+  ['edit', free],
+  ['reset-password', free],
+  ['supervise', free],
+  ['delete', { restrictedByManage: true }],
+]);
 
 @Component({
   selector: 'app-users-demo',
@@ -12,6 +24,7 @@ import { UserIconDoubleComponent } from './user-icon-double.component';
     IconEducationComponent,
     StatusBadgeComponent,
     UserBadgeComponent,
+    UserCardComponent,
     UserIconDoubleComponent,
   ],
   templateUrl: './users-demo.component.html',
@@ -23,8 +36,19 @@ import { UserIconDoubleComponent } from './user-icon-double.component';
     app-user-badge {
       width: 320px;
     }
+    .cards {
+      display: grid;
+      gap: 16px;
+      max-width: 446px;
+    }
   `,
-  providers: demoDirectory,
+  providers: [
+    ...demoDirectory,
+    {
+      provide: UserAccessControlService,
+      useValue: { getActionsMapForUser: async () => actions },
+    },
+  ],
 })
 export class UsersDemoComponent {
   protected readonly pair = [

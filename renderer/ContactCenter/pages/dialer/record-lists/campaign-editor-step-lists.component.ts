@@ -16,6 +16,7 @@ import { RecordListsController } from '@data/record-lists/record-lists.controlle
 import { RecordListsQuery } from '@data/record-lists/record-lists.query';
 import { RecordListsService } from '@data/record-lists/record-lists.service';
 import { ModalService } from '@ui-kit/modal/modal.service';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { firstValueFrom } from 'rxjs';
 import { CampaignEditorAnalytics } from '../analytics/campaign-editor-analytics';
 import { ListUploadComponent } from './list-upload.component';
@@ -37,7 +38,12 @@ import { RecordListsComponent } from './record-lists.component';
 /** Lets the user choose the people whom the campaign calls. */
 @Component({
   selector: 'app-campaign-editor-step-lists',
-  imports: [ListUploadComponent, RecordListInfoComponent, RecordListsComponent],
+  imports: [
+    ListUploadComponent,
+    LoadFailureComponent,
+    RecordListInfoComponent,
+    RecordListsComponent,
+  ],
   templateUrl: './campaign-editor-step-lists.component.html',
   styleUrl: './campaign-editor-step-lists.component.scss',
 })

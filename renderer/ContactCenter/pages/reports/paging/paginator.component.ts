@@ -1,12 +1,13 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
 import { CounterComponent } from '@ui-kit/counter/counter.component';
 import { formatThousands } from '@ui-kit/text/format-thousands.model';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { PageSizeSelectorComponent } from './page-size-selector.component';
 
 /** The number of the page, the number of entries, and how many of them a page has. */
 @Component({
   selector: 'app-paginator',
-  imports: [CounterComponent, PageSizeSelectorComponent],
+  imports: [CounterComponent, CutTextDirective, PageSizeSelectorComponent],
   template: `
     <app-counter
       [count]="total() ? pageNumber() : 1"
@@ -15,7 +16,7 @@ import { PageSizeSelectorComponent } from './page-size-selector.component';
       [disabled]="disabled()"
       (countChange)="pageNumberChange.emit($event)"
     />
-    <span class="legend">{{ legend() }}</span>
+    <span class="legend" appCutText>{{ legend() }}</span>
     @if (presetSizes().length) {
       <app-page-size-selector
         [size]="size()"

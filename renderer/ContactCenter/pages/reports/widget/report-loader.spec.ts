@@ -126,12 +126,16 @@ it('keeps the shown rows when a load fails, tells why, and loads again', async (
   ]);
 });
 
-it('warns once of a load that takes long', async () => {
+it('warns of a load that takes long, until it ends', async () => {
   const { log, loader, getToasts } = await openCallLog();
-  log.getCallLogReport.mockReturnValueOnce(new Promise(() => {}));
+  const slow = Promise.withResolvers<ReportData>();
+  log.getCallLogReport.mockReturnValueOnce(slow.promise);
   loader.refresh();
   await vi.advanceTimersByTimeAsync(5100);
   expect(getToasts()).toEqual([]);
   await vi.advanceTimersByTimeAsync(200);
   expect(getToasts()).toEqual([expect.stringContaining('Loading is taking longer')]);
+  slow.resolve(answer(1));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getToasts()).toEqual([]);
 });

@@ -67,10 +67,17 @@ export class ReportLoader {
     const load$ = this.reportsViewQuery
       .selectActiveId()
       .pipe(switchMap((id) => (id === null ? EMPTY : this.followReport(id))));
-    const warning$ = this.reportsViewQuery.selectLoading().pipe(
-      switchMap((loading) => (loading ? timer(SLOW_LOADING_MS) : EMPTY)),
-      tap(() => this.reportNoticesService.warnOfSlowLoading()),
-    );
+    const warning$ = this.reportsViewQuery
+      .selectLoading()
+      .pipe(
+        switchMap((loading) =>
+          loading
+            ? timer(SLOW_LOADING_MS).pipe(
+                switchMap(() => this.reportNoticesService.warnOfSlowLoading()),
+              )
+            : EMPTY,
+        ),
+      );
     merge(load$, warning$).pipe(takeUntilDestroyed()).subscribe();
   }
 

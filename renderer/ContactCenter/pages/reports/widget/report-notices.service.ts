@@ -5,6 +5,7 @@ import { hasExtensionsOnAllErrors } from '@core/http/graphql-errors.model';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { PayloadTooLargeError } from '@core/utils/api-errors.model';
+import { Observable } from 'rxjs';
 
 const FAILURE = 'Unexpected Report Execution Error';
 
@@ -28,10 +29,14 @@ export class ReportNoticesService {
     } else this.toastNotificationsService.openDefaultError();
   }
 
-  warnOfSlowLoading(): void {
-    this.toastNotificationsService.openWarning(
-      'Loading is taking longer than expected. Please adjust filters to reduce table size or continue waiting.',
-    );
-    this.analyticsService.sendEvent('Reports_TimeoutWarning', this.analyticsScreen.value);
+  /** The warning goes with the subscription, since a report that is there needs none. */
+  warnOfSlowLoading(): Observable<never> {
+    return new Observable(() => {
+      const id = this.toastNotificationsService.openWarning(
+        'Loading is taking longer than expected. Please adjust filters to reduce table size or continue waiting.',
+      );
+      this.analyticsService.sendEvent('Reports_TimeoutWarning', this.analyticsScreen.value);
+      return () => this.toastNotificationsService.close(id);
+    });
   }
 }

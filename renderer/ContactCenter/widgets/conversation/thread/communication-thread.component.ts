@@ -18,6 +18,7 @@ import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction
 import { MessageOutbox } from '@data/messages/message-outbox';
 import type { CommunicationMessageInterface } from '@data/messages/message.model';
 import { UsersQuery } from '@data/users/users.query';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { combineLatest, distinctUntilChanged, map, switchMap, tap } from 'rxjs';
 import { MessageEditorComponent } from '../editor/message-editor.component';
 import { CommunicationItemSkeletonComponent } from '../item/communication-item-skeleton.component';
@@ -27,7 +28,12 @@ import { SelectedRequest } from './selected-request';
 /** What was said with whoever is open, and the place to go on writing. */
 @Component({
   selector: 'app-communication-thread',
-  imports: [CommunicationItemSkeletonComponent, CommunicationListComponent, MessageEditorComponent],
+  imports: [
+    CommunicationItemSkeletonComponent,
+    CommunicationListComponent,
+    LoadFailureComponent,
+    MessageEditorComponent,
+  ],
   templateUrl: './communication-thread.component.html',
   styleUrl: './communication-thread.component.scss',
   providers: [SelectedRequest],

@@ -1,0 +1,86 @@
+import { Refusal } from '../http/router.ts';
+import { isCovered, rightsOf } from '../scenario/rights.ts';
+import { type Role } from '../scenario/roles.ts';
+import { type Scenario } from '../scenario/scenario.ts';
+import { everyNumber, type NumberAccess, type User } from '../scenario/users.ts';
+import { type UserUpdate } from './user-changes.ts';
+
+/** The part of a right that names the kind of members it is about. */
+const kinds: Record<string, string> = {
+  TenantAdmin: 'admin',
+  TenantManager: 'manager',
+  TenantAgent: 'agent',
+};
+
+/** Throws unless the sender of a request may do all that it asks for. */
+export const demand = (isAllowed: boolean): void => {
+  if (isAllowed) return;
+  const errors = [{ error_code: 'AccessDenied', message: '' }];
+  throw new Refusal(403, { status: 'fupd', errors });
+};
+
+/** What somebody may do with other members. Nobody reaches those who may do more than they do. */
+export function memberRightsOf(scenario: Scenario, viewer: User) {
+  const rights = rightsOf(scenario, viewer);
+  const may = (action: string, roleId: string, part = ''): boolean => {
+    const role = scenario.roles.get(roleId);
+    const kind = kinds[roleId] ?? 'custom';
+    return !!role && rights(action, `user:${kind}${part}`) && isCovered(scenario, role, viewer);
+  };
+  /** Numbers that the viewer doesn't have can't be given to others. */
+  const mayGive = (before: NumberAccess, after: NumberAccess): boolean => {
+    const { access } = viewer;
+    if (access.all || before.all) return true;
+    if (after.all) return false;
+    return (['calls', 'messages'] as const).every((kind) =>
+      after[kind].every((number) => before[kind].includes(number) || access[kind].includes(number)),
+    );
+  };
+  const maySetNumbers = (roleId: string): boolean =>
+    may('edit', roleId, ':telecom') && may('edit', roleId, ':journalAccess:messages');
+
+  return {
+    maySee: ({ guid, roleId }: User): boolean =>
+      guid === viewer.guid || may('edit', roleId, ':profile') || may('create', roleId),
+    mayInvite: (roleId: string): boolean => may('create', roleId),
+    mayEdit: ({ roleId }: User): boolean => may('edit', roleId, ':profile'),
+    mayDelete: ({ guid, roleId }: User): boolean => guid !== viewer.guid && may('delete', roleId),
+    maySupervise: ({ guid, roleId }: User): boolean =>
+      guid !== viewer.guid && may('supervise', roleId),
+    /** Whoever gives a role must cover it, and the one that they take. */
+    mayMove: ({ guid, roleId }: User, target: Role): boolean =>
+      guid !== viewer.guid &&
+      may('edit', roleId, ':profile:role') &&
+      isCovered(scenario, target, viewer),
+    mayChangeNumbers: ({ roleId, access }: User, numbers: NumberAccess): boolean =>
+      maySetNumbers(roleId) && mayGive(access, numbers),
+    mayUpdate(user: User, { profile, access_settings: access }: UserUpdate): boolean {
+      const roleId = profile.role ?? user.roleId;
+      const isMoved = roleId !== user.roleId;
+      return (
+        may('edit', user.roleId, ':profile') &&
+        (!isMoved ||
+          (may('edit', user.roleId, ':profile:role') && may('edit', roleId, ':profile:role'))) &&
+        (!access || (maySetNumbers(roleId) && mayGive(user.access, access)))
+      );
+    },
+    mayCreate: ({ profile, access_settings: access }: UserUpdate): boolean =>
+      may('create', profile.role ?? 'TenantAgent') &&
+      (!access || mayGive({ ...everyNumber, all: false }, access)),
+  };
+}
+
+/** Their own role, numbers and, unless they are an administrator, extension are not for members to change. */
+export function mayUpdateOwn(
+  scenario: Scenario,
+  user: User,
+  { profile, access_settings: access }: UserUpdate,
+): boolean {
+  const { role, extension } = profile;
+  return (
+    rightsOf(scenario, user)('edit', 'profile') &&
+    !access &&
+    (!role || role === user.roleId) &&
+    (!extension || extension === user.extension || user.roleId === 'TenantAdmin')
+  );
+}

@@ -1,0 +1,113 @@
+import type { AccessSettings, NumbersAssignment } from '../../user-details/user-details.model';
+import type { BusinessNumber } from '../business-number.model';
+
+/** A number in the access editor, which changes the two choices in place. */
+export type BusinessNumberAccessOption = {
+  readonly number: string;
+  readonly label: string;
+  /** Whether the signed-in user may give or take away the right. */
+  readonly outgoing_calls_available: boolean;
+  outgoing_calls: boolean;
+  readonly messages_available: boolean;
+  messages: boolean;
+};
+
+/** The rights on a number, by the fields that hold the choices. */
+export type AccessColumn = 'outgoing_calls' | 'messages';
+
+export const fromBusinessNumber = (
+  { number, label, mayCall, mayText }: BusinessNumber,
+  calls: boolean,
+  messages: boolean,
+): BusinessNumberAccessOption => ({
+  number,
+  label,
+  outgoing_calls_available: mayCall,
+  outgoing_calls: calls,
+  messages_available: mayText,
+  messages,
+});
+
+/** Archived numbers are no longer granted. */
+export function toAccessSettingsUpdate({
+  all,
+  calls,
+  messages,
+}: Pick<AccessSettings, 'all'> & Partial<AccessSettings>): NumbersAssignment {
+  const list = (numbers: AccessSettings['calls'] = []) =>
+    numbers.filter(({ access_type: type }) => type === 'selected').map(({ number }) => number);
+  return { all, calls: list(calls), messages: list(messages) };
+}
+
+/**
+ * Returns new options with the choices that were made in the previous ones. Numbers are read again
+ * while the user still chooses.
+ */
+export function keepChoices(
+  options: readonly BusinessNumberAccessOption[],
+  previous: readonly BusinessNumberAccessOption[] = [],
+): readonly BusinessNumberAccessOption[] {
+  const known = new Map(previous.map((option) => [option.number, option]));
+  return options.map((option) => {
+    const { outgoing_calls, messages } = known.get(option.number) ?? option;
+    return { ...option, outgoing_calls, messages };
+  });
+}
+
+/** Returns the numbers that are ticked. */
+export const listTicked = (
+  options: readonly BusinessNumberAccessOption[],
+): Pick<NumbersAssignment, 'calls' | 'messages'> => ({
+  calls: options.filter((option) => option.outgoing_calls).map(({ number }) => number),
+  messages: options.filter((option) => option.messages).map(({ number }) => number),
+});
+
+const isAvailable = (option: BusinessNumberAccessOption, column: AccessColumn): boolean =>
+  option[`${column}_available`];
+
+export function filterOptions(
+  options: readonly BusinessNumberAccessOption[],
+  { search, onlyEditable }: { search: string; onlyEditable: boolean },
+): readonly BusinessNumberAccessOption[] {
+  const text = search.toLowerCase();
+  if (!text && !onlyEditable) return options;
+  return options.filter(
+    (option) =>
+      (option.label.toLowerCase().includes(text) || option.number.includes(text)) &&
+      (!onlyEditable || option.outgoing_calls_available || option.messages_available),
+  );
+}
+
+/** The state of the checkbox above a column. It stands for the numbers that can be changed. */
+export function summarizeColumn(
+  options: readonly BusinessNumberAccessOption[],
+  column: AccessColumn,
+): { count: number; checked: boolean; indeterminate: boolean; disabled: boolean } {
+  const available = options.filter((option) => isAvailable(option, column));
+  const ticked = available.filter((option) => option[column]).length;
+  return {
+    count: options.filter((option) => option[column]).length,
+    checked: ticked > 0 && ticked === available.length,
+    indeterminate: ticked > 0 && ticked < available.length,
+    disabled: available.length === 0,
+  };
+}
+
+export function tickColumn(
+  options: readonly BusinessNumberAccessOption[],
+  column: AccessColumn,
+  isTicked: boolean,
+): void {
+  for (const option of options) if (isAvailable(option, column)) option[column] = isTicked;
+}
+
+/** Whether every right on every number is given, and may be given. */
+export const isFullyChosen = (options: readonly BusinessNumberAccessOption[]): boolean =>
+  options.length > 0 &&
+  options.every(
+    (option) =>
+      option.outgoing_calls_available &&
+      option.outgoing_calls &&
+      option.messages_available &&
+      option.messages,
+  );

@@ -1,0 +1,105 @@
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
+import type { OperationAnswer } from '@core/utils/operation-status.model';
+import { NEVER, of } from 'rxjs';
+import { UserAccessControlService } from '../access/user-access-control.service';
+import { defaultRestrictive } from '../roles/role-utils.model';
+import { RolesApiService } from '../roles/roles-api.service';
+import { ActiveStatusesQuery } from '../statuses/active-statuses.query';
+import type { User } from '../users/user.model';
+import { UsersApiService } from '../users/users-api.service';
+import { UsersStore } from '../users/users.store';
+import { SelectUserRoleComponent } from './select-user-role.component';
+
+const createRole = (id: string, isCovered = true) => ({
+  ...defaultRestrictive(`${id} role`),
+  id,
+  isCovered,
+});
+const roles = [createRole('sales'), createRole('support'), createRole('boss', false)];
+const ann = { userGuid: 'ann', id: 7, first_name: 'Ann', role: 'sales', phones: [] };
+
+async function open(inputs: Record<string, unknown>, answer?: OperationAnswer<User[]>) {
+  const changeRole = vi.fn(async () => answer);
+  const provide = [
+    [RolesApiService, { load: async () => roles }],
+    [UserAccessControlService, {}],
+    [UsersApiService, { getAll: async () => [ann], changeRole }],
+    [RealtimeEventsService, { missedEvents$: NEVER, subscribeForContactUpdates: () => NEVER }],
+    [ActiveStatusesQuery, { selectMain: () => NEVER, selectInnerPresence: () => NEVER }],
+    [ConfigStateQuery, { $userGuid: of('me'), $managerInfo: of(undefined) }],
+  ] as const;
+  TestBed.configureTestingModule({
+    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
+  });
+  const fixture = TestBed.createComponent(SelectUserRoleComponent);
+  for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+  const closed = vi.fn();
+  fixture.componentInstance.undoChanges.subscribe(closed);
+  const element: HTMLElement = fixture.nativeElement;
+  const find = (text: string) =>
+    [...element.querySelectorAll<HTMLElement>('button, mat-radio-button')].find(
+      ({ textContent }) => textContent.trim() === text,
+    );
+  await vi.waitFor(() => expect(find('sales role')).toBeTruthy());
+  await fixture.whenStable();
+  return {
+    changeRole,
+    closed,
+    element,
+    fixture,
+    press: async (text: string) => {
+      const target = find(text);
+      (target?.querySelector('input') ?? target)?.click();
+      await fixture.whenStable();
+    },
+    chosen: () => element.querySelector('.mat-mdc-radio-checked')?.textContent.trim(),
+    toasts: () =>
+      TestBed.inject(ToastNotificationsQuery)
+        .getAll()
+        .map(({ message }) => message),
+  };
+}
+
+it('changes the role to the one that shows, whatever a colleague does meanwhile', async () => {
+  const updated = { ...ann, role: 'support' } as unknown as User;
+  const panel = await open({ user: 'ann', showButtons: true }, { status: 'upd', data: [updated] });
+  expect(panel.chosen()).toBe('sales role');
+  await panel.press('Change');
+  expect(panel.changeRole).not.toHaveBeenCalled();
+  await panel.press('support role');
+  TestBed.inject(UsersStore).update('ann', { role: 'boss' });
+  await panel.fixture.whenStable();
+  expect(panel.chosen()).toBe('support role');
+  await panel.press('Change');
+  expect(panel.changeRole).toHaveBeenCalledWith(['7'], 'support');
+  expect(panel.closed).toHaveBeenCalledWith(false);
+  expect(panel.toasts()).toEqual(['Role of Ann has been successfully changed']);
+});
+
+it('tells a refusal once, and keeps the choice', async () => {
+  const panel = await open(
+    { user: 'ann', showButtons: true },
+    { status: 'fupd', message: 'Ann has left' },
+  );
+  await panel.press('support role');
+  await panel.press('Change');
+  expect(panel.toasts()).toEqual(['Ann has left']);
+  expect(panel.closed).not.toHaveBeenCalled();
+  expect(panel.chosen()).toBe('support role');
+});
+
+it('serves as a field of a form, which may hold the legacy role', async () => {
+  const panel = await open({ selectedRole: 'LEGACY_FAKE_ID', addLegacy: true });
+  const selected = vi.fn();
+  panel.fixture.componentInstance.selected.subscribe(selected);
+  expect(panel.chosen()).toBe('Legacy');
+  await panel.press('boss role'); // not covered
+  await panel.press('support role');
+  expect(selected.mock.calls).toEqual([['support']]);
+  panel.fixture.componentRef.setInput('selectedRole', 'sales');
+  await panel.fixture.whenStable();
+  expect(panel.chosen()).toBe('sales role');
+});

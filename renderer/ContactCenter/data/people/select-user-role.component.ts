@@ -1,0 +1,149 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormsModule } from '@angular/forms';
+import { MatRadioButton, MatRadioGroup } from '@angular/material/radio';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { isNoChanges, isSuccess } from '@core/utils/operation-status.model';
+import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
+import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
+import { NotFoundResultComponent } from '@ui-kit/empty-results/not-found-result.component';
+import { IconInfoComponent } from '@ui-kit/icons/icons.component';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
+import { SearchInputComponent } from '@ui-kit/search/search-input.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import * as RoleUtils from '../roles/role-utils.model';
+import type { Role } from '../roles/role.model';
+import { RolesQuery } from '../roles/roles.query';
+import { getFullUserName } from '../users/user-rules.model';
+import { UsersQuery } from '../users/users.query';
+import { UsersService } from '../users/users.service';
+import { UserCardComponent } from './user-card.component';
+
+/**
+ * A list to choose a role from. With `user` and `showButtons` it changes that user's role; without
+ * them it serves as a field of a form.
+ */
+@Component({
+  selector: 'app-select-user-role',
+  imports: [
+    ChevronComponent,
+    FormsModule,
+    IconInfoComponent,
+    IconLabelDirective,
+    LoadFailureComponent,
+    MatRadioButton,
+    MatRadioGroup,
+    NotFoundResultComponent,
+    ScrollbarComponent,
+    SearchHighlightDirective,
+    SearchInputComponent,
+    TooltipDirective,
+    UserCardComponent,
+    VScrollDirective,
+  ],
+  templateUrl: './select-user-role.component.html',
+  styleUrl: './select-user-role.component.scss',
+})
+export class SelectUserRoleComponent {
+  /** The guid of the user whose role is changed. */
+  readonly user = input<string | null>();
+  /** The role that a form holds. */
+  readonly selectedRole = input<string | null>();
+  /** Offers the pseudo-role of users with a role of the former permission model. */
+  readonly addLegacy = input(false, { transform: booleanAttribute });
+  readonly heading = input('');
+  /** Shows "Cancel" and "Change". */
+  readonly showButtons = input(false, { transform: booleanAttribute });
+  /** Emits each pick, before anything is saved. */
+  readonly selected = output<string>();
+  /** Asks to close the panel. */
+  readonly undoChanges = output<false>();
+
+  protected readonly rolesQuery = inject(RolesQuery);
+  private readonly toastService = inject(ToastNotificationsService);
+  private readonly usersService = inject(UsersService);
+
+  protected readonly legacy = {
+    id: RoleUtils.LEGACY_FAKE_ROLE_ID,
+    name: RoleUtils.LEGACY_ROLE_NAME,
+    notice: RoleUtils.LEGACY_NOTICE,
+  };
+  protected readonly userRecord = inject(UsersQuery).selectSignal((users) =>
+    users.getEntity(this.user() ?? ''),
+  );
+  /** What was picked here stays, also while a colleague gives the user another role. */
+  private readonly picked = linkedSignal<unknown, string | null>({
+    source: () => [this.user(), this.selectedRole()],
+    computation: () => null,
+  });
+  protected readonly chosen = computed(
+    () => this.picked() ?? (this.selectedRole() || this.userRecord()?.role),
+  );
+
+  protected readonly search = signal('');
+  private readonly status = this.rolesQuery.selectSignal((roles) => roles.getValue());
+  private readonly roles = toSignal(this.rolesQuery.all$, { initialValue: [] });
+  private readonly found = computed(() =>
+    this.roles().filter((role) => RoleUtils.searchMatches(role, this.search())),
+  );
+  protected readonly isLegacyShown = computed(
+    () => this.addLegacy() && RoleUtils.searchMatchesByName(this.legacy.name, this.search()),
+  );
+  protected readonly defaultRoles = computed(() =>
+    this.found().filter(({ isCovered, isDefault }) => isCovered && isDefault),
+  );
+  protected readonly customRoles = computed(() =>
+    this.found().filter(({ isCovered, isDefault }) => isCovered && !isDefault),
+  );
+  protected readonly unavailableRoles = computed(() =>
+    this.found().filter(({ isCovered }) => !isCovered),
+  );
+
+  protected readonly isSaving = signal(false);
+  protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {
+    const { loading, error } = this.status();
+    if (this.isSaving()) return 'loading';
+    if (this.roles().length === 0) return loading || !error ? 'loading' : 'failed';
+    const isFound = this.found().length > 0 || this.isLegacyShown();
+    return this.search().trim() && !isFound ? 'unmatched' : 'filled';
+  });
+
+  /** The role that Change sends, which is the one that shows as chosen. */
+  protected readonly newRole = computed((): Role | undefined => {
+    const role = this.roles().find(({ id }) => id === this.picked());
+    return role?.isCovered && role.id !== this.userRecord()?.role ? role : undefined;
+  });
+
+  protected pick(roleId: string): void {
+    this.picked.set(roleId);
+    this.selected.emit(roleId);
+  }
+
+  protected async submit(): Promise<void> {
+    const [user, role] = [this.userRecord(), this.newRole()];
+    if (!user || !role || this.isSaving()) return;
+    this.isSaving.set(true);
+    try {
+      const { status } = await this.usersService.changeRole([user.userGuid], role.id);
+      if (isSuccess(status)) {
+        const name = getFullUserName(user);
+        this.toastService.openSuccess(`Role of ${name} has been successfully changed`);
+      }
+      if (isSuccess(status) || isNoChanges(status)) this.undoChanges.emit(false);
+    } finally {
+      this.isSaving.set(false);
+    }
+  }
+}

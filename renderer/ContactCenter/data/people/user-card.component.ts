@@ -1,0 +1,118 @@
+import { BreakpointObserver } from '@angular/cdk/layout';
+import { NgComponentOutlet } from '@angular/common';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  type Type,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { userActionToEvent } from '@core/analytics/analytics-names.model';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import {
+  IconChangePasswordComponent,
+  IconCopyComponent,
+  IconEyeComponent,
+  IconPencilComponent,
+  IconResetPasswordComponent,
+  IconTrashComponent,
+} from '@ui-kit/icons/icons.component';
+import { ActionMenuItemComponent } from '@ui-kit/menus/action-menu-item.component';
+import { DropdownActionsMenuComponent } from '@ui-kit/menus/dropdown-actions-menu.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { switchMap } from 'rxjs';
+import { UserAccessControlService } from '../access/user-access-control.service';
+import type { UserAction, UserActionEvent, UserActions } from '../users/user-actions.model';
+import { getFullUserName } from '../users/user-rules.model';
+import type { User } from '../users/user.model';
+import { listAccountItems, listButtons, listMenuItems } from './user-card.model';
+import { UserIconComponent } from './user-icon.component';
+import { UserRoleContainerComponent } from './user-role-container.component';
+
+const icons: Partial<Record<UserAction, Type<unknown>>> = {
+  edit: IconPencilComponent,
+  copy: IconCopyComponent,
+  supervise: IconEyeComponent,
+  'reset-password': IconResetPasswordComponent,
+  'change-password': IconChangePasswordComponent,
+  delete: IconTrashComponent,
+};
+
+const noActions: UserActions = new Map();
+
+/** A user, and what may be done with them. The page that places the card does it. */
+@Component({
+  selector: 'app-user-card',
+  imports: [
+    ActionMenuItemComponent,
+    CutTextDirective,
+    DropdownActionsMenuComponent,
+    NgComponentOutlet,
+    TooltipDirective,
+    UserIconComponent,
+    UserRoleContainerComponent,
+  ],
+  templateUrl: './user-card.component.html',
+  styleUrl: './user-card.component.scss',
+})
+export class UserCardComponent {
+  readonly menuType = input<'dropdown' | 'buttons'>('dropdown');
+  readonly user = input<User | null>();
+  readonly showMenu = input(false, { transform: booleanAttribute });
+  readonly userAction = output<UserActionEvent>();
+
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly userAccessControlService = inject(UserAccessControlService);
+
+  protected readonly icons = icons;
+  protected readonly name = computed(() => getFullUserName(this.user()) || 'No employee');
+
+  /** The latest answer, with the user whom it is about. */
+  private readonly known = toSignal(
+    toObservable(computed(() => (this.showMenu() ? this.user() : null))).pipe(
+      switchMap(async (user) => ({
+        guid: user?.userGuid,
+        actions: user ? await this.loadActions(user) : noActions,
+      })),
+    ),
+  );
+  private readonly actions = computed(() => {
+    const known = this.known();
+    return this.showMenu() && known?.guid === this.user()?.userGuid
+      ? (known?.actions ?? noActions)
+      : noActions;
+  });
+
+  private readonly isWide = toSignal(inject(BreakpointObserver).observe('(min-width: 1601px)'));
+  protected readonly buttons = computed(() =>
+    this.menuType() === 'dropdown' || !this.isWide()?.matches || this.actions().size === 0
+      ? []
+      : listButtons(this.actions(), !!this.user()?.is_me),
+  );
+  protected readonly menuItems = computed(() => {
+    if (this.menuType() === 'dropdown') return listMenuItems(this.actions());
+    return this.isWide()?.matches ? [] : listAccountItems(this.actions());
+  });
+
+  protected report(action: UserAction): void {
+    const user = this.user();
+    if (!user) return;
+    this.userAction.emit({ guid: user.userGuid, action, isMe: user.is_me });
+    const event = userActionToEvent(action, 'Card');
+    if (event) this.analyticsService.sendEvent(event, this.analyticsScreen.value);
+  }
+
+  private async loadActions(user: User): Promise<UserActions> {
+    try {
+      return await this.userAccessControlService.getActionsMapForUser(user);
+    } catch {
+      return noActions; // a role above the tenant, whose members nobody here may change
+    }
+  }
+}

@@ -1,0 +1,64 @@
+import { UserTexts } from '../user-details/user-details.model';
+import { type UserAction, userActionLabels, type UserActions } from '../users/user-actions.model';
+
+export type UserCardItem = {
+  action: UserAction;
+  label: string;
+  tooltip: string | null;
+  disabled: boolean;
+  /** Separates the item from the ones above it. */
+  startsGroup: boolean;
+};
+
+const menuLabels: Partial<Record<UserAction, string>> = {
+  copy: 'Duplicate',
+  delete: 'Delete user',
+};
+
+const NO_OWN_PASSWORD =
+  'You cannot change your password. Please contact your administrator for assistance.';
+
+function toItem(action: UserAction, actions: UserActions): UserCardItem {
+  const isRestricted = !!actions.get(action)?.restrictedByManage;
+  return {
+    action,
+    label: menuLabels[action] ?? userActionLabels[action],
+    tooltip: isRestricted ? UserTexts.RESTRICTED_FOR_OWIN_PROFILE : userActionLabels[action],
+    disabled: isRestricted || !actions.has(action),
+    startsGroup: false,
+  };
+}
+
+const accountActions: UserAction[] = ['reset-password', 'change-password', 'delete'];
+
+/** The whole menu of a card. */
+export function listMenuItems(actions: UserActions): UserCardItem[] {
+  const has = (action: UserAction) => actions.has(action);
+  const first = accountActions.find(has);
+  const isDivided = has('delete') && (['reset-password', 'copy', 'supervise'] as const).some(has);
+  return (['edit', 'copy', 'supervise', ...accountActions] as const).filter(has).map((action) => ({
+    ...toItem(action, actions),
+    ...(action === 'copy' && { tooltip: null }),
+    startsGroup: isDivided && action === first,
+  }));
+}
+
+/** What the buttons of a card become in a narrow window. */
+export function listAccountItems(actions: UserActions): UserCardItem[] {
+  return accountActions
+    .filter((action) => actions.has(action))
+    .map((action) => {
+      const item = toItem(action, actions);
+      return action === 'delete' && !item.disabled ? { ...item, tooltip: null } : item;
+    });
+}
+
+/** Unlike menus, buttons also show what the user may not do. */
+export function listButtons(actions: UserActions, isMe: boolean): UserCardItem[] {
+  if (!isMe) {
+    const password = actions.has('change-password') ? 'change-password' : 'reset-password';
+    return [toItem(password, actions), toItem('delete', actions)];
+  }
+  const password = toItem('change-password', actions);
+  return [actions.has('change-password') ? password : { ...password, tooltip: NO_OWN_PASSWORD }];
+}

@@ -1,0 +1,146 @@
+import type { AbstractControl, ValidationErrors } from '@angular/forms';
+
+const specialCharacters = '~`!@#$%^&*()_-+={[}];:\'"|,<.>/?';
+const latinLetters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz';
+const digits = '0123456789';
+
+/** The characters that a password may consist of. */
+export const passwordCharClasses = {
+  digit: new Set(digits),
+  letter: new Set(latinLetters),
+  special: new Set(specialCharacters),
+} as const;
+
+export const PasswordDiversity = {
+  Empty: 'empty',
+  Diverse: 'diverse',
+  OnlyDigits: 'onlyDigits',
+  OnlyLetters: 'onlyLetters',
+  OnlySpecial: 'onlySpecial',
+} as const;
+export type PasswordDiversity = (typeof PasswordDiversity)[keyof typeof PasswordDiversity];
+
+type PasswordCharsCheck = 'allowed' | 'invalidLetters' | 'invalidChars';
+
+export const passwordErrorMessages: Readonly<Record<string, string | undefined>> = {
+  empty: 'Required',
+  equal: 'The new and old passwords should be different',
+  invalidLetters: 'Only the latin letters are allowed.',
+  maxLength: 'Use 60 characters or fewer for your password',
+  minLength: 'At least 6 characters',
+  invalidChars: `Only the following special characters are allowed: ${specialCharacters}`,
+  wrong: 'Incorrect password',
+};
+
+export const passwordDiversityHints: Readonly<Record<string, string | undefined>> = {
+  onlyDigits: 'Add a letter or special character',
+  onlyLetters: 'Add a number or special character',
+  onlySpecial: 'Add a number or letter',
+};
+
+/** Stands under the fields for a new password. */
+export const PASSWORD_HINT =
+  'At least 6 characters. Use a combination of letters, numbers, and special characters.';
+
+const MIN_LENGTH = 6;
+const MAX_LENGTH = 60;
+
+function checkCharacters(password: string): PasswordCharsCheck {
+  const { digit, letter, special } = passwordCharClasses;
+  const others = [...password].filter(
+    (character) => !digit.has(character) && !letter.has(character) && !special.has(character),
+  );
+  if (others.length === 0) return 'allowed';
+  return others.every((character) => /\p{L}/u.test(character)) ? 'invalidLetters' : 'invalidChars';
+}
+
+function findDiversity(password: string): PasswordDiversity {
+  if (!password) return PasswordDiversity.Empty;
+  const consistsOf = (allowed: ReadonlySet<string>) => [...password].every((c) => allowed.has(c));
+  if (consistsOf(passwordCharClasses.digit)) return PasswordDiversity.OnlyDigits;
+  if (consistsOf(passwordCharClasses.letter)) return PasswordDiversity.OnlyLetters;
+  if (consistsOf(passwordCharClasses.special)) return PasswordDiversity.OnlySpecial;
+  return PasswordDiversity.Diverse;
+}
+
+/** Returns only the first rule that the password breaks. */
+export function passwordValidator({
+  value,
+}: Pick<AbstractControl<unknown>, 'value'>): ValidationErrors | null {
+  if (typeof value !== 'string' || !value) return { empty: true };
+  if (value.length < MIN_LENGTH) return { minLength: true };
+  if (value.length > MAX_LENGTH) return { maxLength: true };
+  const check = checkCharacters(value);
+  if (check !== 'allowed') return { [check]: true };
+  const diversity = findDiversity(value);
+  return diversity === PasswordDiversity.Diverse ? null : { diversity };
+}
+
+/** Validates the group of a form that changes the user's own password. */
+export function differentPasswordsValidator({
+  value,
+}: Pick<
+  AbstractControl<{ old_password?: string; new_password?: string }>,
+  'value'
+>): ValidationErrors | null {
+  const { old_password: oldPassword, new_password: newPassword } = value;
+  return newPassword && oldPassword === newPassword ? { equal: true } : null;
+}
+
+export function firstPasswordError(errors: ValidationErrors | null | undefined): string | null {
+  for (const [key, value] of Object.entries(errors ?? {})) {
+    const message =
+      key === 'diversity' ? passwordDiversityHints[value] : passwordErrorMessages[key];
+    if (message) return message;
+  }
+  return null;
+}
+
+/** Returns a number from 0 up to, but excluding, `end`. All are equally likely. */
+function drawInt(end: number): number {
+  const range = 2 ** 32;
+  const [number = 0] = crypto.getRandomValues(new Uint32Array(1));
+  // The numbers above the last multiple would make the lowest results more likely.
+  return number < range - (range % end) ? number % end : drawInt(end);
+}
+
+const drawCharacter = (pool: string): string => pool.charAt(drawInt(pool.length));
+
+// The quotation mark stands in it twice, which makes 32 characters, and so five bits for each.
+const specialPool = `${specialCharacters}"`;
+
+export function generatePassword({
+  minLength,
+  maxLength,
+  useSpecialSymbols,
+}: {
+  minLength: number;
+  maxLength: number;
+  useSpecialSymbols: boolean;
+}): string {
+  if (maxLength < minLength) {
+    throw new Error('generatePassword: MaxLength cannot be less than MinLength');
+  }
+  const length = minLength + drawInt(maxLength - minLength + 1);
+  const specials = useSpecialSymbols ? Math.ceil(0.15 * length) : 0;
+  const numbers = Math.ceil(0.3 * Math.max(0, length - specials));
+  const left = [
+    { pool: latinLetters, count: length - specials - numbers },
+    { pool: digits, count: numbers },
+    { pool: specialPool, count: specials },
+  ];
+  let password = '';
+  for (let remaining = length; remaining > 0; remaining--) {
+    // Drawn by what is left of each kind, so that every arrangement is equally likely.
+    let place = drawInt(remaining);
+    const kind = left.find(({ count }) => {
+      if (place < count) return true;
+      place -= count;
+      return false;
+    });
+    if (!kind) break;
+    kind.count -= 1;
+    password += drawCharacter(kind.pool);
+  }
+  return password;
+}

@@ -1,0 +1,48 @@
+import { getShippedProfile } from '@data/reports/testing/shipped-profiles';
+import {
+  getColumnChoices,
+  isAvailableWith,
+  moveColumn,
+  searchColumns,
+  toggleColumn,
+} from './columns-filter.model';
+
+const { reportStructure: dispositions } = getShippedProfile('dispositions');
+const { reportStructure: volume } = getShippedProfile('call-volume');
+
+it('replaces the grouping column of a report, and toggles all others', () => {
+  const [essentials] = getColumnChoices(dispositions);
+  if (!essentials) throw new Error('no groups');
+  expect(essentials.isSingleChoice).toBe(true);
+  expect(toggleColumn(['employee', 'connected'], 'day', essentials)).toEqual(['day', 'connected']);
+  const others = { ...essentials, isSingleChoice: false };
+  expect(toggleColumn(['a', 'b'], 'a', others)).toEqual(['b']);
+  expect(toggleColumn(['b'], 'a', others)).toEqual(['b', 'a']);
+});
+
+it('finds columns by name, in their groups', () => {
+  const groups = getColumnChoices(volume);
+  const found = searchColumns(groups, '  Internal DYN ');
+  expect(found.map(({ columns }) => columns.map(({ id }) => id))).toEqual([['internal-dynamic']]);
+  expect(searchColumns(groups, '')).toEqual(groups);
+});
+
+it.each([
+  ['down', 0, 2, ['fixed', 'b', 'unknown', 'c', 'a', 'd']],
+  ['up', 3, 1, ['fixed', 'a', 'unknown', 'd', 'b', 'c']],
+  ['nowhere', 1, 1, ['fixed', 'a', 'unknown', 'b', 'c', 'd']],
+])('moves a column %s, around those that stay', (_, previousIndex, currentIndex, expected) => {
+  const selected = ['fixed', 'a', 'unknown', 'b', 'c', 'd'];
+  const movable = ['a', 'b', 'c', 'd'];
+  expect(moveColumn(selected, movable, { previousIndex, currentIndex })).toEqual(expected);
+});
+
+it('offers figures that compare periods only with a breakdown by time', () => {
+  const isAvailable = (id: string, breakdowns: object) => {
+    const column = volume.columns.find((column) => column.id === id);
+    return column && isAvailableWith(column, breakdowns, volume.columns);
+  };
+  expect(isAvailable('inbound-dynamic', { primary: 'employee' })).toBe(false);
+  expect(isAvailable('inbound-dynamic', { primary: 'employee', secondary: 'day' })).toBe(true);
+  expect(isAvailable('inbound', {})).toBe(true);
+});

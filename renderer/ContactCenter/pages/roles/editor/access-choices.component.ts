@@ -1,0 +1,72 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { booleanAttribute, Component, input, output, type TemplateRef } from '@angular/core';
+import { MatRadioButton, MatRadioGroup } from '@angular/material/radio';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { OPTION_NOT_ALLOWED } from '../permissions/permission-texts.model';
+
+export type AccessChoice<Value extends string = string> = {
+  value: Value;
+  label: string;
+  /** What else comes with it. */
+  note?: string;
+  allowed: boolean;
+};
+
+/** One choice of several. Those that the signed-in user may not grant are locked, and say so. */
+@Component({
+  selector: 'app-access-choices',
+  imports: [MatRadioButton, MatRadioGroup, NgTemplateOutlet, TooltipDirective],
+  template: `
+    <mat-radio-group
+      [attr.aria-label]="label()"
+      [value]="chosen()"
+      (change)="picked.emit($event.value)"
+    >
+      @for (choice of choices(); track choice.value) {
+        <span class="choice" [appTooltip]="choice.allowed || disabled() ? null : notAllowed">
+          <mat-radio-button [value]="choice.value" [disabled]="!choice.allowed || disabled()">
+            {{ choice.label }}
+            @if (choice.note; as note) {
+              <i>{{ note }}</i>
+            }
+          </mat-radio-button>
+        </span>
+        @if ($first && details(); as details) {
+          <div class="details"><ng-container [ngTemplateOutlet]="details" /></div>
+        }
+      }
+    </mat-radio-group>
+  `,
+  styles: `
+    mat-radio-group {
+      display: flex;
+      flex-flow: column;
+      align-items: flex-start;
+      gap: var(--space-xs);
+    }
+    i {
+      display: block;
+      color: var(--text-muted);
+      font: italic var(--text-small);
+    }
+    .details {
+      display: flex;
+      flex-direction: column;
+      align-items: flex-start;
+      gap: var(--space-xs);
+      margin-left: var(--space-xl);
+    }
+  `,
+})
+export class AccessChoicesComponent<Value extends string> {
+  /** For screen readers. */
+  readonly label = input.required<string>();
+  readonly choices = input.required<readonly AccessChoice<Value>[]>();
+  readonly chosen = input.required<Value>();
+  readonly disabled = input(false, { transform: booleanAttribute });
+  /** Stands under the first choice. */
+  readonly details = input<TemplateRef<unknown>>();
+  readonly picked = output<Value>();
+
+  protected readonly notAllowed = OPTION_NOT_ALLOWED;
+}

@@ -1,0 +1,92 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { MatCheckbox } from '@angular/material/checkbox';
+import { deepEqual } from '@core/utils/object-utils.model';
+import type { BasicAccess } from '@data/roles/role.model';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import {
+  type AreaChoice,
+  chooseAction,
+  listRights,
+  type OptionArea,
+  readChoice,
+  toggleRight,
+} from '../permissions/option-area.model';
+import { OPTION_NOT_ALLOWED } from '../permissions/permission-texts.model';
+import { type AccessChoice, AccessChoicesComponent } from './access-choices.component';
+import { injectMayGrant } from './inject-may-grant';
+
+/** Like the basic editor, with a box for each single right under "View & manage". */
+@Component({
+  selector: 'app-option-actions-editor',
+  imports: [AccessChoicesComponent, MatCheckbox, TooltipDirective],
+  template: `
+    <app-access-choices
+      [label]="label()"
+      [choices]="choices()"
+      [chosen]="choice().action"
+      [details]="boxes"
+      (picked)="choose($event)"
+    />
+    <ng-template #boxes>
+      @let isManaging = choice().action === 'edit';
+      @for (option of options(); track option.value) {
+        <span [appTooltip]="isManaging && !option.allowed ? notAllowed : null">
+          <mat-checkbox
+            [checked]="option.checked"
+            [disabled]="!isManaging || !option.allowed"
+            (change)="toggle(option.value)"
+            >{{ option.description }}</mat-checkbox
+          >
+        </span>
+      }
+    </ng-template>
+  `,
+})
+export class OptionActionsEditorComponent<Value extends string> {
+  readonly label = input.required<string>();
+  readonly area = input.required<OptionArea<Value>>();
+  readonly rights = input.required<readonly Value[]>();
+  readonly rightsChanged = output<Value[]>();
+
+  private readonly mayGrant = injectMayGrant();
+  protected readonly notAllowed = OPTION_NOT_ALLOWED;
+
+  /** Remembers the boxes under another action for as long as the rights are those of the choice. */
+  protected readonly choice = linkedSignal<readonly Value[], AreaChoice<Value>>({
+    source: this.rights,
+    computation: (rights, previous) =>
+      previous && deepEqual(listRights(this.area(), previous.value), rights)
+        ? previous.value
+        : readChoice(this.area(), rights),
+  });
+  protected readonly options = computed(() =>
+    this.area().options.map(({ value, label, rights }) => ({
+      value,
+      description: label,
+      checked: this.choice().checked.has(value),
+      allowed: this.mayGrant(...rights),
+    })),
+  );
+  protected readonly choices = computed((): AccessChoice<BasicAccess>[] => [
+    {
+      value: 'edit',
+      label: 'View & manage',
+      allowed: this.options().some(({ allowed }) => allowed),
+    },
+    { value: 'view', label: 'Only view', allowed: this.mayGrant(this.area().viewRight) },
+    { value: 'none', label: 'No access', allowed: true },
+  ]);
+
+  protected choose(action: BasicAccess): void {
+    this.change(chooseAction(this.area(), this.choice(), action, this.mayGrant));
+  }
+
+  protected toggle(value: Value): void {
+    this.change(toggleRight(this.area(), this.choice(), value, this.mayGrant));
+  }
+
+  private change(choice: AreaChoice<Value>): void {
+    this.choice.set(choice);
+    this.rightsChanged.emit(listRights(this.area(), choice));
+  }
+}

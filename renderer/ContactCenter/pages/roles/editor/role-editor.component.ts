@@ -1,0 +1,250 @@
+import { Component, computed, DestroyRef, ElementRef, inject, output, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { MatDialog } from '@angular/material/dialog';
+import { Router } from '@angular/router';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { WindowUnloadController } from '@core/platform/window-unload.controller';
+import { NotificationTexts } from '@core/toasts/notification-texts.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { isNoChanges, isSuccess } from '@core/utils/operation-status.model';
+import { defaultRestrictive, isNew } from '@data/roles/role-utils.model';
+import type { Role } from '@data/roles/role.model';
+import { RolesQuery } from '@data/roles/roles.query';
+import { RolesService } from '@data/roles/roles.service';
+import { UsersQuery } from '@data/users/users.query';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
+import { InputComponent } from '@ui-kit/inputs/input.component';
+import { openConfirmation } from '@ui-kit/modal/confirmation-modal.component';
+import { discardChangesQuestion } from '@ui-kit/modal/discard-changes';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { filter, firstValueFrom, fromEvent } from 'rxjs';
+import { RoleTooltipConstants } from '../permissions/permission-texts.model';
+import {
+  fillForm,
+  findFormErrors,
+  isRoleChanged,
+  MAX_NAME_LENGTH,
+  type RoleEditorForm,
+  toRoleUpdate,
+} from '../permissions/role-form.model';
+import { RoleEditorContext } from '../state/role-editor-context';
+import { RolesViewStateQuery } from '../state/roles-view-state.query';
+import type { RoleViewAction } from '../state/roles-view.store';
+import { CallsEditorSectionComponent } from './calls-editor-section.component';
+import {
+  AccountEditorSectionComponent,
+  AutodialerEditorSectionComponent,
+  BasicActionsEditorSectionComponent,
+  CommunicationHistoryEditorSectionComponent,
+  IntegrationsEditorSectionComponent,
+  NumbersEditorSectionComponent,
+  SupervisorEditorSectionComponent,
+  TeamEditorSectionComponent,
+} from './editor-sections.component';
+import { ReportsEditorSectionComponent } from './reports-editor-section.component';
+
+/** The name of the open editor in the question before the window closes. */
+const UNLOAD_KEY = 'unload';
+
+/**
+ * loading ──> editing <──> saving
+ *    └──> failed ──> loading
+ */
+type EditorState = 'loading' | 'failed' | 'editing' | 'saving';
+
+/** A role and what its sections hold. The role stays as it was when the form was filled. */
+type Draft = { role: Role; form: RoleEditorForm };
+
+/** Edits the role that the address names, a copy of it, or a new one. Lives for one address. */
+@Component({
+  selector: 'app-role-editor',
+  imports: [
+    AccountEditorSectionComponent,
+    AutodialerEditorSectionComponent,
+    BasicActionsEditorSectionComponent,
+    CallsEditorSectionComponent,
+    CommunicationHistoryEditorSectionComponent,
+    InputComponent,
+    IntegrationsEditorSectionComponent,
+    LoadFailureComponent,
+    NumbersEditorSectionComponent,
+    ReportsEditorSectionComponent,
+    ScrollbarComponent,
+    SupervisorEditorSectionComponent,
+    TeamEditorSectionComponent,
+  ],
+  templateUrl: './role-editor.component.html',
+  styleUrls: ['../role-pane.scss', './role-editor.component.scss'],
+  host: { '(document:keydown.escape)': 'closeByKey($event)' },
+})
+export class RoleEditorComponent {
+  readonly actionSelected = output<RoleViewAction>();
+
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly context = inject(RoleEditorContext);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly dialog = inject(MatDialog);
+  private readonly rolesQuery = inject(RolesQuery);
+  private readonly rolesService = inject(RolesService);
+  private readonly router = inject(Router);
+  private readonly toastService = inject(ToastNotificationsService);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly windowUnloadController = inject(WindowUnloadController);
+  private readonly view = inject(RolesViewStateQuery).getValue();
+  private readonly roleId = this.rolesQuery.getActiveId();
+
+  protected readonly help = RoleTooltipConstants;
+  protected readonly maxNameLength = MAX_NAME_LENGTH;
+  protected readonly state = signal<EditorState>('loading');
+  protected readonly draft = signal<Draft | null>(null);
+  private readonly errors = computed(() => {
+    const draft = this.draft();
+    return draft ? findFormErrors(draft.form) : [];
+  });
+  protected readonly isNameTooLong = computed(() => this.errors().includes('maxlength'));
+  private readonly isDirty = toSignal(this.context.formDirty$);
+  protected readonly maySave = computed(() => this.isDirty() && this.errors().length === 0);
+
+  constructor() {
+    this.context.formDirty$.next(false);
+    this.destroyRef.onDestroy(() =>
+      this.windowUnloadController.updateBeforeUnloadValue(UNLOAD_KEY, false),
+    );
+    // Before the field of the name, which would be emptied by the key.
+    fromEvent<KeyboardEvent>(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement, 'keydown', {
+      capture: true,
+    })
+      .pipe(
+        filter(({ key, target }) => key === 'Escape' && isInNameField(target)),
+        takeUntilDestroyed(),
+      )
+      .subscribe((event) => {
+        event.stopPropagation();
+        this.close();
+      });
+    void this.start();
+  }
+
+  protected async start(): Promise<void> {
+    this.state.set('loading');
+    const role = await this.findRole();
+    if (this.destroyRef.destroyed || role === null) return;
+    if (role === 'unknown') {
+      this.state.set('failed');
+      return;
+    }
+    this.draft.set({ role, form: fillForm(role) });
+    this.context.formDirty$.next(isNew(role));
+    this.windowUnloadController.updateBeforeUnloadValue(UNLOAD_KEY, true);
+    this.state.set('editing');
+  }
+
+  protected change(changes: Partial<RoleEditorForm>): void {
+    const draft = this.draft();
+    if (!draft) return;
+    const form = { ...draft.form, ...changes };
+    this.draft.set({ ...draft, form });
+    this.context.formDirty$.next(isNew(draft.role) || isRoleChanged(draft.role, form));
+  }
+
+  protected async save(): Promise<void> {
+    const draft = this.draft();
+    if (!draft || this.state() !== 'editing') return;
+    if (this.errors().length > 0) {
+      console.warn('[RoleEditorComponent.save]: form invalid:', this.errors());
+      return;
+    }
+    this.state.set('saving');
+    this.context.saving$.next(true);
+    try {
+      await this.send(draft);
+    } catch (error) {
+      // The service has told it, and the form keeps all that was typed.
+      console.error('[RoleEditorComponent.save]:', toLoggedError(error));
+    } finally {
+      this.state.set('editing');
+      this.context.saving$.next(false);
+    }
+    this.analyticsService.sendEvent('Create_Custom_Role_Save', this.analyticsScreen.value);
+  }
+
+  protected close(): void {
+    if (this.state() === 'saving' || this.dialog.openDialogs.length > 0) return;
+    if (!this.context.formDirty$.value) {
+      this.cancel();
+      return;
+    }
+    openConfirmation(this.dialog, discardChangesQuestion)
+      .pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.cancel());
+  }
+
+  /** A key that has closed a menu or answered a question is used up. */
+  protected closeByKey(event: Event): void {
+    if (!event.defaultPrevented) this.close();
+  }
+
+  private async send({ role, form }: Draft): Promise<void> {
+    const update = toRoleUpdate(role, form);
+    const { status, data } = isNew(role)
+      ? await this.rolesService.create(update)
+      : await this.rolesService.put(update);
+    if (!isSuccess(status) && !isNoChanges(status)) return;
+    if (isSuccess(status)) {
+      const done = isNew(role) ? 'created' : 'updated';
+      this.toastService.openSuccess(`Role ${form.name} has been successfully ${done}`);
+    }
+    this.context.formDirty$.next(false);
+    // Whoever has clicked on another page meanwhile goes there.
+    if (this.router.currentNavigation()) return;
+    this.actionSelected.emit({ action: 'view', target: data?.id ?? this.roleId });
+  }
+
+  private cancel(): void {
+    this.context.formDirty$.next(false);
+    const target = this.view.uiAction === 'new' ? this.view.copyFrom : this.roleId;
+    this.actionSelected.emit({ action: 'view', target });
+  }
+
+  /**
+   * Returns null when there is nothing to edit, and the user has been told why and sent back. The
+   * roles are read again first: a save sends a role whole, and would bring back what a colleague has
+   * taken from it since.
+   */
+  private async findRole(): Promise<Role | 'unknown' | null> {
+    const isRead = await this.rolesQuery.refresh();
+    const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
+    if (!isRead || !user) return 'unknown';
+    const { uiAction, copyFrom } = this.view;
+    if (uiAction === 'new' && !copyFrom) {
+      return defaultRestrictive(await firstValueFrom(this.rolesQuery.selectNewDefaultName()));
+    }
+    const source = this.rolesQuery.getEntity((copyFrom ?? this.roleId) || '');
+    if (!source) return this.refuse('Could not find the target role');
+    if (uiAction === 'edit' && source.isDefault) {
+      return this.refuse(
+        `It is not possible to edit the default role of ${source.name}`,
+        source.id,
+      );
+    }
+    if (uiAction === 'edit' && source.id === user.role) {
+      return this.refuse('It is not possible to edit personal role', source.id);
+    }
+    if (!source.isCovered) return this.refuse(NotificationTexts.accessError, source.id);
+    if (uiAction === 'edit') return source;
+    return (await firstValueFrom(this.rolesQuery.selectCopyFrom(source.id))) ?? null;
+  }
+
+  private refuse(message: string, target?: string): null {
+    if (this.destroyRef.destroyed) return null;
+    this.toastService.openError(message);
+    this.actionSelected.emit({ action: 'view', target });
+    return null;
+  }
+}
+
+const isInNameField = (target: EventTarget | null): boolean =>
+  target instanceof Element && !!target.closest('.name');

@@ -1,0 +1,68 @@
+import { Component, computed, inject, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { RoleListItemComponent } from '@data/roles/role-list-item.component';
+import {
+  getSyntheticListItem,
+  type RoleListItem,
+  toListItem,
+} from '@data/roles/role-list-item.model';
+import { RolesQuery } from '@data/roles/roles.query';
+import { UsersQuery } from '@data/users/users.query';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { map } from 'rxjs';
+import { RolesViewStateQuery } from '../state/roles-view-state.query';
+
+/** All roles, with the number of their members. */
+@Component({
+  selector: 'app-roles-list',
+  imports: [RoleListItemComponent, ScrollbarComponent],
+  template: `
+    <app-scrollbar>
+      @if (isLoading()) {
+        @for (item of [1, 2, 3, 4]; track item) {
+          <div class="placeholder skeleton-animation__light"></div>
+        }
+      } @else {
+        @if (isNew()) {
+          <app-role-list-item selected [role]="newItem" />
+        }
+        @for (item of items(); track item.id) {
+          @if (item.id === firstCustomId()) {
+            <hr />
+          }
+          <button
+            type="button"
+            [attr.aria-current]="item.id === activeId() ? 'true' : null"
+            (click)="roleSelected.emit(item.id)"
+          >
+            <app-role-list-item
+              [role]="item"
+              [selected]="item.id === activeId()"
+              [count]="counts()?.[item.id] ?? 0"
+            />
+          </button>
+        }
+      }
+    </app-scrollbar>
+  `,
+  styleUrl: './roles-list.component.scss',
+})
+export class RolesListComponent {
+  readonly roleSelected = output<string>();
+
+  private readonly rolesQuery = inject(RolesQuery);
+  private readonly uiAction = toSignal(inject(RolesViewStateQuery).uiAction$);
+
+  protected readonly isLoading = this.rolesQuery.selectSignal((roles) => roles.getValue().loading);
+  protected readonly activeId = this.rolesQuery.selectSignal((roles) => roles.getActiveId());
+  protected readonly isNew = computed(() => this.uiAction() === 'new');
+  protected readonly newItem = getSyntheticListItem();
+  protected readonly items = toSignal<RoleListItem[]>(
+    this.rolesQuery.all$.pipe(map((roles) => roles.map(toListItem))),
+  );
+  /** The line stands above it. */
+  protected readonly firstCustomId = computed(
+    () => this.items()?.find(({ isDefault }) => !isDefault)?.id,
+  );
+  protected readonly counts = toSignal(inject(UsersQuery).selectCountByRole());
+}

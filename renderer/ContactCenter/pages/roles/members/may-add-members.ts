@@ -1,0 +1,27 @@
+import { computed, inject, type Signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { RolesQuery } from '@data/roles/roles.query';
+import { of, switchMap } from 'rxjs';
+import { UsersListController } from './users-list.controller';
+
+/**
+ * Whether the signed-in user may give the role to anybody who has another one. Undefined until that
+ * is known.
+ */
+export function injectMayAddMembers(
+  roleId: Signal<string | null | undefined>,
+): Signal<boolean | undefined> {
+  const usersListController = inject(UsersListController);
+  const role = inject(RolesQuery).selectSignal((roles) => roles.getEntity(roleId() ?? ''));
+  const isCovered = computed(() => role()?.isCovered);
+  const candidates = toSignal(
+    toObservable(roleId).pipe(
+      switchMap((id) => (id ? usersListController.selectMapForRoleChange(id) : of(undefined))),
+    ),
+  );
+  return computed(() => {
+    const [mayGive, map] = [isCovered(), candidates()];
+    if (mayGive === undefined || !map) return undefined;
+    return mayGive && [...map.values()].includes(true);
+  });
+}

@@ -1,0 +1,98 @@
+import { SlicePipe } from '@angular/common';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormsModule } from '@angular/forms';
+import { RolesQuery } from '@data/roles/roles.query';
+import { matchesUserName } from '@data/users/user-rules.model';
+import { UsersQuery } from '@data/users/users.query';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
+import { NotFoundResultComponent } from '@ui-kit/empty-results/not-found-result.component';
+import { IconPlusComponent } from '@ui-kit/icons/icons.component';
+import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { SearchInputComponent } from '@ui-kit/search/search-input.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { combineLatest, concat, debounceTime, map, of, switchMap, timer } from 'rxjs';
+import { injectMayAddMembers } from './may-add-members';
+import { type UserListAction, UserViewComponent } from './user-view.component';
+
+const PAUSE_MS = 300;
+const LOADING_SIGN_MS = 100;
+const ROW_HEIGHT = 64;
+
+/** The members of a role, to search and to act on. */
+@Component({
+  selector: 'app-users-action-selector',
+  imports: [
+    FormsModule,
+    IconPlusComponent,
+    LoadFailureComponent,
+    NotFoundResultComponent,
+    RowWindowDirective,
+    ScrollbarComponent,
+    SearchInputComponent,
+    SlicePipe,
+    TooltipDirective,
+    UserViewComponent,
+  ],
+  templateUrl: './users-action-selector.component.html',
+  styleUrl: './users-action-selector.component.scss',
+})
+export class UsersActionSelectorComponent {
+  readonly action = input('');
+  readonly targetRole = input<string | null>();
+  readonly actionSelected = output<UserListAction>();
+
+  private readonly rolesQuery = inject(RolesQuery);
+  protected readonly usersQuery = inject(UsersQuery);
+
+  protected readonly search = signal('');
+  /** Null until the first filters take effect. */
+  private readonly filter = toSignal(
+    combineLatest([toObservable(this.targetRole), toObservable(this.search)]).pipe(
+      debounceTime(PAUSE_MS),
+      switchMap(([role, text]) =>
+        concat(
+          of({ role, text, isShown: false }),
+          timer(LOADING_SIGN_MS).pipe(map(() => ({ role, text, isShown: true }))),
+        ),
+      ),
+    ),
+    { initialValue: null },
+  );
+  protected readonly highlight = computed(() => this.filter()?.text.trim() ?? '');
+
+  private readonly members = toSignal(
+    toObservable(computed(() => this.filter()?.role)).pipe(
+      switchMap((role) =>
+        this.usersQuery.selectAll({
+          filterBy: (user) => !user.is_deleted && !user.is_legacy && (!role || user.role === role),
+        }),
+      ),
+    ),
+    { initialValue: [] },
+  );
+  protected readonly users = computed(() => {
+    const text = this.highlight();
+    return text ? this.members().filter((user) => matchesUserName(user, text)) : this.members();
+  });
+  protected readonly rowHeights = computed(() => this.users().map(() => ROW_HEIGHT));
+
+  private readonly isLoading = computed(
+    () => this.usersStatus().loading || this.rolesStatus().loading,
+  );
+  private readonly usersStatus = this.usersQuery.selectSignal((users) => users.getValue());
+  private readonly rolesStatus = this.rolesQuery.selectSignal((roles) => roles.getValue());
+  protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {
+    const filter = this.filter();
+    // Nobody may take the members of the last role for those of this one.
+    if (this.isLoading() || !filter?.isShown || filter.role !== this.targetRole()) return 'loading';
+    if (!this.usersQuery.isKnown()) return 'failed';
+    return this.highlight() && this.users().length === 0 ? 'unmatched' : 'filled';
+  });
+
+  protected readonly mayChange = this.rolesQuery.selectSignal(
+    (roles) => !!roles.getEntity(this.targetRole() ?? '')?.isCovered,
+  );
+  protected readonly mayAdd = injectMayAddMembers(this.targetRole);
+}

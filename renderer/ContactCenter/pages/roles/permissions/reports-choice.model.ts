@@ -1,0 +1,41 @@
+import type { BasicAccess, ReportsAccess } from '@data/roles/role.model';
+import type { MayGrant, Right } from './option-area.model';
+import { resultingBasicActionForReports, resultingReportAction } from './permission-actions.model';
+
+/** The kind of reports and the download keep their state while "No access" is chosen. */
+export type ReportsChoice = {
+  action: Extract<BasicAccess, 'view' | 'none'>;
+  kind: Extract<ReportsAccess, 'viewAll' | 'viewBasic' | 'none'>;
+  hasExport: boolean;
+};
+
+export const reportsRights = {
+  viewAll: ['full', 'reports:advanced'],
+  viewBasic: ['full', 'reports:basic'],
+  export: ['full', 'reports:exports'],
+} as const satisfies Partial<Record<ReportsAccess, Right>>;
+
+export const readReportsChoice = (rights: readonly ReportsAccess[]): ReportsChoice => ({
+  action: resultingBasicActionForReports(rights) === 'none' ? 'none' : 'view',
+  kind: resultingReportAction(rights) as ReportsChoice['kind'],
+  hasExport: rights.includes('export'),
+});
+
+export function listReportsRights({ action, kind, hasExport }: ReportsChoice): ReportsAccess[] {
+  if (action === 'none') return ['none'];
+  return [...(kind === 'none' ? [] : [kind]), ...(hasExport ? ['export' as const] : [])];
+}
+
+/** Without a kind of reports, it picks the most that the signed-in user may grant. */
+export function openReports(choice: ReportsChoice, mayGrant: MayGrant): ReportsChoice {
+  if (choice.kind !== 'none') return { ...choice, action: 'view' };
+  const kind = (['viewAll', 'viewBasic'] as const).find((value) => mayGrant(reportsRights[value]));
+  return { action: 'view', kind: kind ?? 'none', hasExport: mayGrant(reportsRights.export) };
+}
+
+/** The download alone can be left without anything to see. */
+export function toggleExport(choice: ReportsChoice): ReportsChoice {
+  const hasExport = !choice.hasExport;
+  const action = choice.kind === 'none' && !hasExport ? 'none' : choice.action;
+  return { ...choice, action, hasExport };
+}

@@ -1,0 +1,30 @@
+import { booleanAttribute, Component, input } from '@angular/core';
+import { ProgressCheckComponent } from '@ui-kit/badges/progress-check.component';
+import { SectionHeadingComponent } from './section-heading.component';
+import type { PermissionProgress } from './permission-actions.model';
+
+/** The frame of an area of rights, for the viewer and the editor. */
+@Component({
+  selector: 'app-role-actions-section',
+  imports: [ProgressCheckComponent, SectionHeadingComponent],
+  template: `
+    <header>
+      @if (showProgress()) {
+        <app-progress-check [progress]="progress()" />
+      }
+      <app-section-heading [text]="header()" [tooltip]="tooltip()" />
+    </header>
+    <div class="content"><ng-content /></div>
+  `,
+  styleUrl: './role-actions-section.component.scss',
+  host: { '[class]': 'viewMode()', '[class.with-progress]': 'showProgress()' },
+})
+export class RoleActionsSectionComponent {
+  readonly header = input.required<string>();
+  /** Explains the area, as markup. */
+  readonly tooltip = input<string>();
+  readonly progress = input<PermissionProgress>('none');
+  readonly showProgress = input(true, { transform: booleanAttribute });
+  /** A "wrapped" section leaves border and columns to what is around it. */
+  readonly viewMode = input<'not-wrapped' | 'wrapped'>('not-wrapped');
+}

@@ -1,0 +1,17 @@
+import { inject, Service } from '@angular/core';
+import { RolesService } from '@data/roles/roles.service';
+import { UserRole } from '@data/users/user.model';
+import { type RoleUiAction, RolesViewStore } from './roles-view.store';
+
+@Service({ autoProvided: false })
+export class RolesViewStateService {
+  private readonly rolesService = inject(RolesService);
+  private readonly rolesViewStore = inject(RolesViewStore);
+
+  /** The id is that of the shown role, or for "new" that of the role to copy. */
+  setUiAction(uiAction: RoleUiAction, id: string | null = null): void {
+    const isNew = uiAction === 'new';
+    this.rolesService.setActive(isNew ? null : (id ?? UserRole.TenantAdmin));
+    this.rolesViewStore.update({ uiAction, copyFrom: isNew ? id : null });
+  }
+}

@@ -1,0 +1,64 @@
+import { Component, type ElementRef, viewChild } from '@angular/core';
+import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
+import { ArrowKeysDirective, findControls } from '@ui-kit/directives/arrow-keys.directive';
+import { IconMoreComponent } from '@ui-kit/icons/icons.component';
+import { DropdownMenuComponent } from './dropdown-menu.component';
+import { DropdownSectionComponent } from './dropdown-section.component';
+
+/**
+ * The round button with three dots, for a menu whose items stand in the caller's template: put
+ * `app-action-menu-item` into it. `app-options-menu` makes the same menu from a list.
+ */
+@Component({
+  selector: 'app-dropdown-actions-menu',
+  imports: [
+    ArrowKeysDirective,
+    DropdownMenuComponent,
+    DropdownSectionComponent,
+    IconMoreComponent,
+    MatMenu,
+    MatMenuContent,
+    MatMenuTrigger,
+  ],
+  template: `
+    <button
+      type="button"
+      class="circle"
+      aria-label="More actions"
+      #trigger="matMenuTrigger"
+      [class.selected]="trigger.menuOpen"
+      [matMenuTriggerFor]="menu"
+      (menuOpened)="focusFirst()"
+    >
+      <app-icon-more class="icon--16px" />
+    </button>
+    <mat-menu #menu class="reset" xPosition="before">
+      <ng-template matMenuContent>
+        <app-dropdown-menu class="menu" width="custom" includeButton>
+          <app-dropdown-section>
+            <div #items appArrowKeys><ng-content /></div>
+          </app-dropdown-section>
+        </app-dropdown-menu>
+      </ng-template>
+    </mat-menu>
+  `,
+  styles: `
+    :host {
+      display: inline-flex;
+    }
+    // Its own button comes to lie over the one that opened it.
+    .menu {
+      min-width: 146px;
+      translate: 8px -32px;
+    }
+  `,
+})
+export class DropdownActionsMenuComponent {
+  private readonly items = viewChild<ElementRef<HTMLElement>>('items');
+
+  /** The menu knows only items of its own template, and would leave the focus on itself. */
+  protected focusFirst(): void {
+    const list = this.items()?.nativeElement;
+    if (list) findControls(list)[0]?.focus({ preventScroll: true });
+  }
+}

@@ -1,0 +1,54 @@
+import { Component, inject } from '@angular/core';
+import { MAT_DIALOG_DATA, type MatDialog, MatDialogRef } from '@angular/material/dialog';
+import type { Observable } from 'rxjs';
+import { ModalContentComponent } from './modal-content.component';
+import type { ModalProperties } from './modal.service';
+
+/**
+ * A question in a dialog of its own, for places that can't share the one of `ModalService`. It
+ * closes with true, with false, or without a result after Escape or a click beside it.
+ */
+@Component({
+  selector: 'app-confirmation-modal',
+  imports: [ModalContentComponent],
+  template: `
+    <app-modal-content
+      idPrefix="confirmation"
+      [properties]="properties"
+      (answered)="dialog.close($event === 'confirmed')"
+    />
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      width: 576px;
+      max-width: 100%;
+      max-height: inherit;
+
+      @media (max-width: 1600px) {
+        width: 480px;
+      }
+    }
+  `,
+})
+export class ConfirmationModalComponent {
+  protected readonly properties = inject<ModalProperties>(MAT_DIALOG_DATA);
+  protected readonly dialog =
+    inject<MatDialogRef<ConfirmationModalComponent, boolean>>(MatDialogRef);
+}
+
+/** Only true means yes. */
+export function openConfirmation(
+  dialog: MatDialog,
+  properties: ModalProperties,
+): Observable<boolean | undefined> {
+  return dialog
+    .open<ConfirmationModalComponent, ModalProperties, boolean>(ConfirmationModalComponent, {
+      data: properties,
+      ariaLabelledBy: 'confirmation-title',
+      ariaDescribedBy: 'confirmation-description',
+      autoFocus: 'dialog',
+    })
+    .afterClosed();
+}
