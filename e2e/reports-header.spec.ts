@@ -1,6 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import { type Locator, type Page } from '@playwright/test';
 import { type Cloud } from '../dev/cloud/index.ts';
+import { mayRead, ownersOf, rightsOf } from '../dev/cloud/scenario/rights.ts';
+import type { User } from './cloud.ts';
 import { expect, test } from './page.ts';
 
 type Entry = ReturnType<Cloud['scenario']['journal']['all']>[number];
@@ -43,18 +45,22 @@ const expectEntries = async (page: Page, count: number): Promise<void> => {
   await expect(page.locator('app-report-paginator')).toContainText(text);
 };
 
+let user: User;
 test.beforeEach(async ({ logIn }) => {
-  await logIn();
+  user = await logIn();
 });
 
 const showDay = (date: Date, timeZone = 'America/Chicago'): string =>
   date.toLocaleDateString('en-CA', { timeZone });
 
-/** The entries of the last days in the time zone of the company. */
+/** The entries of the last days in the time zone of the company, without the calls that go on. */
 function findEntries<Kind extends Entry['kind']>(cloud: Cloud, kind: Kind, days = 30) {
   const start = showDay(new Date(Date.now() - (days - 1) * 24 * 60 * 60 * 1000));
+  const rights = rightsOf(cloud.scenario, user);
   return cloud.scenario.journal
     .all()
+    .filter((entry) => mayRead(rights, user, ownersOf(entry)))
+    .filter((entry) => entry.kind !== 'call' || entry.state === 'completed')
     .filter((entry): entry is Extract<Entry, { kind: Kind }> => entry.kind === kind)
     .filter(({ at }) => showDay(at) >= start);
 }
@@ -69,12 +75,12 @@ test('each filter of the call log leaves the calls that it names', async ({ page
     if (!found) throw new Error('The company lacks what the test looks for');
     return found;
   };
-  const calls = findEntries(cloud, 'call').filter(({ state }) => state === 'completed');
+  const calls = findEntries(cloud, 'call');
   const employee = find(users.values(), ({ firstName }) => firstName === 'Marcus');
   const workgroup = find(workgroups, ({ name }) => name === 'Sales');
   const number = find(numbers.values(), ({ label }) => label === 'Dallas branch');
-  const campaign = find(dialer.campaigns.values(), ({ id }) =>
-    calls.some((call) => call.campaign?.id === id),
+  const campaign = find(dialer.campaigns.values(), ({ campaignId }) =>
+    calls.some((call) => call.campaign?.id === campaignId),
   );
 
   const filters: [chip: string, option: string, isLeft: (call: Call) => boolean][] = [
@@ -98,7 +104,7 @@ test('each filter of the call log leaves the calls that it names', async ({ page
       'Direct calls',
       ({ workgroupGuid }) => !workgroups.some(({ guid }) => guid === workgroupGuid),
     ],
-    ['Campaign', campaign.uniqueName, (call) => call.campaign?.id === campaign.id],
+    ['Campaign', campaign.uniqueName, (call) => call.campaign?.id === campaign.campaignId],
   ];
   await expectEntries(page, calls.length);
   for (const [chip, option, isLeft] of filters) {
@@ -146,10 +152,9 @@ test('every column of every report can be shown', async ({ page, cloud }) => {
     await test.step(id, async () => {
       await openReport(page, cloud, id);
       await button(header(page), 'Columns').click();
-      const choices = popup(page).getByRole('checkbox');
-      for (const choice of await choices.all()) {
-        if (!(await choice.isChecked()) && (await choice.isEnabled())) await choice.click();
-      }
+      await popup(page)
+        .locator('input[type=checkbox]:not(:checked, :disabled)')
+        .evaluateAll((choices: HTMLElement[]) => choices.forEach((choice) => choice.click()));
       const chosen = Number(await popup(page).locator('app-count-badge').textContent());
       if (await button(popup(page), 'Apply').isEnabled()) await apply(page);
       else await button(popup(page), 'Cancel').click();
@@ -263,7 +268,7 @@ test('a search by name, number, note and trace id, also in a hidden column', asy
   page,
   cloud,
 }) => {
-  const calls = findEntries(cloud, 'call').filter(({ state }) => state === 'completed');
+  const calls = findEntries(cloud, 'call');
   const noted = calls.find(({ comment }) => comment && comment.length > 12);
   const client = cloud.scenario.contacts
     .all()
@@ -312,10 +317,10 @@ test('a search by name, number, note and trace id, also in a hidden column', asy
   await expect(columnHeaders(page).filter({ hasText: 'Note' })).toHaveCount(0);
   const text = noted.comment.slice(0, 12);
   await chooseKind('Note');
-  await expect(columnHeaders(page).filter({ hasText: 'Note' })).toHaveCount(1);
   await field.fill(text);
   const isNoted = ({ comment }: Call) => comment?.toLowerCase().includes(text.toLowerCase());
   await expectEntries(page, calls.filter(isNoted).length);
+  await expect(columnHeaders(page).filter({ hasText: 'Note' })).toHaveCount(1);
   await chooseKind('Trace ID');
   await field.fill(`7:${noted.guid}`);
   await expectEntries(page, 1);
@@ -328,7 +333,7 @@ test('a search by name, number, note and trace id, also in a hidden column', asy
 
 test('a single day, in another time zone and after a restart', async ({ page, cloud }) => {
   await openReport(page, cloud, 'callLog');
-  const calls = findEntries(cloud, 'call').filter(({ state }) => state === 'completed');
+  const calls = findEntries(cloud, 'call');
   const chip = header(page).locator('app-date-filter').getByRole('button').first();
   const expectDay = async (date: Date, timeZone?: string) => {
     const options = { month: 'short', day: 'numeric', year: 'numeric', timeZone } as const;
@@ -381,7 +386,7 @@ test('an export that is refused, one that is fetched elsewhere, and the next', a
   await csv.click();
   await expect(toast(page, 'Too many requests while exporting report.')).toBeVisible();
   cloud.control.removeRules([rule]);
-  await button(toast(page), 'Close').click();
+  await button(toast(page, 'Too many requests'), 'Close').click();
 
   const delay = cloud.control.addRule({ path, delayInMs: 60_000, times: 1 });
   await csv.click();
