@@ -2,9 +2,9 @@ import { recordingPath, voicemailPath, type Reader } from '../records/communicat
 import { timesOf } from '../scenario/call-times.ts';
 import { findOwner, GENERAL_VOICEMAIL_BOX_ID } from '../scenario/call-owner.ts';
 import { type Call, type CallAgent, type Message, type RungAgent } from '../scenario/journal.ts';
-import { type Scenario } from '../scenario/scenario.ts';
+import { nameWorkgroup, type Scenario } from '../scenario/scenario.ts';
 import { getFullName } from '../scenario/users.ts';
-import { dispositionOf } from './rows.ts';
+import { dispositionOf, EMPTY_GUID } from './rows.ts';
 
 const SMS_LENGTH = 160;
 /** The service writes it for voicemails that nobody has removed. */
@@ -143,6 +143,10 @@ function toVoicemail(scenario: Scenario, call: Call, { origin }: Reader) {
   };
 }
 
+/** What the agent has chosen for a campaign call, or that they have chosen nothing. */
+const outcomeOf = ({ campaign, answeredAt }: Call): string | null =>
+  campaign?.agentDispositionId ?? (campaign && answeredAt ? EMPTY_GUID : null);
+
 const toCommon = (
   scenario: Scenario,
   { guid, at, comment, commented, clientNumber }: Call | Message,
@@ -163,7 +167,7 @@ export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
   const mayHear = isOwn || reader.rights('full', 'media');
   const recording = mayHear ? call.recording : null;
   const voicemail = mayHear ? toVoicemail(scenario, call, reader) : null;
-  const workgroup = scenario.workgroups.find(({ guid }) => guid === call.workgroupGuid);
+  const { workgroupGuid: guid } = call;
   return {
     ...toCommon(scenario, call),
     agents: toAgents(scenario, call),
@@ -176,11 +180,9 @@ export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
       recordingId: recording && `${reader.origin}${recordingPath}/${call.guid}.wav`,
       recordingDuration: recording?.durationInSec ?? null,
       campaignId: call.campaign?.id ?? null,
-      groups: workgroup
-        ? [{ name: workgroup.name, groupGuid: workgroup.guid, guid: workgroup.guid }]
-        : [],
+      groups: guid ? [{ name: nameWorkgroup(scenario, guid), groupGuid: guid, guid }] : [],
       systemDisposition: dispositions[dispositionOf(call)],
-      agentDisposition: call.campaign?.agentDispositionId ?? null,
+      agentDisposition: outcomeOf(call),
     },
     voiceMailInfo: voicemail,
     voicemailInfo: voicemail,

@@ -2,7 +2,7 @@ import { findOwner } from '../scenario/call-owner.ts';
 import { talkTimeOf, timesOf } from '../scenario/call-times.ts';
 import { type CampaignState } from '../scenario/campaigns.ts';
 import { type Call, type CallOutcome, type CallOrigin } from '../scenario/journal.ts';
-import { type Scenario } from '../scenario/scenario.ts';
+import { nameWorkgroup, type Scenario } from '../scenario/scenario.ts';
 import { type StatusSpan } from '../scenario/status-history.ts';
 import { type Presence } from '../scenario/statuses.ts';
 import { Moment } from './functions.ts';
@@ -121,7 +121,6 @@ export function toCallRow(
   const talkTimes = connected
     .filter(({ guid }) => employees.includes(guid))
     .map((agent) => talkTimeOf(call, agent));
-  const workgroup = scenario.workgroups.find(({ guid }) => guid === call.workgroupGuid);
   return {
     ...toPerson(scenario, employee),
     ...toCampaign(scenario, call.campaign?.id ?? EMPTY_GUID),
@@ -129,8 +128,7 @@ export function toCallRow(
     assigned_agent_id: employee,
     business_number: call.businessNumber,
     all_workgroup_ids: call.workgroupGuid ?? EMPTY_GUID,
-    assigned_workgroup_name:
-      workgroup?.name ?? scenario.formerNames.get(call.workgroupGuid ?? '') ?? '',
+    assigned_workgroup_name: nameWorkgroup(scenario, call.workgroupGuid),
     time_with_tz: new Moment(call.at.getTime(), timezone),
     origin: origins[call.origin],
     origin_outbound: [origins.outgoing, origins.outcamp],

@@ -110,6 +110,10 @@ export type Telephony = {
   proxies: string[];
 };
 
+/** Also of a workgroup that is gone; empty for none. */
+export const nameWorkgroup = ({ workgroups, formerNames }: Scenario, guid: string | null): string =>
+  workgroups.find((group) => group.guid === guid)?.name ?? formerNames.get(guid ?? '') ?? '';
+
 export const managerOf = ({ settings, supervisions }: Scenario, { guid }: User): Manager | null =>
   supervisions.get(guid) ?? settings.manager;
 

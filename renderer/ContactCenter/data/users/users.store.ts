@@ -33,7 +33,10 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
     return runLoad(
       this,
       () => this.usersApiService.getAll(true),
-      (users) => this.upsertMany(users),
+      (users) => {
+        this.upsertMany(users);
+        this.update({ cached: true });
+      },
       options,
     );
   }

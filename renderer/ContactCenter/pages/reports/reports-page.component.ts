@@ -1,12 +1,14 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { RoutePaths } from '@core/routing/route-paths.model';
 import { reportsViewProviders } from '@data/reports/preferences/reports-view.providers';
 import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
 import { ReportProfilesQuery } from '@data/reports/profiles/report-profiles.query';
 import { getReportMode } from '@data/reports/report-profile.model';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { RecordPlayerComponent } from '@widgets/recordings/record-player.component';
 import { RecordPlayerController } from '@widgets/recordings/record-player.controller';
 import { RecordPlayingState } from '@widgets/recordings/record-player.model';
@@ -15,13 +17,19 @@ import { map } from 'rxjs';
 import { reportPagingProviders } from './paging/report-paging.service';
 import { ReportPaginatorComponent } from './paging/report-paginator.component';
 import { ReportTimeZones } from './results/cells/report-time-zones';
+import { ReportLoadingComponent } from './widget/report-loading.component';
 import { ReportsViewComponent } from './widget/reports-view.component';
 
-/** Shows the report whose id is in the address. */
+/**
+ * Shows the report whose id is in the address, and goes on to the first one if the user may not open
+ * it.
+ */
 @Component({
   selector: 'app-reports-page',
   imports: [
+    LoadFailureComponent,
     RecordPlayerComponent,
+    ReportLoadingComponent,
     ReportPaginatorComponent,
     ReportsViewComponent,
     SoftphonePageComponent,
@@ -29,7 +37,18 @@ import { ReportsViewComponent } from './widget/reports-view.component';
   providers: [reportPagingProviders, reportsViewProviders, ReportTimeZones],
   template: `
     <app-softphone-page #page="softphonePage" screen="Reports">
-      <app-report-widget [activeReportId]="id()" [isLegendHidden]="page.isLargeState()" />
+      @if (isAvailable()) {
+        <app-report-widget
+          [activeReportId]="id()"
+          [isLegendHidden]="page.isLargeState()"
+          [isChartFullscreen]="isChartFullscreen()"
+          (chartFullscreen)="isChartFullscreen.set(!isChartFullscreen())"
+        />
+      } @else if (hasProfiles() || isLoading()) {
+        <app-report-loading />
+      } @else {
+        <app-load-failure (retry)="reportProfilesQuery.reload()" />
+      }
       @if (mode() === 'table') {
         <footer footer>
           <app-report-paginator />
@@ -43,11 +62,24 @@ import { ReportsViewComponent } from './widget/reports-view.component';
   styleUrl: './reports-page.component.scss',
 })
 export class ReportsPageComponent {
-  private readonly reportProfilesQuery = inject(ReportProfilesQuery);
+  protected readonly reportProfilesQuery = inject(ReportProfilesQuery);
+  private readonly router = inject(Router);
   private readonly recordPlayerController = inject(RecordPlayerController);
   protected readonly id = toSignal(
-    inject(ActivatedRoute).params.pipe(map(({ id }): string => id)),
+    inject(ActivatedRoute).params.pipe(map(({ id }): string => id ?? '')),
     { requireSync: true },
+  );
+  protected readonly hasProfiles = this.reportProfilesQuery.selectSignal(
+    (query) => query.getCount() > 0,
+  );
+  private readonly available = this.reportProfilesQuery.selectSignal((query) =>
+    query.getAvailable(),
+  );
+  protected readonly isAvailable = computed(() =>
+    this.available().some(({ id }) => id === this.id()),
+  );
+  protected readonly isLoading = this.reportProfilesQuery.selectSignal(
+    (query) => query.getValue().loading,
   );
   private readonly preferences = toSignal(inject(ReportsViewQuery).selectActivePreferences());
   private readonly profile = this.reportProfilesQuery.selectSignal((query) =>
@@ -61,7 +93,20 @@ export class ReportsPageComponent {
     () => this.recordPlayerController.playingState() !== RecordPlayingState.Stopped,
   );
 
+  private readonly softphonePage = viewChild.required(SoftphonePageComponent);
+  /** Left when the softphone grows, which the chart would cover. */
+  protected readonly isChartFullscreen = linkedSignal({
+    source: () => [this.mode(), this.softphonePage().isLargeState()],
+    computation: () => false,
+  });
+
   constructor() {
     inject(AnalyticsService).sendPageView(AnalyticsScreenName.Reports);
+    effect(() => {
+      if (!this.hasProfiles() || this.isAvailable()) return;
+      const [first] = this.available();
+      const commands = first ? ['/', RoutePaths.reports, first.id] : ['/'];
+      void this.router.navigate(commands, { replaceUrl: true });
+    });
   }
 }

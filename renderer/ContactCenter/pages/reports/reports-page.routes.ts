@@ -1,34 +1,19 @@
 import { inject } from '@angular/core';
-import { type CanActivateFn, type CanMatchFn, Router, type Routes } from '@angular/router';
-import { RoutePaths } from '@core/routing/route-paths.model';
+import { type CanActivateFn, Router, type Routes, type UrlMatcher } from '@angular/router';
 import { ReportAccessControlService } from '@data/access/report-access-control.service';
-import { ReportProfilesQuery } from '@data/reports/profiles/report-profiles.query';
-import { firstValueFrom } from 'rxjs';
-import { ReportsFailureComponent } from './reports-failure.component';
 import { ReportsPageComponent } from './reports-page.component';
 
-/** Also loads the profiles for the guards below. */
-const haveProfilesFailed: CanMatchFn = async () => {
-  if (!inject(ReportAccessControlService).mayViewPage()) return false;
-  const profiles = await firstValueFrom(inject(ReportProfilesQuery).selectLoadedEntities());
-  return profiles.length === 0;
-};
+const ReportsPageGuard: CanActivateFn = () =>
+  inject(ReportAccessControlService).mayViewPage() || inject(Router).createUrlTree(['/']);
 
-/** Leads to the first report that the user may open. */
-const DefaultReportGuard: CanActivateFn = () => {
-  const [profile] = inject(ReportProfilesQuery).getAvailable();
-  return inject(Router).createUrlTree(profile ? ['/', RoutePaths.reports, profile.id] : ['/']);
+/** The page stands without the id of a report too, until it knows which ones the user may open. */
+const matchReport: UrlMatcher = (segments) => {
+  const [id, ...others] = segments;
+  if (others.length) return null;
+  return { consumed: segments, posParams: id && { id } };
 };
-
-const ReportProfileGuard: CanActivateFn = ({ params }) =>
-  inject(ReportProfilesQuery)
-    .getAvailable()
-    .some(({ id }) => id === params['id']) ||
-  inject(Router).createUrlTree(['/', RoutePaths.reports]);
 
 export const reportsPageRoutes: Routes = [
-  { path: '**', canMatch: [haveProfilesFailed], component: ReportsFailureComponent },
-  { path: '', pathMatch: 'full', canActivate: [DefaultReportGuard], children: [] },
-  { path: ':id', canActivate: [ReportProfileGuard], component: ReportsPageComponent },
+  { matcher: matchReport, canActivate: [ReportsPageGuard], component: ReportsPageComponent },
   { path: '**', redirectTo: '' },
 ];

@@ -23,7 +23,11 @@ const barGap = 16;
   imports: [AxisItemComponent, NgTemplateOutlet, StackedChartComponent],
   templateUrl: './stacked-board.component.html',
   styleUrl: './stacked-board.component.scss',
-  host: { '[class]': 'direction()', '[class.loading]': 'loading()' },
+  host: {
+    '[class]': 'direction()',
+    '[class.loading]': 'loading()',
+    '[class.with-titles]': 'hasTitles()',
+  },
 })
 export class StackedBoardComponent {
   readonly data = input.required<ChartBoardData<StackedChartData>>();
@@ -58,6 +62,11 @@ export class StackedBoardComponent {
       }))
       .filter(({ hidden }) => !hidden);
   });
+  /** Several charts can be told apart by their names alone. */
+  protected readonly hasTitles = computed(
+    () => this.data().self.length > 1 && this.shownCharts().some(({ label }) => label),
+  );
+
   protected toLabels(chart: StackedChartData | undefined) {
     const labels = this.data().meta?.axis?.entities;
     return [...(chart?.keys() ?? [])].map((key) => ({ key, ...(labels?.[key] ?? { label: key }) }));

@@ -6,6 +6,7 @@ import { DateTime } from 'luxon';
 import {
   combineLatest,
   distinctUntilChanged,
+  filter,
   firstValueFrom,
   map,
   type Observable,
@@ -32,7 +33,10 @@ export class ReportsViewQuery extends BaseQueryEntity<ReportPreferences, Reports
     const reportProfilesQuery = inject(ReportProfilesQuery);
     const reportPreferencesStorage = inject(ReportPreferencesStorage);
     super(reportsViewStore, async () => {
-      const profiles = await firstValueFrom(reportProfilesQuery.selectLoadedEntities());
+      // Without the profiles, no stored view would be recognised.
+      const profiles = await firstValueFrom(
+        reportProfilesQuery.selectLoadedEntities().pipe(filter(({ length }) => length > 0)),
+      );
       reportsViewStore.set(reportPreferencesStorage.getAll(profiles));
       return true;
     });

@@ -95,7 +95,7 @@ export class ReportHeaderComponent {
   private readonly accountCreated = inject(ConfigStateQuery).selectSignal(
     (query) => query.subscriptionLimits?.CreatedDateTime ?? '',
   );
-  private readonly mayExport = inject(ReportAccessControlService).mayExport();
+  private readonly reportAccessControlService = inject(ReportAccessControlService);
 
   /** Includes changes that the input gets only with the next rendering. */
   private readonly latest = linkedSignal(() => this.preferences());
@@ -113,7 +113,7 @@ export class ReportHeaderComponent {
     countFilters(this.preferences(), this.profile()),
   );
   protected readonly isExportable = computed(
-    () => this.mayExport && !!this.profile().export?.includes('csv'),
+    () => this.reportAccessControlService.mayExport() && !!this.profile().export?.includes('csv'),
   );
 
   protected readonly serviceLevel = computed(() => findFilter(this.profile(), 'service-level'));

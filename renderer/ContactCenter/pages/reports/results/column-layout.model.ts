@@ -48,16 +48,6 @@ export function getColumnWidth({ type, primary }: Column, { isWide, detailsType 
   return type === 'businessNumber' && isWide ? 160 : widths[type];
 }
 
-const paddings = 24;
-/** The toggle of a group, or the line that joins its details. */
-export const branchWidth = 32;
-
-/** Returns the room that the paddings of the column leave. */
-export const getCellWidth = (
-  column: Column,
-  { isIndented, ...layout }: Layout & { isIndented: boolean },
-): number => getColumnWidth(column, layout) - paddings - (isIndented ? branchWidth : 0);
-
 export type ColumnAlignment = 'start' | 'end';
 
 /** Figures stand below each other at their last digit. */

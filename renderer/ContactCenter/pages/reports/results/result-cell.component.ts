@@ -11,6 +11,7 @@ import { IconChevronDownComponent, IconChevronRightComponent } from '@ui-kit/ico
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { AttachmentsComponent } from './cells/attachments.component';
+import { cellFamilies } from './cell-families.model';
 import { BusinessNumberComponent } from './cells/business-number.component';
 import { CallResultComponent } from './cells/call-result.component';
 import { CampaignCellComponent } from './cells/campaign-cell.component';
@@ -30,7 +31,7 @@ import { CallRecordCellComponent } from './cells/record-cell.component';
 import { StringComponent } from './cells/string.component';
 import { TraceIdComponent } from './cells/trace-id.component';
 import { WorkgroupComponent } from './cells/workgroup.component';
-import { getCellWidth, getColumnAlignment } from './column-layout.model';
+import { getColumnAlignment } from './column-layout.model';
 import {
   explainMissingValue,
   readCampaign,
@@ -86,7 +87,6 @@ import {
   host: {
     '[class.end]': `alignment() === 'end'`,
     '[class.first-level]': 'isFirstLevelBreakdown()',
-    '[style.max-width.px]': 'width()',
   },
 })
 export class ResultsCellComponent {
@@ -114,13 +114,8 @@ export class ResultsCellComponent {
 
   private readonly config = inject(WINDOW_CONFIG);
 
+  protected readonly family = computed(() => cellFamilies[this.column().type]);
   protected readonly alignment = computed(() => getColumnAlignment(this.column().type));
-  /** The last column of a table can be wider than its cells. */
-  protected readonly width = computed(() => {
-    const detailsType = this.secondaryBreakdownColumn()?.type;
-    const isIndented = this.isChildRow() && this.primary();
-    return getCellWidth(this.column(), { isWide: this.wide(), detailsType, isIndented });
-  });
   protected readonly isFirstLevelBreakdown = computed(
     () => this.primary() && this.groupingEnabled() && !this.isChildRow(),
   );

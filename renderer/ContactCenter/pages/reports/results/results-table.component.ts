@@ -1,6 +1,6 @@
-import { SlicePipe } from '@angular/common';
 import {
   afterNextRender,
+  afterRenderEffect,
   booleanAttribute,
   Component,
   computed,
@@ -39,6 +39,8 @@ import {
 import { ResultsPosition } from './results-position';
 import { ResultsTableAnalyticsService } from './results-table-analytics.service';
 
+const CELLS_PER_FRAME = 150;
+
 /** Shows the rows of a report. Those of a second breakdown open below the row that they belong to. */
 @Component({
   selector: 'app-results-table',
@@ -48,7 +50,6 @@ import { ResultsTableAnalyticsService } from './results-table-analytics.service'
     RowWindowDirective,
     ScrollbarComponent,
     ScrollTableDirective,
-    SlicePipe,
   ],
   templateUrl: './results-table.component.html',
   styleUrl: './results-table.component.scss',
@@ -115,6 +116,17 @@ export class ResultsTableComponent {
     this.rows().map((row) => getRowHeight(row, this.wide())),
   );
 
+  private readonly rowWindow = viewChild.required(RowWindowDirective);
+  protected readonly window = computed(() => this.rowWindow().window());
+  protected readonly rowsInView = computed(() =>
+    this.rows().slice(this.window().start, this.window().end),
+  );
+  /** The rows whose cells are there. After a long way, those of the others follow in further frames. */
+  protected readonly filledRows = linkedSignal<readonly ResultRow[], ReadonlySet<ResultRow>>({
+    source: this.rowsInView,
+    computation: (rows, previous) => this.fillRows(rows, previous?.value),
+  });
+
   /** Read once for all cells. Undefined until they are known. */
   protected readonly availableWorkgroups = inject(UsersGroupsQuery).selectSignal((groups) =>
     groups.getHasCache() ? groups.getAll() : undefined,
@@ -124,13 +136,28 @@ export class ResultsTableComponent {
     inject(DeletedVoicemails); // notices also those whose row is out of view
     const position = inject(ResultsPosition);
     const destroyRef = inject(DestroyRef);
+    afterRenderEffect(() => {
+      const rows = this.rowsInView();
+      if (this.filledRows().size === rows.length) return;
+      requestAnimationFrame(() => this.filledRows.update((filled) => this.fillRows(rows, filled)));
+    });
     afterNextRender(() => {
       const scrollbar = this.scrollbar();
-      scrollbar.scrollTo({ left: position.recall(this.profile().id) });
+      const left = position.recall(this.profile().id);
+      if (left > 0) scrollbar.scrollTo({ left });
       scrollbar.scrolled
         .pipe(takeUntilDestroyed(destroyRef))
         .subscribe(({ scrollLeft }) => position.keep(this.profile().id, scrollLeft));
     });
+  }
+
+  /** Keeps each frame short enough for smooth scrolling. */
+  private fillRows(
+    rows: readonly ResultRow[],
+    filled: ReadonlySet<ResultRow> = new Set(),
+  ): ReadonlySet<ResultRow> {
+    let count = Math.ceil(CELLS_PER_FRAME / Math.max(1, this.columns().length));
+    return new Set(rows.filter((row) => filled.has(row) || count-- > 0));
   }
 
   protected isOpen({ group, isChild }: ResultRow): boolean {

@@ -19,13 +19,14 @@ import { ReportProfilesQuery } from '@data/reports/profiles/report-profiles.quer
 import { getReportMode } from '@data/reports/report-profile.model';
 import type { ReportSorting } from '@data/reports/report-sorting.model';
 import { ReportHeaderComponent } from '../header/report-header.component';
+import { ResultsChartWrapperComponent } from '../results/chart/results-chart-wrapper.component';
 import { ReportLoader } from './report-loader';
 import { ResultsTableWrapperComponent } from './results-table-wrapper.component';
 
 /** One report: its header, and its results below. */
 @Component({
   selector: 'app-report-widget',
-  imports: [ReportHeaderComponent, ResultsTableWrapperComponent],
+  imports: [ReportHeaderComponent, ResultsChartWrapperComponent, ResultsTableWrapperComponent],
   providers: [ReportLoader],
   templateUrl: './reports-view.component.html',
   styleUrl: './reports-view.component.scss',

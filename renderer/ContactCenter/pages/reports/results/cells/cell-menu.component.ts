@@ -46,7 +46,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
       (menuOpened)="opened.emit()"
     >
       <ng-content />
-      <app-icon-more-horizontal class="more icon--24px" />
+      @if (isNeeded()) {
+        <app-icon-more-horizontal class="more icon--24px" />
+      }
     </button>
     @if (isNeeded()) {
       <mat-menu class="light">

@@ -1,5 +1,3 @@
-import { formatNumber } from '@angular/common';
-
 /** A figure with the way in which it is shown. */
 export type NumberValue = {
   value?: number | null;
@@ -12,9 +10,12 @@ export type NumberValue = {
   trendPositive?: boolean;
 };
 
+const numberFormat = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
+
 /** Returns a text such as "+1,234.57" or "45.68%". */
 export function formatNumberValue({ value, type, alwaysShowSign }: NumberValue): string {
   if (value == null) return '-';
-  const digits = Number.isNaN(value) ? '' : formatNumber(value, 'en-US', '1.0-2');
+  const decimal: `${number}` = `${value}`; // Rounds 1.005 up, which as a number lies below.
+  const digits = Number.isNaN(value) ? '' : numberFormat.format(decimal);
   return `${alwaysShowSign && value > 0 ? '+' : ''}${digits}${type === 'percent' ? '%' : ''}`;
 }

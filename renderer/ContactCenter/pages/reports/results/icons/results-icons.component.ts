@@ -36,3 +36,13 @@ export class IconCallComponent extends IconBaseDirective {
     filled: drawings.callFilled,
   });
 }
+
+@Component({ selector: 'app-icon-expand', template: iconTemplate })
+export class IconExpandComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.expand);
+}
+
+@Component({ selector: 'app-icon-contract', template: iconTemplate })
+export class IconContractComponent extends IconBaseDirective {
+  protected readonly drawing = signal(drawings.contract);
+}

@@ -1,0 +1,56 @@
+import definitions from '../renderer/ContactCenter/assets/features/reports.json';
+import { mapReportNode } from '../renderer/ContactCenter/data/reports/group-rows.model';
+import { mapReportProfile } from '../renderer/ContactCenter/data/reports/profiles/map-profile.model';
+import type { ReportProfileDefinition } from '../renderer/ContactCenter/data/reports/profiles/profile-definition.model';
+import { mapAnalyticsReportResponse } from '../renderer/ContactCenter/data/reports/requests/analytics-answer.model';
+import type { MainStatus } from '../renderer/ContactCenter/data/statuses/main-status.model';
+import { type Figure, measure } from '../tools/figures.ts';
+
+const EMPLOYEES = 100;
+const SESSIONS = 30;
+const STATUSES = 40;
+
+/** Maps and groups a page of the report with the most figures. */
+function measureTeamProductivity(): number {
+  const statuses = Array.from({ length: STATUSES }, (_, index): MainStatus => {
+    const id = `00000000-0000-0000-0000-${String(index).padStart(12, '0')}`;
+    const systemPresence = index % 2 ? 'available' : 'dnd';
+    const flags = { isSystem: false, isDeleted: false, selectable: 'selectable' } as const;
+    return { id, name: `Status ${index}`, systemPresence, ...flags };
+  });
+  const definition = (definitions as unknown as ReportProfileDefinition[]).find(
+    ({ id }) => id === 'team-productivity',
+  );
+  if (!definition) throw new Error('There is no report on the productivity of the team');
+  const catalogs = { statuses, dispositions: [], managerRole: undefined };
+  const profile = mapReportProfile(definition, catalogs);
+  const columns = profile.reportStructure.columns.flatMap(
+    ({ request }) => request?.showColumns ?? [],
+  );
+
+  const rows = Array.from({ length: EMPLOYEES * (SESSIONS + 1) }, (_, row) => {
+    const employee = `employee ${Math.floor(row / (SESSIONS + 1))}`;
+    const session = row % (SESSIONS + 1) ? '2026-03-01T09:00:00' : null;
+    return columns.map((alias, column) => {
+      if (alias === 'EmployeeId') return employee;
+      return alias.startsWith('Session') && alias !== 'SessionDuration' ? session : row + column;
+    });
+  });
+  const answer = { rows, columns, entries: EMPLOYEES };
+  const breakdowns = { primary: 'employee', secondary: 'session' };
+  return measure(() => {
+    const { nodes } = mapReportNode(mapAnalyticsReportResponse(answer, profile, breakdowns));
+    if (nodes.length !== EMPLOYEES) throw new Error('The rows were not grouped by employee');
+  });
+}
+
+export default function measureReports(): Figure[] {
+  return [
+    {
+      name: `${EMPLOYEES} employees with ${SESSIONS} sessions and ${STATUSES} statuses, mapped and grouped`,
+      value: measureTeamProductivity(),
+      unit: 'ms',
+      limit: 20,
+    },
+  ];
+}

@@ -1,0 +1,115 @@
+import type { Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { seniorAgentRoleId } from '../dev/cloud/scenario/company/custom-roles.ts';
+import { expect, test } from './page.ts';
+
+const logPath = '/v4/requests/requestlog';
+const tab = (page: Page, name: string) => page.getByRole('tab', { name });
+const results = (page: Page, report: string) => page.getByRole('table', { name: report });
+const failure = (page: Page) => page.getByText('Cannot load data.');
+const open = (page: Page, cloud: Cloud, path = '') =>
+  page.goto(`${cloud.address}/ContactCenter/#/reports${path}`);
+
+test('what is shown fits what was chosen last, however late the answers come', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  const slow = cloud.control.addRule({ path: logPath, delayInMs: 60_000 });
+  await open(page, cloud);
+  await expect(tab(page, 'Call log')).toHaveAttribute('aria-selected', 'true');
+  await expect(page.getByLabel('Loading')).toBeVisible();
+  await tab(page, 'Message log').click();
+  await expect.poll(() => cloud.control.requests(logPath).length).toBeGreaterThan(2);
+  await tab(page, 'Campaigns').click();
+  await expect(results(page, 'Campaigns')).toBeVisible();
+  await expect(page.getByText('9 entries on')).toBeVisible();
+
+  // The answers to both logs come now.
+  cloud.control.removeRules([slow]);
+  await tab(page, 'Call volume').click();
+  await expect(results(page, 'Call volume')).toBeVisible();
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expect(page.getByLabel('Jump to page')).toHaveValue('2');
+  await tab(page, 'Call log').click();
+  await expect(results(page, 'Call log')).toBeVisible();
+  await expect(page.getByLabel('Jump to page')).toHaveValue('1');
+});
+
+test('reports open although something about them is missing, and have it when it comes', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  const fail = (path: string) => cloud.control.addRule({ path, answer: { status: 503 } });
+  const missing = [fail('/v4/autodialer/dispositions/*'), fail('/v4/autodialer/campaigns')];
+  await open(page, cloud, '/dispositions');
+  await page.reload();
+  await expect(results(page, 'Dispositions')).toBeVisible();
+  const column = page.getByRole('columnheader', { name: 'A. busy' });
+  await expect(column).toHaveCount(0);
+  cloud.control.removeRules(missing);
+  await expect(column).toBeVisible({ timeout: 60_000 });
+
+  await page.route('**/features/reports.json*', (route) => route.fulfill({ status: 503 }));
+  await page.reload();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(failure(page)).toBeVisible();
+  // The page goes on trying by itself, too.
+  await page.unroute('**/features/reports.json*');
+  await expect(results(page, 'Dispositions')).toBeVisible({ timeout: 60_000 });
+
+  const refused = fail(logPath);
+  await tab(page, 'Call log').click();
+  await expect(failure(page)).toBeVisible();
+  cloud.control.removeRules([refused]);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(results(page, 'Call log')).toBeVisible();
+});
+
+test('everybody sees the reports that their role permits', async ({ page, cloud, logIn }) => {
+  const { guid } = await logIn();
+  await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
+  await open(page, cloud, '/team-productivity');
+  await expect(page.getByRole('tab')).toHaveCount(6);
+  const exportButton = page.getByRole('button', { name: 'CSV' });
+  await expect(exportButton).toBeVisible();
+
+  cloud.control.changeRole({ userGuid: guid, roleId: seniorAgentRoleId });
+  await expect(page.getByRole('tab')).toHaveText([
+    'Call log',
+    'Message log',
+    'Campaigns',
+    'Dispositions',
+  ]);
+  await open(page, cloud, '/call-volume');
+  await expect(page).toHaveURL(/reports\/callLog$/);
+  await expect(results(page, 'Call log')).toBeVisible();
+  await expect(exportButton).toHaveCount(0);
+
+  cloud.control.changeRole({ userGuid: guid, roleId: 'TenantAgent' });
+  await expect(page.getByRole('link', { name: 'Reports' })).toHaveCount(0);
+  await open(page, cloud, '/messageLog');
+  await expect(page).toHaveURL(/#\/agent$/);
+});
+
+test('a supervisor looks up what one agent has done, and then everybody', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
+  await page.getByRole('tab', { name: 'Statuses' }).click();
+  await page.locator('app-agent-statuses-item').first().getByRole('button').click();
+  const card = page.locator('app-user-status-card');
+  await card.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('menuitem', { name: 'Reports' }).click();
+  await expect(page.getByText('1 entries on')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Reset filters' }).click();
+  await expect(page).toHaveURL(/team-productivity$/);
+  await expect(page.getByText('42 entries on')).toBeVisible();
+});

@@ -1,0 +1,177 @@
+import type { Locator, Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { test as desktopTest } from './application.ts';
+import { expect, test } from './page.ts';
+
+const results = (page: Page, report: string): Locator => page.getByRole('table', { name: report });
+const row = (page: Page, text: string): Locator => page.getByRole('row').filter({ hasText: text });
+const open = async (page: Page, cloud: Cloud, id: string): Promise<void> => {
+  await page.goto(`${cloud.address}/ContactCenter/#/reports/${id}`);
+};
+
+/** Returns whether the column lies within the visible part of the table. */
+const showsColumn = (page: Page, name: string): Promise<boolean> =>
+  page.getByRole('columnheader', { name, exact: true }).evaluate((head) => {
+    const { left, right } = head.getBoundingClientRect();
+    const view = head.closest('.viewport')?.getBoundingClientRect();
+    return !!view && left >= view.left && right <= view.right + 1;
+  });
+
+test('a row leads to its client, and follows when they are renamed', async ({
+  page,
+  cloud,
+  context,
+  logIn,
+}) => {
+  await logIn();
+  await open(page, cloud, 'callLog');
+  await page.getByRole('searchbox').fill('Ravenscroft');
+  const client = results(page, 'Call log').getByRole('button', { name: 'Octavia Ravenscroft' });
+  await client.first().click();
+  const opened = context.waitForEvent('page');
+  await page.getByRole('button', { name: 'Open contact' }).click();
+
+  const workplace = await opened;
+  const card = workplace.locator('app-contact-info');
+  await expect(card).toContainText('Octavia Ravenscroft');
+  await card.getByRole('button', { name: 'Edit', exact: true }).first().click();
+  await card.getByRole('textbox', { name: 'Last name' }).fill('Kingfisher');
+  await card.getByRole('button', { name: 'Save' }).first().click();
+  await expect(card).toContainText('Octavia Kingfisher');
+  await workplace.close();
+  await expect(row(page, 'Octavia Kingfisher').first()).toBeVisible();
+  await expect(row(page, 'Octavia Ravenscroft')).toHaveCount(0);
+});
+
+desktopTest(
+  'the desktop client opens a contact in the browser',
+  async ({ cloud, startApplication }) => {
+    const application = await startApplication();
+    const main = await application.logIn();
+    await main.getByRole('navigation').getByRole('link', { name: 'Reports' }).click();
+    await main.getByRole('searchbox').fill('Ravenscroft');
+    await main.getByRole('button', { name: 'Octavia Ravenscroft' }).first().click();
+    await main.getByRole('button', { name: 'Open contact' }).click();
+    const { id } = cloud.scenario.contacts
+      .all()
+      .find(({ lastName }) => lastName === 'Ravenscroft')!;
+    await expect
+      .poll(async () => (await application.desktop.read()).openedAddresses)
+      .toEqual([expect.stringContaining(`/agent?interactionTab=Clients&interactionId=${id}`)]);
+  },
+);
+
+test('weeks open below an employee, and the last columns stay in view on the next page', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { firstName, lastName } = await logIn();
+  const name = `${firstName} ${lastName}`;
+  await open(page, cloud, 'call-volume');
+  await expect(results(page, 'Call volume')).toBeVisible();
+  const popup = page.getByRole('dialog');
+  await page.getByRole('button', { name: 'Breakdown' }).click();
+  await popup.getByRole('radio', { name: 'Week', exact: true }).last().check();
+  await popup.getByRole('button', { name: 'Apply' }).click();
+  await page.getByRole('button', { name: 'Columns', exact: true }).click();
+  await popup.getByText('Inbound dynamic', { exact: true }).click();
+  await popup.getByRole('button', { name: 'Apply' }).click();
+  await expect(page.getByRole('columnheader', { name: 'Inb. dynamic' })).toBeAttached();
+
+  const weeks = page.getByRole('row', { name: /^\w+ \d+, \d{4} – / });
+  const details = page.getByRole('button', { name: 'Details by week' }).first();
+  const employee = page.getByRole('row').nth(1);
+  await details.click();
+  await expect(weeks.first()).toBeVisible();
+  await expect(employee).toContainText('N/A');
+  await expect(weeks.first()).not.toContainText('N/A');
+  await details.click();
+  await expect(weeks).toHaveCount(0);
+
+  await page.getByRole('columnheader', { name: 'Inb. dynamic' }).scrollIntoViewIfNeeded();
+  await expect.poll(() => showsColumn(page, 'Inb. dynamic')).toBe(true);
+  await expect.poll(() => showsColumn(page, 'Inbound')).toBe(false);
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expect(page.getByText(name)).toHaveCount(0);
+  await expect.poll(() => showsColumn(page, 'Inb. dynamic')).toBe(true);
+});
+
+test('campaigns are sorted through the menu, in each of its ways', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await open(page, cloud, 'campaigns');
+  const head = page.getByRole('columnheader', { name: 'Campaign', exact: true });
+  const names = page.locator('app-campaign-item .name');
+  const sortBy = async (way: string, order: string): Promise<string[]> => {
+    await head.getByRole('button').click();
+    await page.getByRole('menuitemradio', { name: way }).click();
+    await page.getByRole('menuitemradio', { name: order }).click();
+    const answered = page.waitForResponse(/\/campaigns\/report/);
+    await page.getByRole('menuitem', { name: 'Apply' }).click();
+    await answered;
+    await expect(head).toHaveAttribute('aria-sort', order.toLowerCase());
+    await expect(names.first()).toBeVisible();
+    return names.allInnerTexts();
+  };
+  const byName = await sortBy('Name', 'Ascending');
+  expect(byName).toEqual(byName.toSorted());
+  expect(await sortBy('Name', 'Descending')).not.toEqual(byName);
+  const states = async () => page.locator('app-campaign-item small').allInnerTexts();
+  await sortBy('Current status', 'Ascending');
+  const groups = (await states()).map((text) => text.split(' • ')[0]);
+  expect(groups.filter((state, place) => state !== groups[place - 1]).length).toBe(
+    new Set(groups).size,
+  );
+  await sortBy('Date created', 'Descending');
+  const dates = (await states()).map((text) => Date.parse(text.split('Created ')[1] ?? ''));
+  expect(dates).toEqual(dates.toSorted((a, b) => b - a));
+});
+
+test('sessions open for one employee at a time, marked where the period cuts them', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await open(page, cloud, 'team-productivity');
+  const toggles = page.getByRole('button', { name: 'Details by session' });
+  const sessions = page.locator('app-employee-session-cell');
+  await toggles.nth(1).click();
+  await expect(sessions.first()).toBeVisible();
+  await expect(toggles.nth(1)).toHaveAttribute('aria-expanded', 'true');
+  await toggles.first().click();
+  await expect(toggles.first()).toHaveAttribute('aria-expanded', 'true');
+  await expect(
+    page.getByRole('button', { name: 'Details by session', expanded: true }),
+  ).toHaveCount(1);
+});
+
+test('people, numbers and workgroups show when they come, late or after a failure', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { firstName, lastName } = await logIn();
+  await expect(page.getByRole('navigation')).toBeVisible();
+  const { addRule, removeRules } = cloud.control;
+  const late = addRule({ path: '/v4/users*', delayInMs: 60_000 });
+  const failing = ['/v4/numbers*', '/v4/workgroups*'].map((path) =>
+    addRule({ path, answer: { status: 503 } }),
+  );
+  await open(page, cloud, 'call-volume');
+  await page.reload();
+  await expect(results(page, 'Call volume')).toBeVisible();
+  await expect(page.locator('app-employee .skeleton').first()).toBeVisible();
+  removeRules([late]);
+  await expect(page.getByText(`${firstName} ${lastName}`)).toBeVisible();
+  await open(page, cloud, 'callLog');
+  await expect(page.locator('app-business-number').first()).toBeEmpty();
+  removeRules(failing);
+  await expect(page.locator('app-business-number').first()).toContainText('+1', {
+    timeout: 90_000,
+  });
+});

@@ -1,0 +1,36 @@
+import type { ReportColumnType } from '@data/reports/report.model';
+
+type CellFamily = 'figure' | 'time' | 'people' | 'call' | 'dialer' | 'content' | 'text';
+
+/**
+ * Divides the types for the template of the cells. Each branch of a template costs a node in every
+ * cell, even if it is not taken, and a table has hundreds of cells.
+ */
+export const cellFamilies: Record<ReportColumnType, CellFamily> = {
+  duration: 'figure',
+  number: 'figure',
+  percent: 'figure',
+  dateTime: 'time',
+  date: 'time',
+  time: 'time',
+  quarter: 'time',
+  weekPeriod: 'time',
+  weekDay: 'time',
+  client: 'people',
+  employee: 'people',
+  'employee-session': 'people',
+  participants: 'people',
+  callResult: 'call',
+  businessNumber: 'call',
+  queue: 'call',
+  recording: 'call',
+  disposition: 'dialer',
+  campaign: 'dialer',
+  campaignExt: 'dialer',
+  note: 'content',
+  message: 'content',
+  attachments: 'content',
+  traceId: 'content',
+  string: 'content',
+  callDirection: 'text',
+};

@@ -1,0 +1,89 @@
+import { inject, Service } from '@angular/core';
+import { isGuid } from '@core/utils/guid-utils.model';
+import { formatQuarter } from '@core/utils/date-utils.model';
+import { formatPhone } from '@core/utils/phone-utils.model';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { EMPTY_GUID, GENERAL_VOICEMAIL_BOX_ID } from '@data/interactions/request.model';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { UserIconSize } from '@data/people/user-icon.model';
+import type { ReportColumn } from '@data/reports/report-profile.model';
+import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
+import { getFullUserName } from '@data/users/user-rules.model';
+import { UsersQuery } from '@data/users/users.query';
+import { BusinessNumbersLookup } from '../cells/business-numbers-lookup';
+import { formatWeekDay, formatWeekPeriod } from '../cells/period-texts.model';
+import { readCampaign, readMainNumber, readTexts, readWorkgroup } from '../result-value.model';
+import type { NameValue } from './report-chart.model';
+
+const specialEmployees: Partial<Record<string, string>> = {
+  [EMPTY_GUID]: 'Auto contact',
+  [GENERAL_VOICEMAIL_BOX_ID]: 'General voicemail box',
+};
+
+/**
+ * Names the values of a breakdown as the table does. A computed signal that asks it follows what
+ * becomes known later.
+ */
+@Service()
+export class BreakdownNames {
+  private readonly businessNumbersLookup = inject(BusinessNumbersLookup);
+  private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly usersGroupsQuery = inject(UsersGroupsQuery);
+  private readonly usersQuery = inject(UsersQuery);
+
+  // The names are read again when a list has come, not at each change of somebody in it.
+  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.getHasCache());
+  private readonly areGroupsKnown = this.usersGroupsQuery.selectSignal((groups) =>
+    groups.getHasCache(),
+  );
+  private readonly campaignsLoad = this.campaignsQuery.selectSignal(
+    (campaigns) => campaigns.getValue().firstLoad,
+  );
+
+  /** Returns whether the names of the column still load. */
+  isLoading = ({ type }: Pick<ReportColumn, 'type'>): boolean =>
+    type === 'employee' && !this.areUsersKnown();
+
+  nameValue: NameValue = ({ type }, value) => {
+    const { main } = readTexts(value);
+    switch (type) {
+      case 'employee':
+        return this.nameEmployee(main);
+      case 'campaign':
+      case 'campaignExt':
+        return { label: this.nameCampaign(readCampaign(value)) };
+      case 'queue':
+        return { label: this.nameWorkgroup(readWorkgroup(value)) };
+      case 'businessNumber':
+        return { label: this.businessNumbersLookup.find(main)?.label || formatPhone(main) };
+      case 'weekDay':
+        return { label: formatWeekDay(readMainNumber(value) ?? -1) };
+      case 'weekPeriod':
+        return { label: formatWeekPeriod(main) };
+      case 'quarter':
+        return { label: formatQuarter(main) };
+      default:
+        return { label: main };
+    }
+  };
+
+  private nameEmployee(id: string): ReturnType<NameValue> {
+    const user = this.areUsersKnown() ? this.usersQuery.getEntity(id) : undefined;
+    const phone = isGuid(id) ? '' : formatPhone(id);
+    const name = specialEmployees[id] ?? (getFullUserName(user) || phone || 'No employee');
+    const inputs = { name, imageUrl: user?.avatars?.small_url, size: UserIconSize.Small };
+    return { label: name, icon: { component: UserIconComponent, inputs } };
+  }
+
+  private nameCampaign({ id, name }: ReturnType<typeof readCampaign>): string {
+    this.campaignsLoad();
+    const known = this.campaignsQuery.getEntity(id) ?? this.campaignsQuery.getValue().archived[id];
+    return known?.name || name || 'Unknown campaign';
+  }
+
+  private nameWorkgroup({ guid, name }: ReturnType<typeof readWorkgroup>): string {
+    this.areGroupsKnown();
+    const groups = this.usersGroupsQuery.getAll();
+    return groups.find((group) => group.guid === guid)?.name ?? name;
+  }
+}

@@ -1,0 +1,40 @@
+import type { ReportColumn } from '@data/reports/report-profile.model';
+import { arrangeColumns, changeSorting } from './result-columns.model';
+
+const column = (id: string, more: Partial<ReportColumn> = {}): ReportColumn => ({
+  id,
+  name: id,
+  type: 'number',
+  groupId: '',
+  groupType: 'table',
+  ordering: [],
+  ...more,
+});
+const columns = new Map(
+  [
+    column('employee', { ordering: [{ id: 'by-name', default: true, defaultOrder: 'asc' }] }),
+    column('week'),
+    column('calls', { ordering: [{ id: 'by-calls' }] }),
+  ].map((entry) => [entry.id, entry]),
+);
+
+it('leaves out the second breakdown and columns that the report no longer has', () => {
+  const shown = arrangeColumns(columns, ['employee', 'week', 'gone', 'calls'], {
+    breakdowns: { primary: 'employee', secondary: 'week' },
+    sorting: {},
+    isWide: true,
+  });
+  expect(shown.map(({ column, sorting }) => [column.id, sorting])).toEqual([
+    ['employee', { id: 'by-name', order: 'asc' }],
+    ['calls', null],
+  ]);
+});
+
+it('changes the sorting by one column and keeps the others', () => {
+  const employee = { id: 'by-name', order: 'desc' } as const;
+  const calls = { id: 'by-calls', order: 'asc' } as const;
+  const [, , byCalls] = [...columns.values()];
+  const sorting = changeSorting({ employee }, byCalls!, calls);
+  expect(sorting).toEqual({ employee, calls });
+  expect(changeSorting(sorting, byCalls!, null)).toEqual({ employee });
+});
