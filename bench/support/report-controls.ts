@@ -63,7 +63,9 @@ export async function measureReportControls(): Promise<Figure[]> {
     cloud.control.setActivity(EVENTS_PER_SECOND);
     tasks.push([
       'Filters',
-      await measureTask(page, () => header.getByRole('button', { name: 'Filters' }).first().click()),
+      await measureTask(page, () =>
+        header.getByRole('button', { name: 'Filters' }).first().click(),
+      ),
     ]);
     const filters = header.locator('app-filter-pane').getByRole('button');
     for (const name of await filters.allTextContents()) await measureOpening(name.trim());
