@@ -191,3 +191,17 @@ test('a single day, and the day of another time zone', async ({ page, cloud, log
   await control(page, 'app-date-filter').getByRole('button', { name: 'Reset' }).click();
   await expect(entries(page, calls.length)).toBeVisible();
 });
+
+test('there is nothing to search in a log without entries', async ({ page, cloud, logIn }) => {
+  const change = { data: { calllog: { items: [], totalCount: 0 } } };
+  const rule = cloud.control.addRule({ path: '*/requestlog', change });
+  await logIn();
+  await openReport(page, 'Call log');
+  await expect(page.getByText('No results found')).toBeVisible();
+  await expect(page.getByRole('searchbox')).toBeDisabled();
+  await expect(page.getByRole('button', { name: 'CSV' })).toBeDisabled();
+  cloud.control.removeRules([rule]);
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expect(results(page, 'Call log')).toBeVisible();
+  await expect(page.getByRole('searchbox')).toBeEnabled();
+});

@@ -144,9 +144,10 @@ export class ReportHeaderComponent {
     computation: () => untracked(this.lastUpdate),
   });
   /** There is nothing to search in a report that is empty also without a search. */
-  protected readonly isSearchBlocked = computed(
-    () => !this.isSearched() && this.isReportEmpty() && this.lastUpdate() !== this.previousAnswer(),
-  );
+  protected readonly isSearchBlocked = computed(() => {
+    const isAnswered = this.lastUpdate() !== this.previousAnswer();
+    return isAnswered && !this.isSearched() && this.isReportEmpty();
+  });
 
   protected readonly densities: readonly Segment<Density>[] = [
     { id: 'regular', label: 'Regular density', icon: IconListRegularComponent },
