@@ -93,11 +93,7 @@ test('each filter of the call log leaves the calls that it names', async ({ page
       ({ agents, rung }) => [...agents, ...rung].some(({ guid }) => guid === employee.guid),
     ],
     ['Workgroup', workgroup.name, ({ workgroupGuid }) => workgroupGuid === workgroup.guid],
-    [
-      'Workgroup',
-      'Direct calls',
-      ({ workgroupGuid }) => !workgroups.some(({ guid }) => guid === workgroupGuid),
-    ],
+    ['Workgroup', 'Direct calls', ({ workgroupGuid }) => workgroupGuid === null],
     ['Campaign', campaign.uniqueName, (call) => call.campaign?.id === campaign.id],
   ];
   await expectEntries(page, calls.length);
