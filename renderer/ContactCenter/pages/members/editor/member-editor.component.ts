@@ -18,6 +18,7 @@ import { UserDetailsService } from '@data/user-details/user-details.service';
 import type { UserActionEvent } from '@data/users/user-actions.model';
 import type { User } from '@data/users/user.model';
 import { UsersQuery } from '@data/users/users.query';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import {
   type ActionProgressTracker,
@@ -40,6 +41,7 @@ import { RolesLoadingComponent, SelectRoleFormComponent } from './select-role-fo
 @Component({
   selector: 'app-member-editor',
   imports: [
+    LoadFailureComponent,
     EmergencyAddressEditorComponent,
     MemberFormHeaderComponent,
     MembersEditorMenuComponent,

@@ -7,6 +7,7 @@ import { UserListItemComponent } from '@data/people/user-list-item/user-list-ite
 import type { UserAction, UserActionEvent } from '@data/users/user-actions.model';
 import type { User } from '@data/users/user.model';
 import { UsersQuery } from '@data/users/users.query';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { NotFoundResultComponent } from '@ui-kit/empty-results/not-found-result.component';
 import {
   NoopCheckboxComponent,
@@ -27,6 +28,7 @@ const ROW_HEIGHT = 72;
 @Component({
   selector: 'app-users-checkbox-selector-wide',
   imports: [
+    LoadFailureComponent,
     NoopCheckboxComponent,
     NotFoundResultComponent,
     RowWindowDirective,

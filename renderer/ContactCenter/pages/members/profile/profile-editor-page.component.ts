@@ -12,6 +12,7 @@ import type { UserDetailsUpdate } from '@data/user-details/user-details.model';
 import { UserDetailsService } from '@data/user-details/user-details.service';
 import type { UserActionEvent } from '@data/users/user-actions.model';
 import { UsersQuery } from '@data/users/users.query';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { UserActionsController } from '../actions/user-actions.controller';
 import { MemberFormHeaderComponent } from '../editor/member-form-header.component';
@@ -27,6 +28,7 @@ import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.
 @Component({
   selector: 'app-profile-editor-page',
   imports: [
+    LoadFailureComponent,
     EmergencyAddressEditorComponent,
     MemberFormHeaderComponent,
     MembersEditorMenuComponent,

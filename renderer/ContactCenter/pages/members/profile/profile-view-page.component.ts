@@ -11,6 +11,7 @@ import { formatEmergencyAddressLine } from '@data/user-details/user-details.mode
 import { UserDetailsQuery } from '@data/user-details/user-details.query';
 import { UserDetailsService } from '@data/user-details/user-details.service';
 import { getFullUserName } from '@data/users/user-rules.model';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { IconChangePasswordComponent, IconPencilComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
@@ -25,6 +26,7 @@ const NO_OWN_PASSWORD =
 @Component({
   selector: 'app-profile-view-page',
   imports: [
+    LoadFailureComponent,
     IconChangePasswordComponent,
     IconPencilComponent,
     PhonePipe,
