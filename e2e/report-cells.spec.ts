@@ -22,7 +22,7 @@ test('a voicemail deleted in the player tells so in its row, which was out of vi
   cloud,
   logIn,
 }) => {
-  const { name } = await logIn();
+  const user = await logIn();
   await openReport(page, cloud, 'callLog');
   await search(page, 'Voicemail transcription', 'water heater');
   const record = table(page).locator('app-record-cell').first();
@@ -38,5 +38,76 @@ test('a voicemail deleted in the player tells so in its row, which was out of vi
   await scroll(page, { top: 0 });
   await expect(record).toContainText('Deleted voicemail');
   await record.getByRole('button', { name: 'Who deleted the voicemail' }).click();
-  await expect(page.getByRole('menu')).toContainText(name);
+  await expect(page.getByRole('menu')).toContainText(`${user.firstName} ${user.lastName}`);
+});
+
+test('the files of a message are saved one by one and together, or a toast tells why not', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openReport(page, cloud, 'messageLog');
+  await search(page, 'Client', 'Octavia');
+  const files = table(page).getByRole('button', { name: '3 files' });
+  await files.click();
+  const menu = page.getByRole('menu');
+  const save = async (button: Locator): Promise<string> => {
+    const saved = page.waitForEvent('download');
+    await button.click();
+    return (await saved).suggestedFilename();
+  };
+  const buttons = menu.getByRole('button', { name: 'Download' });
+  await expect(buttons).toHaveCount(4);
+  expect(await save(buttons.first())).toBe('17375558020_attachments.zip');
+  const names = [];
+  for (const button of (await buttons.all()).slice(1)) names.push(await save(button));
+  expect(names).toEqual(['Invoice 2041.pdf', 'Photos of the attic.zip', 'IMG_2041.png']);
+
+  cloud.control.addRule({ path: '*/attachments*', answer: { status: 500 } });
+  await buttons.first().click();
+  await expect(page.getByRole('alert')).toContainText('Unable to download the MMS file.');
+});
+
+test('call volume as a chart, with one breakdown and with two, in full screen', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  // No report that we ship offers the chart yet.
+  await page.route('**/features/reports.json*', async (route) => {
+    const response = await route.fetch();
+    const reports: { id: string; availableModes: string[] }[] = await response.json();
+    const json = reports.map((report) =>
+      report.id === 'call-volume' ? { ...report, availableModes: ['table', 'chart'] } : report,
+    );
+    await route.fulfill({ response, json });
+  });
+  await logIn();
+  await openReport(page, cloud, 'call-volume');
+  await page.getByRole('button', { name: 'Chart', exact: true }).click();
+  const chart = page.locator('app-results-chart-wrapper');
+  await expect(chart.getByRole('button', { name: 'Auto contact' })).toBeVisible();
+  await expect(chart.locator('app-stacked-chart')).toHaveCount(1);
+
+  await page.getByRole('button', { name: 'Breakdown' }).click();
+  await page.getByRole('radiogroup', { name: 'Secondary' }).getByLabel('Day of week').click();
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await expect(chart.getByRole('heading', { name: 'Auto contact' })).toBeVisible();
+  await expect(chart.getByRole('button', { name: 'Monday' }).first()).toBeVisible();
+
+  const header = page.locator('app-header').getByRole('link', { name: 'Reports' });
+  const isCovered = () =>
+    header.evaluate((link) => {
+      const { x, y } = link.getBoundingClientRect();
+      return !link.contains(document.elementFromPoint(x + 8, y + 8));
+    });
+  await chart.getByRole('button', { name: 'Full screen mode' }).click();
+  await expect.poll(isCovered).toBe(true);
+  await page.keyboard.press('Escape');
+  await expect.poll(isCovered).toBe(false);
+  await page.keyboard.press('Shift+F6');
+  await expect.poll(isCovered).toBe(true);
+  await chart.getByRole('button', { name: 'Exit full screen mode' }).click();
+  await expect.poll(isCovered).toBe(false);
 });

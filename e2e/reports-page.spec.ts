@@ -55,10 +55,11 @@ test('reports open although something about them is missing, and have it when it
 
   await page.route('**/features/reports.json*', (route) => route.fulfill({ status: 503 }));
   await page.reload();
-  await expect(failure(page)).toBeVisible();
-  await page.unroute('**/features/reports.json*');
   await page.getByRole('button', { name: 'Try again' }).click();
-  await expect(results(page, 'Dispositions')).toBeVisible();
+  await expect(failure(page)).toBeVisible();
+  // The page goes on trying by itself, too.
+  await page.unroute('**/features/reports.json*');
+  await expect(results(page, 'Dispositions')).toBeVisible({ timeout: 60_000 });
 
   const refused = fail(logPath);
   await tab(page, 'Call log').click();
@@ -70,6 +71,7 @@ test('reports open although something about them is missing, and have it when it
 
 test('everybody sees the reports that their role permits', async ({ page, cloud, logIn }) => {
   const { guid } = await logIn();
+  await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
   await open(page, cloud, '/team-productivity');
   await expect(page.getByRole('tab')).toHaveCount(6);
   const exportButton = page.getByRole('button', { name: 'CSV' });

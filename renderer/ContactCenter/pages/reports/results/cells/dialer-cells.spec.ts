@@ -1,0 +1,102 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import type { Campaign } from '@data/campaigns/campaign.model';
+import { CampaignsApiService } from '@data/campaigns/campaigns-api.service';
+import { DispositionsApiService } from '@data/dispositions/dispositions-api.service';
+import { CampaignCellComponent } from './campaign-cell.component';
+import { DispositionCellComponent } from './disposition-cell.component';
+
+@Component({
+  selector: 'app-test-row',
+  imports: [CampaignCellComponent, DispositionCellComponent],
+  template: `
+    @for (campaign of campaigns; track campaign.id) {
+      <app-campaign-cell [wide]="false" [campaign]="campaign" />
+    }
+    <app-disposition-cell dispositionId="sold" />
+    <app-disposition-cell dispositionId="deleted since" />
+  `,
+})
+class TestRowComponent {
+  readonly campaigns = [
+    { id: 'listed' },
+    { id: 'archived' },
+    { id: 'found', name: 'Former name' },
+    { id: 'gone', name: 'Ducts "before & after"' },
+    { id: 'nameless' },
+  ];
+}
+
+const createCampaign = (id: string) =>
+  ({
+    id,
+    name: `The ${id} one`,
+    state: 'Ready',
+    mode: 'Preview',
+    agents: [],
+    dialerSettings: {},
+  }) as unknown as Campaign;
+
+function createRow(api: Partial<CampaignsApiService>, getDispositions: () => Promise<unknown[]>) {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const provide = [
+    [
+      CampaignsApiService,
+      {
+        getAll: async () => [createCampaign('listed')],
+        getArchived: async () => [{ id: 'archived', name: 'The archived one', mode: 'Preview' }],
+        getDispositionsByMode: async () => [],
+        getDefaultAssignments: async () => ({}),
+        ...api,
+      },
+    ],
+    [DispositionsApiService, { getAll: getDispositions }],
+    [ConfigStateQuery, {}],
+  ] as const;
+  TestBed.configureTestingModule({
+    providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
+  });
+  const element: HTMLElement = TestBed.createComponent(TestRowComponent).nativeElement;
+  return () =>
+    [...element.children].map((cell) =>
+      cell.querySelector('.skeleton-animation__light') ? 'loading' : cell.textContent.trim(),
+    );
+}
+
+it('asks once for all campaigns that the list lacks, and names those that are gone', async () => {
+  const getByIds = vi.fn(async () => ({ general: [createCampaign('found')], archived: [] }));
+  const readCells = createRow({ getByIds }, async () => [
+    { id: 'sold', name: 'Sold', type: 'Agent' },
+  ]);
+  await vi.waitFor(() =>
+    expect(readCells()).toEqual([
+      'The listed one',
+      'The archived one',
+      'The found one',
+      'Ducts "before & after"',
+      'Unknown campaign',
+      'Sold',
+      '―',
+    ]),
+  );
+  expect(getByIds.mock.calls).toEqual([[['found', 'gone', 'nameless']]]);
+});
+
+it('shows what the report itself knows when campaigns and dispositions cannot be read', async () => {
+  const refuse = async () => {
+    throw new Error('no access');
+  };
+  const readCells = createRow({ getAll: refuse }, refuse);
+  await vi.waitFor(() =>
+    expect(readCells()).toEqual([
+      'Unknown campaign',
+      'The archived one',
+      'Former name',
+      'Ducts "before & after"',
+      'Unknown campaign',
+      '―',
+      '―',
+    ]),
+  );
+});

@@ -1,0 +1,35 @@
+import { afterNextRender, Component, computed, ElementRef, inject, input } from '@angular/core';
+import { transformText } from '@ui-kit/search/search-highlight.model';
+
+/** A text with all its lines, which begins at its match with the search. */
+@Component({
+  selector: 'app-whole-text',
+  template: `<p tabindex="0" [innerHTML]="markedText()"></p>`,
+  styles: `
+    p {
+      min-height: 32px;
+      max-height: 176px;
+      margin: 8px;
+      padding: 8px 12px;
+      overflow-y: auto;
+      border: 1px solid var(--border);
+      border-radius: var(--radius-m);
+      overflow-wrap: anywhere;
+      white-space: pre-wrap;
+    }
+  `,
+})
+export class WholeTextComponent {
+  readonly text = input.required<string>();
+  readonly search = input('');
+
+  /** The directive for matches would join the first two lines. */
+  protected readonly markedText = computed(() => transformText(this.text(), this.search()));
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() =>
+      element.querySelector('.text-highlight-search')?.scrollIntoView({ block: 'nearest' }),
+    );
+  }
+}
