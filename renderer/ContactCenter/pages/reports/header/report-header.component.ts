@@ -97,6 +97,9 @@ export class ReportHeaderComponent {
   );
   private readonly reportAccessControlService = inject(ReportAccessControlService);
 
+  /** Includes changes that the input gets only with the next rendering. */
+  private readonly latest = linkedSignal(() => this.preferences());
+
   protected readonly isPaneOpen = signal(false);
   protected readonly profile = computed(() =>
     assertDefined(this.reportProfiles().find(({ id }) => id === this.activeReportId())),
@@ -151,7 +154,8 @@ export class ReportHeaderComponent {
   ];
 
   protected change(changes: Partial<ReportPreferences>): void {
-    this.preferencesChanged.emit({ ...this.preferences(), ...changes });
+    this.latest.update((preferences) => ({ ...preferences, ...changes }));
+    this.preferencesChanged.emit(this.latest());
   }
 
   protected resetFilters(): void {

@@ -1,0 +1,117 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+import { type Cloud } from '../dev/cloud/index.ts';
+import { createCall } from '../dev/cloud/scenario/calls.ts';
+import { type Call, type CallAgent } from '../dev/cloud/scenario/journal.ts';
+import { type User } from './cloud.ts';
+
+export type ReportName =
+  'Call log' | 'Message log' | 'Campaigns' | 'Dispositions' | 'Call volume' | 'Team productivity';
+
+export const results = (page: Page, report: ReportName): Locator =>
+  page.getByRole('table', { name: report });
+
+/** How many entries a report has, below it. */
+export const entries = (page: Page, count: number): Locator =>
+  page.getByText(count === 0 ? '0 entries' : `${count.toLocaleString('en-US')} entries on`);
+
+/** Opens a report by its tab, from wherever the user is. */
+export async function openReport(page: Page, report: ReportName): Promise<void> {
+  const tab = page.getByRole('tab', { name: report });
+  const link = page.getByRole('navigation').getByRole('link', { name: 'Reports' });
+  if (!page.url().includes('/reports')) await link.click();
+  await tab.click();
+  await expect(tab).toHaveAttribute('aria-selected', 'true');
+}
+
+/** What the rows in view show, by the name of the column. */
+export const readRows = (page: Page, report: ReportName): Promise<Record<string, string>[]> =>
+  results(page, report).evaluate((table) => {
+    const [names = [], ...rows] = [...table.querySelectorAll('tr:not(.space)')].map((row) =>
+      [...row.children].map((cell) => (cell as HTMLElement).innerText.replace(/\s+/g, ' ').trim()),
+    );
+    return rows.map((texts) => Object.fromEntries(texts.map((text, at) => [names[at], text])));
+  });
+
+const header = (page: Page): Locator => page.locator('app-report-header');
+
+/** Opens a popup of the header, changes what is in it, and applies the change. */
+async function change(
+  page: Page,
+  button: Locator,
+  edit: (popup: Locator) => Promise<void>,
+): Promise<void> {
+  await button.click();
+  const popup = page.getByRole('dialog');
+  await edit(popup);
+  await popup.getByRole('button', { name: 'Apply' }).click();
+  await expect(popup).toHaveCount(0);
+}
+
+/** Changes the filter or the columns of that name. */
+export const edit = (
+  page: Page,
+  filter: string,
+  choose: (popup: Locator) => Promise<void>,
+): Promise<void> =>
+  change(page, header(page).getByRole('button', { name: filter, exact: true }), choose);
+
+// The buttons of period and breakdown bear what is chosen.
+export const choosePeriod = (page: Page, preset: string): Promise<void> =>
+  change(page, header(page).locator('app-date-filter button').first(), (popup) =>
+    popup.getByRole('button', { name: preset, exact: true }).click(),
+  );
+
+export const breakDown = (page: Page, primary: string, secondary = 'None'): Promise<void> =>
+  change(page, header(page).locator('app-breakdown-filter button').first(), async (popup) => {
+    for (const [rank, name] of Object.entries({ Primary: primary, Secondary: secondary })) {
+      const list = popup.getByRole('radiogroup', { name: `${rank} breakdown` });
+      await list.getByRole('radio', { name, exact: true }).check();
+    }
+  });
+
+/** Ticks or unticks choices of a filter or of the columns. */
+export const toggle = (page: Page, filter: string, ...choices: string[]): Promise<void> =>
+  edit(page, filter, async (popup) => {
+    for (const name of choices) {
+      await popup.getByRole('checkbox', { name, exact: true }).first().click();
+    }
+  });
+
+/** A person without any history, whose figures belong to the journey alone. */
+export function hire({ scenario }: Cloud, firstName: string, lastName: string): User {
+  const colleague = [...scenario.users.values()].at(-1);
+  if (!colleague) throw new Error('The company has nobody');
+  const guid = crypto.randomUUID();
+  const email = `${firstName}@cedarfinch.example`.toLowerCase();
+  const user = { ...colleague, id: colleague.id + 1, guid, email, firstName, lastName };
+  scenario.users.set(guid, { ...user, extension: '990', isDeleted: false });
+  return user;
+}
+
+type PastCall = Partial<Call> & { at: Date; talkedFor?: number };
+
+/** Writes a call into the history as if it had been made then; without a talk nobody answered. */
+export function remember({ scenario }: Cloud, { talkedFor = 0, ...known }: PastCall): Call {
+  const answeredAt = new Date(known.at.getTime() + 8000);
+  const isConnected = talkedFor > 0;
+  const call = createCall({
+    origin: 'incoming',
+    clientNumber: '+12105551000',
+    businessNumber: '+15125550100',
+    state: 'completed',
+    outcome: isConnected ? 'connected' : 'missed',
+    answeredAt: isConnected ? answeredAt : null,
+    endedAt: new Date(answeredAt.getTime() + talkedFor * 1000),
+    isRead: true,
+    ...known,
+  });
+  scenario.journal.put(call);
+  return call;
+}
+
+export const toAgent = ({ guid }: User, known: Partial<CallAgent> = {}): CallAgent => ({
+  guid,
+  wasConnected: true,
+  hasLeft: true,
+  ...known,
+});
