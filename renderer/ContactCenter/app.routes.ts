@@ -1,4 +1,4 @@
-import type { Route, Routes } from '@angular/router';
+import type { Routes } from '@angular/router';
 import { AuthGuard } from '@core/routing/auth.guard';
 import { DesktopNavigationGuard } from '@core/routing/desktop-navigation.guard';
 import { OnboardingGuard } from '@core/routing/onboarding.guard';
@@ -10,19 +10,6 @@ import {
 } from '@core/routing/workplace.guards';
 import { componentsRoute } from '@pages/components/components.routes';
 import { discardStatusesChangesGuard } from '@pages/statuses/discard-statuses-changes.guard';
-
-const placeholder = (path: string, title: string): Route => ({
-  path,
-  data: { title },
-  // Links lead to the pages below it, too.
-  children: [
-    {
-      path: '**',
-      loadComponent: async () =>
-        (await import('./placeholder-page.component')).PlaceholderPageComponent,
-    },
-  ],
-});
 
 const pages: Routes = [
   {
@@ -51,7 +38,10 @@ const pages: Routes = [
     canMatch: [DesktopNavigationGuard],
     loadChildren: async () => (await import('@pages/legacy/legacy-page.routes')).legacyPageRoutes,
   },
-  placeholder(RoutePaths.members, 'Members'),
+  {
+    path: RoutePaths.members,
+    loadChildren: async () => (await import('@pages/members/members.routes')).membersRoutes,
+  },
   {
     path: RoutePaths.roles,
     canActivate: [requireViewRight('roles')],

@@ -27,6 +27,7 @@ window.follow = (name) =>
     log.push(name + ' ' + kind + ' ' + data)).then((change) => change.current, (error) => error.code);
 `;
 
+let clientScript: string;
 let cloud: Cloud;
 let browser: Browser;
 let page: Page;
@@ -49,6 +50,13 @@ const hears = (text: string) =>
   vi.waitFor(async () => expect(await log()).toContainEqual(expect.stringContaining(text)), 5000);
 
 beforeAll(async () => {
+  const { outputFiles } = await build({
+    stdin: { contents: client, resolveDir: import.meta.dirname },
+    bundle: true,
+    write: false,
+    format: 'iife',
+  });
+  clientScript = outputFiles[0]?.text ?? '';
   cloud = await startCloud();
   browser = await chromium.launch({ executablePath: findChromium(), args: cloud.switches });
 }, 30_000);
@@ -58,15 +66,9 @@ afterAll(async () => {
 });
 
 beforeEach(async () => {
-  const bundle = await build({
-    stdin: { contents: client, resolveDir: import.meta.dirname },
-    bundle: true,
-    write: false,
-    format: 'iife',
-  });
   page = await browser.newPage();
   await page.goto('https://my.brevane.example/Panel/Login');
-  await page.addScriptTag({ content: bundle.outputFiles[0]?.text });
+  await page.addScriptTag({ content: clientScript });
   const agent = [...cloud.scenario.users.values()].find(({ roleId }) => roleId === 'TenantAgent');
   userGuid = agent?.guid ?? '';
   const accessToken = cloud.control.issueToken({ email: agent?.email ?? '', kind: 'access' });

@@ -55,6 +55,8 @@ export type SubscriptionLimits = {
   /** When the account was created. */
   CreatedDateTime: IsoText;
   Plan: string;
+  /** Whether calls may be forwarded to numbers outside country code 1. */
+  AllowInternationalCalls?: boolean;
 };
 
 export type WebPhoneSettings = {

@@ -1,6 +1,6 @@
 import { DOCUMENT, inject, Service } from '@angular/core';
 
-/** Reads and deletes cookies that the web console has set for the page. */
+/** The cookies of the page. Most of them were set by the web console. */
 @Service()
 export class CookieService {
   private readonly document = inject(DOCUMENT);
@@ -10,6 +10,10 @@ export class CookieService {
     const start = `${name}=`;
     const cookie = this.document.cookie.split('; ').find((cookie) => cookie.startsWith(start));
     return cookie?.slice(start.length) ?? null;
+  }
+
+  set(name: string, value: string, { path, maxAgeSec }: { path: string; maxAgeSec: number }): void {
+    this.document.cookie = `${name}=${value}; path=${path}; max-age=${maxAgeSec}`;
   }
 
   delete(name: string, path: string): void {

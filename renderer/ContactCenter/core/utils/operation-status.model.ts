@@ -41,12 +41,19 @@ export type ApiErrorCode =
   | 'PhoneIsBusinessNumber'
   | 'InternationalPhoneNotAllowed';
 
+export type OperationError = {
+  error_code: ApiErrorCode;
+  message: string;
+  /** What was refused. */
+  attempted_value?: string;
+};
+
 /** The response body of write operations and of some failed requests. */
 export type OperationAnswer<Data = unknown> = {
   status: OperationStatusCode;
   /** A message for the user. */
   message?: string;
-  errors?: { error_code: ApiErrorCode; message: string }[];
+  errors?: OperationError[];
   data?: Data;
 };
 

@@ -1,4 +1,4 @@
-import { joinFullName, splitLinks } from './text-utils.model';
+import { joinFullName, splitLinks, toMailLink } from './text-utils.model';
 
 it.each([
   ['no address', ['no address']],
@@ -18,4 +18,10 @@ it('joins the parts of a name that are there', () => {
   expect(joinFullName('Ann', 'Lee')).toBe('Ann Lee');
   expect(joinFullName('', 'Lee')).toBe('Lee');
   expect(joinFullName('Ann', undefined, 'M.')).toBe('Ann M.');
+});
+
+it('lets an address add no recipient to its link', () => {
+  expect(toMailLink('a+b@c.example?bcc=x@y.example')).toBe(
+    'mailto:a%2Bb@c.example%3Fbcc%3Dx@y.example',
+  );
 });

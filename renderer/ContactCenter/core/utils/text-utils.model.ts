@@ -26,3 +26,7 @@ export function splitLinks(text: string): TextPiece[] {
 
 /** Encodes an address without encoding existing escapes again. */
 const encodeAddress = (address: string) => encodeURI(address).replace(/%25([\da-f]{2})/gi, '%$1');
+
+/** An address can't add recipients or a text of its own to the link. */
+export const toMailLink = (email: string): string =>
+  `mailto:${encodeURIComponent(email).replaceAll('%40', '@')}`;

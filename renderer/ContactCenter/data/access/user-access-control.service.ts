@@ -10,6 +10,8 @@ import type { Role } from '../roles/role.model';
 import { RolesQuery } from '../roles/roles.query';
 import type { UserActions } from '../users/user-actions.model';
 import { type User, UserRole } from '../users/user.model';
+import { isResellerRole } from '../users/user-rules.model';
+import { listUserActions, noRights, type RoleRights } from './role-rights.model';
 
 type RoleOrId = Role | string;
 const toId = (role: RoleOrId): string => (typeof role === 'string' ? role : role.id);
@@ -99,12 +101,6 @@ export class UserAccessControlService {
     return this.mayEditAccessSettingsByScopes(role) && this.isCovered(role);
   }
 
-  /** For bulk operations. */
-  async isSelectable({ id, role }: User): Promise<boolean> {
-    if (await this.isManagerOfSession(id)) return false;
-    return (await this.mayDeleteUser(role)) || this.mayChangeUserRole(role);
-  }
-
   hasAllNumbersAssigned(): boolean {
     return (
       this.accessControlService.isAllowed('full', 'journal:messages') &&
@@ -133,34 +129,37 @@ export class UserAccessControlService {
     return this.hasCallingAccessToNumber(number) || this.hasMessagesAccessToNumber(number);
   }
 
-  /** Returns the operations that the menu of a user offers, in its order. */
-  async getActionsMapForUser(user: User): Promise<UserActions> {
-    const [restrictedByManage, mayInvite, mayEdit, mayDelete] = await Promise.all([
-      this.isManagerOfSession(user.id),
-      this.mayInviteRole(user.role),
-      this.mayEditUserProfile(user.role),
-      this.mayDeleteUser(user.role),
-    ]);
-    const actions: UserActions = new Map();
-    if (mayInvite && !user.is_legacy) actions.set('copy', undefined);
-    const restriction = { restrictedByManage };
-    if (user.is_me) {
-      if (!this.accessControlService.isAllowed('full', 'profile')) return actions;
-      actions.set('edit', restriction);
-      if (!user.disableSelfResetPassword) actions.set('change-password', restriction);
-      return actions;
-    }
-    if (mayEdit) {
-      const setsPassword = user.managerResetsPasswordMode === 'SetPassword';
-      actions.set('edit', restriction);
-      actions.set(setsPassword ? 'change-password' : 'reset-password', restriction);
-      actions.set('supervise', restriction);
-    }
-    if (mayDelete) actions.set('delete', restriction);
-    return actions;
+  /** What the scopes allow for members of the role. It must also be covered. */
+  getRightsByScopes(role: string): RoleRights {
+    return {
+      mayInvite: this.isAllowed('create', role),
+      mayEditProfile: this.isAllowed('edit', role, ':profile'),
+      mayEditFully: this.isAllowed('edit', role),
+      mayChangeRole: this.mayChangeUserRoleByScopes(role),
+      mayDelete: this.isAllowed('delete', role),
+    };
   }
 
+  /** Returns the operations that the menu of a user offers, in its order. */
+  async getActionsMapForUser(user: User): Promise<UserActions> {
+    const [restrictedByManage, isCovered] = await Promise.all([
+      this.isManagerOfSession(user.id),
+      this.isCovered(user.role),
+    ]);
+    return listUserActions(user, {
+      ...(isCovered ? this.getRightsByScopes(user.role) : noRights),
+      mayEditSelf: this.mayEditSelf(),
+      restrictedByManage,
+    });
+  }
+
+  mayEditSelf(): boolean {
+    return this.accessControlService.isAllowed('full', 'profile');
+  }
+
+  /** Nobody in the tenant may do anything about members whose role stands above it. */
   private isAllowed(action: string, role: string, path = ''): boolean {
+    if (isResellerRole(role)) return false;
     return this.accessControlService.isAllowed(action, `user:${toRoleScope(role)}${path}`);
   }
 

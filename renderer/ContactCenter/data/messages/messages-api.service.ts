@@ -1,6 +1,7 @@
 import { Service } from '@angular/core';
 import { authorized, RestApiService } from '@core/http/rest-api.service';
 import { mapAsync } from '@core/utils/array-utils.model';
+import { readAsBase64 } from '@core/utils/read-file.model';
 import {
   type CommunicationMessageInterface,
   mapToServiceMessageModel,
@@ -49,15 +50,7 @@ export class HttpMessagesApiService extends RestApiService implements MessagesAp
   }
 }
 
-/** Rejects if the file has changed or is gone since the user picked it. */
-function readFile({ file }: { file: File }): Promise<MessageFile> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => {
-      const address = String(reader.result); // "data:image/png;base64,..."
-      resolve({ data: address.slice(address.indexOf(',') + 1), name: file.name });
-    };
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
-}
+const readFile = async ({ file }: { file: File }): Promise<MessageFile> => ({
+  data: await readAsBase64(file),
+  name: file.name,
+});

@@ -13,8 +13,6 @@ import { FormsModule } from '@angular/forms';
 import { MatRadioButton, MatRadioGroup } from '@angular/material/radio';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { isNoChanges, isSuccess } from '@core/utils/operation-status.model';
-import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
-import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { NotFoundResultComponent } from '@ui-kit/empty-results/not-found-result.component';
 import { IconInfoComponent } from '@ui-kit/icons/icons.component';
@@ -23,6 +21,7 @@ import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { PanelHeadingComponent } from '@ui-kit/widget/panel-heading.component';
 import * as RoleUtils from '../roles/role-utils.model';
 import type { Role } from '../roles/role.model';
 import { RolesQuery } from '../roles/roles.query';
@@ -38,14 +37,13 @@ import { UserCardComponent } from './user-card.component';
 @Component({
   selector: 'app-select-user-role',
   imports: [
-    ChevronComponent,
     FormsModule,
     IconInfoComponent,
-    IconLabelDirective,
     LoadFailureComponent,
     MatRadioButton,
     MatRadioGroup,
     NotFoundResultComponent,
+    PanelHeadingComponent,
     ScrollbarComponent,
     SearchHighlightDirective,
     SearchInputComponent,

@@ -1,3 +1,4 @@
+import { SlicePipe } from '@angular/common';
 import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
 import { getFullUserName } from '../users/user-rules.model';
@@ -7,6 +8,7 @@ import {
   DropdownHoverHostDirective,
 } from '@ui-kit/directives/dropdown-hover.directive';
 import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
+import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { UserIconComponent } from './user-icon.component';
 
@@ -21,6 +23,8 @@ import { UserIconComponent } from './user-icon.component';
     MatMenu,
     MatMenuContent,
     MatMenuTrigger,
+    RowWindowDirective,
+    SlicePipe,
     UserIconComponent,
   ],
   templateUrl: './user-stack.component.html',
@@ -52,4 +56,8 @@ export class UserStackComponent {
   );
   protected readonly displayedUsers = computed(() => this.entries().slice(0, this.shownCount()));
   protected readonly hiddenUsers = computed(() => this.entries().slice(this.shownCount()));
+  /** An avatar, and but for the first one the arrow above it. */
+  protected readonly rowHeights = computed(() =>
+    this.hiddenUsers().map((_, index) => (index === 0 ? 24 : 40)),
+  );
 }

@@ -45,22 +45,16 @@ export type AccessAssociation = UserAccess & { id?: number };
 export type NumbersAssignment = { all: boolean; calls: string[]; messages: string[] };
 export type NumbersOperationType = 'assign' | 'unassign';
 
-/** The body of a request that creates or changes a user. */
+/** The body of a request that creates or changes a user. What is null stays as it is. */
 export type UserDetailsUpdate = {
+  /** An empty text removes the picture. */
   avatar_base64: string | null;
   profile: Partial<
     Pick<
       User,
-      | 'first_name'
-      | 'last_name'
-      | 'email'
-      | 'extension'
-      | 'phones'
-      | 'timezone_id'
-      | 'role'
-      | 'non_us_country'
+      'first_name' | 'last_name' | 'email' | 'extension' | 'timezone_id' | 'non_us_country'
     >
-  >;
+  > & { phones?: (string | null)[]; role?: string | null };
   emergency_address: EmergencyAddress | null;
   access_settings: NumbersAssignment | null;
 };

@@ -14,10 +14,10 @@ export function matchesUserName(user: Named, text: string): boolean {
 
 /** Ignores blanks in the text when it compares numbers, since a number may be typed with them. */
 export function filterUsers(
-  users: User[],
+  users: readonly User[],
   text: string | null | undefined,
   { byForwarding = false, byEmail = false } = {},
-): User[] {
+): readonly User[] {
   if (!text) return users;
   const searched = text.toLowerCase();
   const digits = searched.replace(/\s/g, '');

@@ -32,9 +32,7 @@ export class UsersRealtimeService {
       for (const user of updatedUsers) {
         this.usersStore.update(user.UserGuid, mapUpdatedUser(user));
       }
-      const activeGuid = this.usersStore.getActiveId();
-      if (activeGuid && deletedUserGuids.includes(activeGuid)) this.usersStore.setActive(null);
-      this.usersStore.update(deletedUserGuids, { is_deleted: true, avatars: undefined });
+      this.usersStore.markDeleted(deletedUserGuids);
     });
   }
 }

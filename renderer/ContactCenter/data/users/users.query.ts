@@ -46,7 +46,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     map((users) => users.flatMap(({ extension }) => extension ?? [])),
   );
   readonly hasLegacy$ = this.selectAll().pipe(
-    map((users) => users.some(({ is_legacy }) => is_legacy)),
+    map((users) => users.some((user) => user.is_legacy && isExisting(user))),
     distinctUntilChanged(),
   );
   /** Whether one bulk operation may take all users. */

@@ -30,7 +30,7 @@ export class UsersService extends BaseErrorHandler {
       'UsersService.deleteManyUsers',
       guids,
       async () => this.usersApiService.deleteManyUsers(await this.getIdFromGuidArr(guids), force),
-      () => this.usersStore.remove(guids),
+      () => this.usersStore.markDeleted(guids),
     );
   }
 
@@ -39,7 +39,7 @@ export class UsersService extends BaseErrorHandler {
       'UsersService.deleteUser',
       [guid],
       async () => this.usersApiService.deleteUser(await this.getIdFromGuid(guid), force),
-      () => this.usersStore.remove(guid),
+      () => this.usersStore.markDeleted([guid]),
     );
   }
 

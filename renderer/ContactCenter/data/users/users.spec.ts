@@ -90,6 +90,20 @@ describe('an operation on a user', () => {
     expect(marks.slice(-2)).toEqual([true, false]);
   });
 
+  it('keeps deleted users for their history, but no longer as colleagues', async () => {
+    const { usersQuery, usersService } = setUp({
+      getAll: async () => [{ ...ann, is_legacy: true }],
+      deleteManyUsers: async () => ({ status: 'del' }),
+    });
+    await firstValueFrom(usersQuery.selectAllExistingUsers());
+    usersService.setActive('ann');
+    expect(await firstValueFrom(usersQuery.hasLegacy$)).toBe(true);
+    await usersService.deleteManyUsers(['ann']);
+    expect(usersQuery.getEntity('ann')).toMatchObject({ is_deleted: true });
+    expect(usersQuery.getActiveId()).toBeNull();
+    expect(await firstValueFrom(usersQuery.hasLegacy$)).toBe(false);
+  });
+
   it('changes nothing when the backend refuses, and says so', async () => {
     const { usersQuery, usersService, openDefaultError } = setUp({
       deleteUser: async () => ({ status: 'fdel' }),

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import { type LoadOptions, runLoad } from '@core/store/run-load';
+import { transaction } from '@core/store/transaction';
 import type { BulkInviteResult } from './bulk-invite.model';
 import type { User } from './user.model';
 import { UsersApiService } from './users-api.service';
@@ -38,5 +39,14 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
       },
       options,
     );
+  }
+
+  /** Keeps the users, so that their history keeps its names. */
+  markDeleted(guids: readonly string[]): void {
+    transaction(() => {
+      const activeGuid = this.getActiveId();
+      if (activeGuid && guids.includes(activeGuid)) this.setActive(null);
+      this.update(guids, { is_deleted: true, avatars: undefined });
+    });
   }
 }

@@ -14,6 +14,7 @@ import { MatTooltip } from '@angular/material/tooltip';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { formatPhone } from '@core/utils/phone-utils.model';
+import { toMailLink } from '@core/utils/text-utils.model';
 import { deepEqual } from '@core/utils/object-utils.model';
 import { ContactAccessService } from '@data/access/contact-access.service';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
@@ -55,12 +56,7 @@ import { ContactCommentComponent } from './contact-comment.component';
 import type { ContactCommentSource } from './contact-comment.model';
 import { ContactInfoSkeletonComponent } from './contact-info-skeleton.component';
 import { ContactPropertiesComponent } from './contact-properties.component';
-import {
-  type ContactName,
-  type ContactView,
-  toContactView,
-  toMailLink,
-} from './contact-view.model';
+import { type ContactName, type ContactView, toContactView } from './contact-view.model';
 import { NameInputComponent } from './name-input.component';
 import { UserPropertiesComponent } from './user-properties.component';
 

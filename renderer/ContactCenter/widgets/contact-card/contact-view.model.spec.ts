@@ -1,4 +1,4 @@
-import { findNumberError, toContactView, toMailLink } from './contact-view.model';
+import { findNumberError, toContactView } from './contact-view.model';
 
 const channels = [
   { channelId: 'a', phone: '+15125550101' },
@@ -21,10 +21,4 @@ it("takes a client's first address, and a colleague's own", () => {
   expect([client.email, client.emailChannelId]).toEqual(['first@mail.example', 'b']);
   const colleague = toContactView({ id: '2', userGuid: 'ann', email: 'ann@own.example', channels });
   expect([colleague.email, colleague.emailChannelId]).toEqual(['ann@own.example', undefined]);
-});
-
-it('lets an address add no recipient to its link', () => {
-  expect(toMailLink('a+b@c.example?bcc=x@y.example')).toBe(
-    'mailto:a%2Bb@c.example%3Fbcc%3Dx@y.example',
-  );
 });

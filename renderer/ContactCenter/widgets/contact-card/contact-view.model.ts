@@ -71,7 +71,3 @@ export function findNumberError(
   if (!isTaken) return null;
   return channelId ? 'Number already exists' : 'Number is already added';
 }
-
-/** An address can't add recipients or a text of its own to the link. */
-export const toMailLink = (email: string): string =>
-  `mailto:${encodeURIComponent(email).replaceAll('%40', '@')}`;

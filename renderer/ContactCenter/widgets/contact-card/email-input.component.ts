@@ -1,11 +1,11 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
+import { toMailLink } from '@core/utils/text-utils.model';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
 import { IconMailComponent } from '@ui-kit/icons/icons.component';
 import type { RecordId } from '@ui-kit/inputs/input.model';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { toMailLink } from './contact-view.model';
 
 /** An e-mail address, edited in place. */
 @Component({

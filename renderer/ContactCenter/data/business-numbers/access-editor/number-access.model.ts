@@ -62,6 +62,18 @@ export const listTicked = (
   messages: options.filter((option) => option.messages).map(({ number }) => number),
 });
 
+/** Returns the numbers that the manager has unticked. */
+export const listUnticked = (
+  options: readonly BusinessNumberAccessOption[],
+): Pick<NumbersAssignment, 'calls' | 'messages'> => ({
+  calls: options
+    .filter((option) => option.outgoing_calls_available && !option.outgoing_calls)
+    .map(({ number }) => number),
+  messages: options
+    .filter((option) => option.messages_available && !option.messages)
+    .map(({ number }) => number),
+});
+
 const isAvailable = (option: BusinessNumberAccessOption, column: AccessColumn): boolean =>
   option[`${column}_available`];
 

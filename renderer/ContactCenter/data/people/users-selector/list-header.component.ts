@@ -2,26 +2,22 @@ import { booleanAttribute, Component, computed, input, output } from '@angular/c
 import { FormsModule } from '@angular/forms';
 import { MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, MatSlideToggle } from '@angular/material/slide-toggle';
 import { CountBadgeComponent } from '@ui-kit/badges/count-badge.component';
-import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
-import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import {
   NoopCheckboxComponent,
   type NoopCheckboxChange,
 } from '@ui-kit/lists/noop-checkbox.component';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
-import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
+import { PanelHeadingComponent } from '@ui-kit/widget/panel-heading.component';
 
 /** The search, and what concerns all users of the list below. */
 @Component({
   selector: 'app-list-header',
   imports: [
-    ChevronComponent,
     CountBadgeComponent,
-    CutTextDirective,
     FormsModule,
-    IconLabelDirective,
     MatSlideToggle,
     NoopCheckboxComponent,
+    PanelHeadingComponent,
     SearchInputComponent,
   ],
   templateUrl: './list-header.component.html',

@@ -18,31 +18,33 @@ import { RolesViewStateQuery } from '../state/roles-view-state.query';
   imports: [RoleListItemComponent, ScrollbarComponent],
   template: `
     <app-scrollbar>
-      @if (isLoading()) {
-        @for (item of [1, 2, 3, 4]; track item) {
-          <div class="placeholder skeleton-animation__light"></div>
-        }
-      } @else {
-        @if (isNew()) {
-          <app-role-list-item selected [role]="newItem" />
-        }
-        @for (item of items(); track item.id) {
-          @if (item.id === firstCustomId()) {
-            <hr />
+      <div class="list">
+        @if (isLoading()) {
+          @for (item of [1, 2, 3, 4]; track item) {
+            <div class="placeholder skeleton-animation__light"></div>
           }
-          <button
-            type="button"
-            [attr.aria-current]="item.id === activeId() ? 'true' : null"
-            (click)="roleSelected.emit(item.id)"
-          >
-            <app-role-list-item
-              [role]="item"
-              [selected]="item.id === activeId()"
-              [count]="counts()?.[item.id] ?? 0"
-            />
-          </button>
+        } @else {
+          @if (isNew()) {
+            <app-role-list-item selected [role]="newItem" />
+          }
+          @for (item of items(); track item.id) {
+            @if (item.id === firstCustomId()) {
+              <hr />
+            }
+            <button
+              type="button"
+              [attr.aria-current]="item.id === activeId() ? 'true' : null"
+              (click)="roleSelected.emit(item.id)"
+            >
+              <app-role-list-item
+                [role]="item"
+                [selected]="item.id === activeId()"
+                [count]="counts()?.[item.id] ?? 0"
+              />
+            </button>
+          }
         }
-      }
+      </div>
     </app-scrollbar>
   `,
   styleUrl: './roles-list.component.scss',

@@ -73,7 +73,9 @@ export class UsersBatchRoleChangeComponent {
       const { status, data } = await this.usersService.changeRole(guids, roleId);
       if (isSuccess(status)) {
         const isOne = (data?.length ?? 0) <= 1;
-        this.toastService.openSuccess(`User${isOne ? '' : 's'} have been assigned to role`);
+        this.toastService.openSuccess(
+          isOne ? 'User have been assigned to role' : 'Users have been assigned to role',
+        );
       }
       if (isSuccess(status) || isNoChanges(status)) this.undoChanges.emit(false);
     } finally {

@@ -1,0 +1,153 @@
+import { chromium, type Page } from 'playwright-core';
+import { findChromium } from '../dev/chromium/find-chromium.ts';
+import { type Cloud, startCloud } from '../dev/cloud/index.ts';
+import { simulatedDevices } from '../dev/cloud/switches.ts';
+import { buildApplication } from '../tools/build.ts';
+import type { Figure } from '../tools/figures.ts';
+
+const EVENTS_PER_SECOND = 30;
+/** How long the list waits for further typing, and shows that it is being filtered. */
+const PAUSES_MS = 350;
+
+declare global {
+  interface Window {
+    longTasks: number[];
+  }
+}
+
+/** Runs in the page before its own scripts. */
+function observe(): void {
+  window.longTasks = [];
+  new PerformanceObserver((list) =>
+    window.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
+  ).observe({ type: 'longtask' });
+}
+
+async function openMembers(page: Page, cloud: Cloud): Promise<void> {
+  const [user] = cloud.scenario.users.values();
+  if (!user) throw new Error('Nobody works here');
+  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
+  await page.goto(`${cloud.address}/ContactCenter/#/members?webtoken=${token}`);
+  await page.locator('app-user-list-item').first().waitFor({ timeout: 120_000 });
+  await page.waitForTimeout(10_000); // the other data still arrives
+  cloud.control.setActivity(EVENTS_PER_SECOND);
+}
+
+/** Returns the time from the list's creation until its first rows are drawn. */
+const measureFirstRows = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    const nextFrame = () => new Promise(requestAnimationFrame);
+    location.hash = '#/members/profile';
+    while (document.querySelector('app-members-list-page')) await nextFrame();
+    location.hash = '#/members/view/';
+    while (!document.querySelector('app-users-checkbox-selector-wide')) await nextFrame();
+    const start = performance.now();
+    while (!document.querySelector('app-user-list-item')) await nextFrame();
+    return performance.now() - start;
+  });
+
+/** Returns the time from the last key until the result is drawn. */
+const measureSearch = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    const nextFrame = () => new Promise(requestAnimationFrame);
+    const field = document.querySelector<HTMLInputElement>('input[type=search]');
+    if (!field) throw new Error('There is no search');
+    field.value = 'whit';
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+    const start = performance.now();
+    while (!document.querySelector('app-user-list-item .text-highlight-search')) await nextFrame();
+    return performance.now() - start;
+  });
+
+/** Returns the time from a click on a checkbox until the next frame shows it. */
+const measureTick = (page: Page, selector: string): Promise<number> =>
+  page.evaluate(async (target) => {
+    const box = document.querySelector<HTMLInputElement>(target);
+    if (!box) throw new Error(`There is no ${target}`);
+    const times: number[] = [];
+    for (let round = 0; round < 5; round++) {
+      await new Promise(requestAnimationFrame);
+      const start = performance.now();
+      box.click();
+      await new Promise<void>((resolve) => {
+        const channel = new MessageChannel();
+        // A message is handled after the frame that the click has caused.
+        requestAnimationFrame(() => channel.port2.postMessage(null));
+        channel.port1.onmessage = () => resolve();
+      });
+      times.push(performance.now() - start);
+    }
+    return times.toSorted((a, b) => a - b)[2] ?? 0;
+  }, selector);
+
+async function countLongTasks(page: Page, act: () => Promise<unknown>): Promise<number> {
+  await page.evaluate(() => (window.longTasks = []));
+  await act();
+  await page.waitForTimeout(2000);
+  return page.evaluate(() => window.longTasks.length);
+}
+
+export default async function memberFigures(): Promise<Figure[]> {
+  await buildApplication('production', 'chromium');
+  const cloud = await startCloud({ scenario: 'large' });
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: [
+      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+      ...simulatedDevices,
+    ],
+  });
+  try {
+    const page = await browser.newPage({ ignoreHTTPSErrors: true });
+    await page.addInitScript(observe);
+    await openMembers(page, cloud);
+    const firstRows = await measureFirstRows(page);
+    const search = await measureSearch(page);
+    await page.getByRole('button', { name: 'Clear' }).click();
+    await page.waitForTimeout(1000);
+
+    const tasks: [name: string, act: () => Promise<unknown>][] = [
+      ['"Select all"', () => page.getByRole('checkbox', { name: 'Select all' }).click()],
+      [
+        'a tick with 100 selected',
+        () => page.locator('app-user-list-item mat-checkbox').nth(1).click(),
+      ],
+      [
+        'a batch of 100',
+        async () => {
+          await page.getByRole('button', { name: 'Change role' }).click();
+          await page.getByRole('menuitemradio', { name: 'Senior agent' }).click();
+          await page.getByRole('button', { name: 'Apply' }).click();
+          await page.getByText('successfully updated').waitFor();
+        },
+      ],
+    ];
+    const long: Figure[] = [];
+    for (const [name, act] of tasks) {
+      const value = await countLongTasks(page, act);
+      long.push({ name: `${name}: tasks over 50 ms`, value, unit: 'times', limit: 0 });
+    }
+    await page.getByRole('button', { name: 'Assign BN' }).click();
+    await page.locator('app-access-editor [id-test=phone-row]').first().waitFor();
+    const tick = await measureTick(page, 'app-access-editor [id-test=phone-row] input');
+    return [
+      {
+        name: 'the first rows of the list, after its pauses',
+        value: firstRows - PAUSES_MS,
+        unit: 'ms',
+        limit: 50,
+      },
+      {
+        name: 'the result of a search, after its pauses',
+        value: search - PAUSES_MS,
+        unit: 'ms',
+        limit: 50,
+      },
+      ...long,
+      { name: 'a tick in the access editor, until it shows', value: tick, unit: 'ms', limit: 16 },
+    ];
+  } finally {
+    await browser.close();
+    await cloud.stop();
+  }
+}

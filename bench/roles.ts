@@ -1,0 +1,146 @@
+import { chromium, type Page } from 'playwright-core';
+import { findChromium } from '../dev/chromium/find-chromium.ts';
+import { type Cloud, startCloud } from '../dev/cloud/index.ts';
+import { simulatedDevices } from '../dev/cloud/switches.ts';
+import { buildApplication } from '../tools/build.ts';
+import type { Figure } from '../tools/figures.ts';
+
+const EVENTS_PER_SECOND = 30;
+const SECONDS = 15;
+const ROUNDS = 4;
+/** The list of members waits so long for further clicks, and shows that it loads. */
+const MEMBERS_PAUSE_MS = 400;
+
+declare global {
+  interface Window {
+    roleTasks: number[];
+  }
+}
+
+/** Runs in the page before its own scripts. */
+function observe(): void {
+  window.roleTasks = [];
+  new PerformanceObserver((list) =>
+    window.roleTasks.push(...list.getEntries().map(({ duration }) => duration)),
+  ).observe({ type: 'longtask' });
+}
+
+type Change = { click: string; name?: string; shown: string; text?: string };
+
+/** Returns ms from a click until an element with that text is on screen. */
+const measureChange = (page: Page, change: Change): Promise<number> =>
+  page.evaluate(
+    ({ click, name = '', shown, text = '' }) =>
+      new Promise<number>((resolve) => {
+        const buttons = [...document.querySelectorAll<HTMLElement>(click)];
+        const start = performance.now();
+        buttons.find(({ textContent }) => textContent.includes(name))?.click();
+        const look = () => {
+          const elements = [...document.querySelectorAll(shown)];
+          const isShown = elements.some(({ textContent }) => textContent.includes(text));
+          if (isShown) setTimeout(() => resolve(performance.now() - start));
+          else requestAnimationFrame(look);
+        };
+        requestAnimationFrame(look);
+      }),
+    change,
+  );
+
+/** Other work of the machine only adds time. */
+async function measureBest(measure: () => Promise<number>): Promise<number> {
+  let best = Infinity;
+  for (let round = 0; round < ROUNDS; round++) best = Math.min(best, await measure());
+  return best;
+}
+
+/** Counts long tasks while clients call and colleagues sign in. */
+async function countTasks(page: Page, cloud: Cloud): Promise<number> {
+  await page.waitForTimeout(2000);
+  await page.evaluate(() => (window.roleTasks = []));
+  const { users, events } = cloud.scenario;
+  const colleagues = [...users.values()].slice(100);
+  const timer = setInterval(() => {
+    const user = colleagues.shift();
+    if (!user) return;
+    const updated = { ...user, lastLogin: new Date() };
+    users.set(user.guid, updated);
+    events.emit('users', { updated: [updated] });
+  }, 1000 / EVENTS_PER_SECOND);
+  cloud.control.setActivity(EVENTS_PER_SECOND);
+  await page.waitForTimeout(SECONDS * 1000);
+  cloud.control.setActivity(0);
+  clearInterval(timer);
+  return page.evaluate(() => window.roleTasks.length);
+}
+
+const roles = 'app-roles-list button';
+const rights = 'app-role-viewer h2';
+const member = 'app-user-view';
+
+export default async function rolesFigures(): Promise<Figure[]> {
+  await buildApplication('production', 'chromium');
+  const cloud = await startCloud({ scenario: 'large' });
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: [
+      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+      ...simulatedDevices,
+    ],
+  });
+  try {
+    const page = await browser.newPage({ ignoreHTTPSErrors: true });
+    await page.addInitScript(observe);
+    const [user] = cloud.scenario.users.values();
+    if (!user) throw new Error('Nobody works here');
+    const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
+    await page.goto(`${cloud.address}/ContactCenter/#/roles?webtoken=${token}`);
+    await page.locator(member).first().waitFor({ timeout: 120_000 });
+    await page.waitForTimeout(10_000); // the clients still arrive
+
+    const open = (name: string, shown = rights, text = name) =>
+      measureChange(page, { click: roles, name, shown, text });
+    const roleTime = await measureBest(async () => {
+      await open('Team 7');
+      return open('Senior agent');
+    });
+    const agents = [...cloud.scenario.users.values()].filter(
+      ({ roleId, isDeleted, isLegacy }) => roleId === 'TenantAgent' && !isDeleted && !isLegacy,
+    );
+    const membersTime = await measureBest(async () => {
+      await open('Administrator');
+      await page.locator(member).filter({ hasText: user.firstName }).waitFor();
+      return open('Agent', member, agents[0]?.lastName);
+    });
+    const listed = await countTasks(page, cloud);
+    const assign = '.add button';
+    const candidatesTime = await measureBest(async () => {
+      await open('Senior agent');
+      await page.locator(assign).click({ trial: true });
+      const time = await measureChange(page, { click: assign, shown: 'app-user-option' });
+      return time;
+    });
+    for (const place of [2, 4, 6]) await page.getByRole('checkbox').nth(place).check();
+    const selecting = await countTasks(page, cloud);
+    const tasks = `tasks over 50 ms during ${EVENTS_PER_SECOND} events a second`;
+    return [
+      { name: 'a click on a role, until its rights show', value: roleTime, unit: 'ms', limit: 100 },
+      {
+        name: 'its members, after the pause for further clicks',
+        value: membersTime - MEMBERS_PAUSE_MS,
+        unit: 'ms',
+        limit: 50,
+      },
+      {
+        name: '"Assign a new user", until all candidates show',
+        value: candidatesTime,
+        unit: 'ms',
+        limit: 100,
+      },
+      { name: `the list of members: ${tasks}`, value: listed, unit: 'times', limit: 0 },
+      { name: `a half-made selection: ${tasks}`, value: selecting, unit: 'times', limit: 0 },
+    ];
+  } finally {
+    await browser.close();
+    await cloud.stop();
+  }
+}

@@ -1,0 +1,145 @@
+import type { Browser, Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { createBlankUser } from '../dev/cloud/backend/user-changes.ts';
+import type { User } from './cloud.ts';
+import { act, button, findMembers, isAgent, nameOf, openMembers, read, toast } from './members.ts';
+import { expect, test } from './page.ts';
+
+/** Opens the application in another browser, with a login typed by hand. */
+async function openAs(
+  browser: Browser,
+  cloud: Cloud,
+  { email, password }: { email: string; password: string },
+): Promise<Page> {
+  const context = await browser.newContext({
+    ignoreHTTPSErrors: true,
+    timezoneId: 'America/Chicago',
+  });
+  const page = await context.newPage();
+  await page.goto(`${cloud.address}/ContactCenter/`);
+  await page.getByLabel('E-mail').fill(email);
+  await page.getByLabel('Password').fill(password);
+  await page.keyboard.press('Enter');
+  return page;
+}
+
+async function openProfile(page: Page, user: User): Promise<void> {
+  await button(page, `Menu of ${nameOf(user)}`).click();
+  await page.getByRole('menuitem', { name: nameOf(user) }).click();
+}
+
+test('an invitation outlives a broken network, and tells who could not be added', async ({
+  page,
+  browser,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const openDialog = () => button(page, 'Bulk invite team members').click();
+  await openDialog();
+  await page.getByLabel('Login domain').fill('cedarfinch.example');
+  const password = await page.getByLabel('Password', { exact: true }).inputValue();
+  const names = page.getByRole('textbox', { name: 'First & Last name' });
+  for (const [place, name] of ['Ida Brand', 'Ole Brand', 'Una Brand'].entries()) {
+    if (place > 0) await page.keyboard.press('Enter'); // adds a row
+    await names.nth(place).fill(name);
+  }
+  const path = '/v4/users/operation/bulk/invite';
+  const cut = cloud.control.addRule({ path, disconnect: true });
+  await button(page, 'Invite').click();
+  await expect(toast(page, 'Something went wrong')).toBeVisible();
+  cloud.control.removeRules([cut]);
+
+  const taken = { ...createBlankUser(cloud.scenario), email: 'ole.brand@cedarfinch.example' };
+  cloud.scenario.users.set(taken.guid, taken);
+  await openDialog();
+  await expect(names).toHaveCount(3);
+  await button(page, 'Invite').click();
+  await expect(toast(page, '1 out of 3 users could not be added')).toBeVisible();
+  const download = page.waitForEvent('download');
+  await button(page, 'Download CSV').click();
+  expect((await download).suggestedFilename()).toContain('.csv');
+
+  const invited = await openAs(browser, cloud, { email: 'una.brand@cedarfinch.example', password });
+  await expect(invited.getByRole('heading', { name: /Welcome/ })).toBeVisible();
+});
+
+test('passwords are changed: the own one, and that of somebody who has lost it', async ({
+  page,
+  browser,
+  cloud,
+  logIn,
+}) => {
+  const manager = await logIn();
+  await openProfile(page, manager);
+  await button(page, 'Change password').click();
+  await page.getByLabel('Current password').fill('not this one');
+  await page.getByLabel('New password').fill('abc123!');
+  await button(page, 'Change').click();
+  await expect(page.getByText('Incorrect password')).toBeVisible();
+  await page.getByLabel('Current password').fill(manager.password);
+  await button(page, 'Change').click();
+  await expect(toast(page, 'Your password was successfully changed')).toBeVisible();
+  expect(read(cloud, manager).password).toBe('abc123!');
+
+  const [user] = findMembers(cloud, 1, isAgent);
+  if (!user) throw new Error('There is no agent');
+  await openMembers(page);
+  await act(page, user, 'Change password');
+  await page.getByLabel('New password').fill('fresh1');
+  await button(page, 'Change').click();
+  await expect(toast(page, `Password for user ${nameOf(user)} has been updated`)).toBeVisible();
+  const other = await openAs(browser, cloud, { email: user.email, password: 'fresh1' });
+  await expect(button(other, `Menu of ${nameOf(user)}`)).toBeVisible();
+});
+
+test('a manager works in a member’s name, comes back, and opens the further settings', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const manager = await logIn();
+  const [user] = findMembers(cloud, 1, isAgent);
+  if (!user) throw new Error('There is no agent');
+  await openMembers(page);
+  await act(page, user, 'Supervise');
+  const notice = page.locator('app-header-notification-item');
+  await expect(notice).toContainText(nameOf(manager));
+  await expect(button(page, `Menu of ${nameOf(user)}`)).toBeVisible();
+  await notice.getByRole('link', { name: 'Quit' }).click();
+  await expect(button(page, `Menu of ${nameOf(manager)}`)).toBeVisible();
+  await expect(notice).toHaveCount(0);
+
+  await openMembers(page);
+  await act(page, user, 'Edit');
+  await button(page, 'Settings').click();
+  const settings = page.getByRole('dialog', { name: 'Settings' });
+  const title = settings.frameLocator('iframe').getByLabel('Job title');
+  await title.fill('Team lead');
+  await title.press('Escape');
+  const question = page.getByRole('dialog', { name: 'Discarding changes' });
+  await button(question, 'Cancel').click();
+  await expect(title).toHaveValue('Team lead');
+  await title.press('Escape');
+  await button(question, 'Yes, discard').click();
+  await expect(settings).toHaveCount(0);
+});
+
+test('an agent sees no members, and only the own profile, with a locked extension', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const agent = await logIn('TenantAgent');
+  await page.goto(`${cloud.address}/ContactCenter/#/members`);
+  await expect(page).toHaveURL(/#\/agent/);
+  await openProfile(page, agent);
+  await expect(page.getByText(agent.email)).toBeVisible();
+  await page.getByRole('link', { name: 'Edit' }).click();
+  await expect(page.getByLabel('Extension')).not.toBeEditable();
+  await page.getByRole('textbox', { name: 'Last name' }).fill('Newname');
+  await button(page, 'Save').click();
+  await expect(toast(page, 'Newname was updated')).toBeVisible();
+  expect(read(cloud, agent)).toMatchObject({ lastName: 'Newname', extension: agent.extension });
+});

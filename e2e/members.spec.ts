@@ -1,0 +1,225 @@
+import type { Cloud } from '../dev/cloud/index.ts';
+import type { User } from './cloud.ts';
+import {
+  act,
+  button,
+  find,
+  findMembers,
+  isAgent,
+  nameOf,
+  openMembers,
+  openSection,
+  read,
+  row,
+  select,
+  toast,
+} from './members.ts';
+import { expect, test } from './page.ts';
+
+const usersPath = '/v4/users';
+/** What a colleague has saved a moment ago, so that this page has not heard of it. */
+const changeSilently = (cloud: Cloud, user: User, change: Partial<User>) =>
+  cloud.scenario.users.set(user.guid, { ...read(cloud, user), ...change });
+
+test('a manager edits all sections of a member, and finds each refusal in its place', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  const [, , user, colleague] = findMembers(cloud, 4, isAgent);
+  if (!user || !colleague) throw new Error('Too few agents');
+  changeSilently(cloud, user, { emergencyAddress: null });
+  await openMembers(page);
+  await find(page, user);
+  await act(page, user, 'Edit');
+  changeSilently(cloud, colleague, { extension: '777', phones: ['+17375559999'] });
+
+  await page.getByRole('textbox', { name: 'Last name' }).fill('Marlowe');
+  await page.getByLabel('Extension').fill('777');
+  await page.getByLabel('Forwarding number 3').fill('7375559999');
+  await page.getByRole('radio', { name: 'Senior agent' }).check();
+  await openSection(page, 'Permissions');
+  await page.getByRole('checkbox', { name: 'Messages: Service hotline' }).check();
+  await openSection(page, 'Emergency address');
+  await page.getByLabel('Street Number').fill('35-75');
+  await page.getByLabel('Street Name').fill('Pecan Street');
+  await page.getByLabel('City').fill('Austin');
+  await page.getByLabel('Zip').fill('78701');
+  await page.getByLabel('State').click();
+  await page.getByRole('option', { name: 'Texas' }).click();
+  await button(page, 'Save').click();
+
+  await expect(page.getByText('Extension already taken').last()).toBeVisible();
+  await expect(page.getByRole('alert').getByText('already exists on your account')).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'Last name' })).toHaveValue('Marlowe');
+  await page.getByLabel('Extension').fill('778');
+  await page.getByLabel('Forwarding number 3').fill('7375558888');
+  await button(page, 'Save').click();
+
+  await expect(page.getByText('We were not able to update your registered')).toBeVisible();
+  await expect(page.getByLabel('Street Number')).toHaveValue('35-75');
+  await page.getByLabel('Street Number').fill('3575');
+  cloud.control.forgetRequests();
+  await button(page, 'Save').click();
+  await expect(toast(page, 'Marlowe was updated')).toBeVisible();
+  await expect(page.locator('app-user-details-card-component')).toContainText('Marlowe');
+  const writes = cloud.control.requests(`${usersPath}/*`).filter(({ method }) => method === 'PUT');
+  expect(writes).toHaveLength(1);
+  expect(read(cloud, user)).toMatchObject({
+    lastName: 'Marlowe',
+    extension: '778',
+    phones: [...user.phones, '+17375558888'],
+    emergencyAddress: { house_number: '3575', state_code: 'TX' },
+    access: { all: false, messages: expect.arrayContaining(['+18005550142']) },
+  });
+  expect(cloud.scenario.roles.get(read(cloud, user).roleId)?.name).toBe('Senior agent');
+});
+
+test('the copy of somebody who was an administrator is an agent with the same numbers', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [, user] = findMembers(cloud, 2, ({ roleId }) => roleId === 'TenantAdmin');
+  if (!user) throw new Error('There is one administrator');
+  await find(page, user);
+  await row(page, user).getByText(nameOf(user)).click();
+  const details = page.locator('app-user-details-card-component');
+  await expect(details).toContainText('has access to all business numbers');
+
+  await select(page, user);
+  await button(page, 'Change role').click();
+  await page.getByRole('menuitemradio', { name: 'Agent', exact: true }).click();
+  await button(page, 'Apply').click();
+  await expect(toast(page, 'Role was successfully updated')).toBeVisible();
+  await button(page, "Show the member's details").click();
+  await expect(details.locator('app-business-number-item').first()).toBeVisible();
+
+  await act(page, user, 'Duplicate settings and invite a new user');
+  await expect(page.getByRole('radio', { name: 'Agent', exact: true })).toBeChecked();
+  await page.getByRole('textbox', { name: 'First & Middle name' }).fill('Ada');
+  await page.getByRole('textbox', { name: 'Last name' }).fill('Copy');
+  await page.getByLabel('Email').fill('ada.copy@cedarfinch.example');
+  await button(page, 'Save').click();
+  await expect(toast(page, 'User Ada Copy was created!')).toBeVisible();
+  await expect(details).toContainText('Ada Copy');
+  const copy = [...cloud.scenario.users.values()].find(({ lastName }) => lastName === 'Copy');
+  expect(copy).toMatchObject({ roleId: 'TenantAgent', access: read(cloud, user).access });
+});
+
+test('a member keeps the numbers of today when new ones no longer come by themselves', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  const [user] = findMembers(cloud, 1, ({ roleId, access }) =>
+    roleId === 'TenantManager' ? access.all : false,
+  );
+  if (!user) throw new Error('Nobody has all numbers');
+  await openMembers(page);
+  await act(page, user, 'Edit');
+  await openSection(page, 'Permissions');
+  await page.getByRole('switch', { name: 'Automatically select new numbers' }).uncheck();
+  await button(page, 'Save').click();
+  await expect(toast(page, 'was updated')).toBeVisible();
+  const numbers = [...cloud.scenario.numbers.values()].flatMap(({ number, deletedAt }) =>
+    deletedAt ? [] : number,
+  );
+  expect(read(cloud, user).access).toEqual({ all: false, calls: numbers, messages: numbers });
+});
+
+test('numbers that are ticked for several people survive a break of the network', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [first, second] = findMembers(cloud, 2, isAgent);
+  if (!first || !second) throw new Error('Too few agents');
+  await select(page, first);
+  await select(page, second);
+  await button(page, 'Assign BN').click();
+  await page.getByRole('checkbox', { name: 'Outgoing calls: Service hotline' }).check();
+
+  const countReadings = () => cloud.control.requests('/v4/numbers').length;
+  const readings = countReadings();
+  cloud.control.changeRealtime('offline');
+  cloud.control.changeRealtime('online');
+  await expect.poll(countReadings, { timeout: 60_000 }).toBeGreaterThan(readings);
+
+  await page.getByRole('checkbox', { name: 'Messages: Maintenance plans' }).check();
+  await button(page, 'Apply').click();
+  await expect(toast(page, 'Business numbers successfully assigned')).toBeVisible();
+  for (const user of [first, second]) {
+    const { calls, messages } = read(cloud, user).access;
+    expect(calls).toContain('+18005550142');
+    expect(messages).toContain('+15125550177');
+  }
+});
+
+test('"Select all" stops at the limit, and a batch leaves out who has gone meanwhile', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  cloud.control.changeSettings({ userOperationSizeLimit: 3 });
+  await logIn();
+  await openMembers(page);
+  const selected = page.locator('app-selected-user-option');
+  const all = page.getByRole('checkbox', { name: 'Select all' });
+  await all.click();
+  await expect(selected).toHaveCount(3);
+  await expect(page.getByText('3 of 3')).toBeVisible();
+  const names = await selected.locator('b').allTextContents();
+  const [first, ...others] = names.map((name) => {
+    const user = [...cloud.scenario.users.values()].find((own) => nameOf(own) === name);
+    if (!user) throw new Error(`Nobody is called ${name}`);
+    return user;
+  });
+  if (!first) throw new Error('Nobody is selected');
+
+  await act(page, first, 'Delete');
+  await button(page, 'Delete anyway').click();
+  await expect(toast(page, `User ${nameOf(first)} has been successfully deleted`)).toBeVisible();
+  await expect(selected).toHaveCount(2);
+  await page.locator('app-users-batch-operations').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByRole('heading', { name: 'Delete 2 users' })).toBeVisible();
+  await button(page, 'Delete anyway').click();
+  await expect(toast(page, 'Users have been successfully deleted')).toBeVisible();
+  await expect(selected).toHaveCount(0);
+  expect([first, ...others].map((user) => read(cloud, user).isDeleted)).toEqual([true, true, true]);
+});
+
+test('a half-filled form survives a colleague’s change, and is left only after a question', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [, user] = findMembers(cloud, 2, isAgent);
+  if (!user) throw new Error('Too few agents');
+  await act(page, user, 'Edit');
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await lastName.fill('Half');
+  const changed = { ...user, firstName: 'Colleague' };
+  cloud.scenario.users.set(user.guid, changed);
+  cloud.scenario.events.emit('users', { updated: [changed] });
+  await expect(page.locator('app-user-card')).toContainText('Colleague');
+  await expect(lastName).toHaveValue('Half');
+
+  const leave = () => page.getByRole('link', { name: 'Cancel' }).click();
+  const question = page.getByRole('dialog', { name: 'Discarding changes' });
+  await leave();
+  await button(question, 'Cancel').click();
+  await expect(lastName).toHaveValue('Half');
+  await leave();
+  await button(question, 'Yes, discard').click();
+  await expect(page.locator('app-user-list-item').first()).toBeVisible();
+  expect(read(cloud, user).lastName).toBe(user.lastName);
+});

@@ -1,0 +1,65 @@
+import type { Locator, Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import type { User } from './cloud.ts';
+import { expect } from './page.ts';
+
+export const nameOf = ({ firstName, lastName }: User): string => `${firstName} ${lastName}`;
+export const button = (page: Page | Locator, name: string): Locator =>
+  page.getByRole('button', { name, exact: true });
+export const row = (page: Page, user: User): Locator =>
+  page.locator('app-user-list-item', { hasText: nameOf(user) });
+export const toast = (page: Page, text: string): Locator =>
+  page.locator('app-toast-notification', { hasText: text });
+
+export async function openMembers(page: Page): Promise<void> {
+  await button(page, 'Team').click();
+  await page.getByRole('menuitem', { name: 'Members' }).click();
+  await expect(page.locator('app-user-list-item').first()).toBeVisible();
+}
+
+/** Leaves only this member in the list. */
+export async function find(page: Page, user: User): Promise<void> {
+  await page.getByRole('searchbox').first().fill(nameOf(user));
+  await expect(page.locator('app-user-list-item')).toHaveCount(1);
+}
+
+export async function act(page: Page, user: User, action: string): Promise<void> {
+  await row(page, user).hover();
+  await button(row(page, user), action).click();
+}
+
+export const select = (page: Page, user: User): Promise<void> =>
+  page.getByRole('checkbox', { name: `Select ${nameOf(user)}` }).check();
+
+export const openSection = (page: Page, name: string): Promise<void> =>
+  page.getByRole('navigation', { name: 'Sections' }).getByRole('button', { name }).click();
+
+/** As the service holds them now. */
+export function read(cloud: Cloud, { guid }: User): User {
+  const user = cloud.scenario.users.get(guid);
+  if (!user) throw new Error('There is no such member');
+  return user;
+}
+
+/** Members about whom nothing is unusual but what is asked for. */
+export function findMembers<Count extends number>(
+  cloud: Cloud,
+  count: Count,
+  isWanted: (user: User) => boolean,
+): User[] & { length: Count } {
+  const found = [...cloud.scenario.users.values()].filter(
+    (user) =>
+      !user.isDeleted &&
+      !user.isLegacy &&
+      user.mayChangePassword &&
+      user.passwordHelp === 'SetPassword' &&
+      !!user.emergencyAddress &&
+      isWanted(user),
+  );
+  if (found.length < count) throw new Error(`Only ${found.length} members are so`);
+  return found.slice(0, count) as User[] & { length: Count };
+}
+
+/** Has signed in before, and has some of the numbers. */
+export const isAgent = ({ roleId, access, lastLogin }: User): boolean =>
+  roleId === 'TenantAgent' && access.calls.length > 0 && !!lastLogin;

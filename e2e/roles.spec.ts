@@ -1,0 +1,419 @@
+import type { Browser, Locator, Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { signIn, type User } from './cloud.ts';
+import { expect, test } from './page.ts';
+
+type Role = Cloud['scenario']['roles'] extends Map<string, infer Value> ? Value : never;
+
+const rolesPath = '/v4/roles*';
+const button = (page: Page | Locator, name: string): Locator =>
+  page.getByRole('button', { name, exact: true });
+const viewer = (page: Page): Locator => page.locator('app-role-viewer');
+const editor = (page: Page): Locator => page.locator('app-role-editor');
+const panel = (page: Page): Locator => page.locator('app-users-panel');
+const nameField = (page: Page): Locator => editor(page).getByRole('textbox', { name: 'Role name' });
+/** An area by its heading, or a part of one. */
+const area = (page: Page, name: string): Locator =>
+  page.getByRole('radiogroup', { name, exact: true });
+const inList = (page: Page, name: string): Locator =>
+  page.locator('app-roles-list button').filter({ hasText: name });
+
+function findRole({ scenario }: Cloud, name: string): Role {
+  const role = [...scenario.roles.values()].find((known) => known.name === name);
+  if (!role) throw new Error(`There is no role ${name}`);
+  return role;
+}
+const listMembers = ({ scenario }: Cloud, { id }: Role): User[] =>
+  [...scenario.users.values()].filter(({ roleId, isDeleted }) => roleId === id && !isDeleted);
+const fullName = ({ firstName, lastName }: User): string => `${firstName} ${lastName}`;
+/** The bodies of what was saved, in order. */
+const listSaved = ({ control }: Cloud): unknown[] =>
+  control
+    .requests(rolesPath)
+    .filter(({ method }) => method === 'POST' || method === 'PUT')
+    .map(({ body }) => body);
+/** A colleague signs in: their record changes for everybody. */
+const signInColleague = ({ scenario }: Cloud, user: User): void => {
+  const updated = { ...user, lastLogin: new Date() };
+  scenario.users.set(user.guid, updated);
+  scenario.events.emit('users', { updated: [updated] });
+};
+
+async function openRoles(page: Page, cloud: Cloud, path = ''): Promise<void> {
+  await page.goto(`${cloud.address}/ContactCenter/#/roles${path}`);
+  await expect(page.getByRole('heading', { name: 'Roles', exact: true, level: 1 })).toBeVisible();
+}
+
+async function openEditor(page: Page, name: string): Promise<void> {
+  await inList(page, name).click();
+  await expect(viewer(page).getByRole('heading', { name, exact: true })).toBeVisible();
+  await button(viewer(page), 'Edit').click();
+  await expect(nameField(page)).toHaveValue(name);
+}
+
+async function openAs(browser: Browser, cloud: Cloud, roleId: string) {
+  const context = await browser.newContext({
+    ignoreHTTPSErrors: true,
+    timezoneId: 'America/Chicago',
+  });
+  const page = await context.newPage();
+  await page.goto(`${cloud.address}/ContactCenter/`);
+  const user = await signIn(page, cloud, roleId);
+  await page.locator('app-header').waitFor();
+  return { page, user };
+}
+
+test('a new role gives what the screen showed, to somebody whose open page follows', async ({
+  page,
+  browser,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openRoles(page, cloud);
+  await button(page, 'Create new role').click();
+  await expect(panel(page)).toContainText('Save a new role to assign users');
+  await expect(nameField(page)).toHaveValue('New role');
+  await nameField(page).fill('Shift lead');
+  const pick = (group: string, choice: string) =>
+    area(page, group).getByRole('radio', { name: choice }).first().check();
+  await pick('Scope', 'Specific business numbers');
+  await expect(button(page, 'Save')).toBeDisabled();
+  await editor(page).getByRole('checkbox', { name: 'Dallas branch' }).check();
+  await editor(page).getByRole('switch', { name: 'Access to media files' }).click();
+  await pick('Communication history', 'All interactions');
+  await pick('Supervisor workspace', 'Full access');
+  await pick('Reports', 'View & manage');
+  await pick('Kind of reports', 'Basic');
+  await pick('Campaigns', 'View & manage');
+  await pick('Lists', 'Only view');
+  await pick('Call flow', 'Only view');
+  await pick('Numbers', 'View & manage');
+  await area(page, 'Numbers').getByRole('checkbox', { name: 'Delete numbers' }).uncheck();
+  await pick('Personal Settings', 'View & manage');
+  await pick('Members', 'View & manage');
+  await area(page, 'Members').getByRole('checkbox', { name: 'Delete members' }).uncheck();
+  await pick('Workgroup', 'View & manage');
+  await pick('Roles', 'Only view');
+  await pick('Statuses', 'View & manage');
+  await pick('API', 'View & manage');
+  await area(page, 'API').getByRole('checkbox', { name: 'Edit Webhooks' }).uncheck();
+  await pick('CRM', 'Only view');
+  await pick('Contacts', 'View & manage');
+  await pick('Account', 'View & manage');
+  await area(page, 'Account').getByRole('checkbox', { name: 'Refill minutes' }).uncheck();
+  await button(page, 'Save').click();
+  await expect(page.getByText('Role Shift lead has been successfully created')).toBeVisible();
+  expect(listSaved(cloud)).toEqual([
+    {
+      id: 'NEW_ROLE',
+      name: 'Shift lead',
+      calls: { scope: 'specificNumbers', numbers: ['+12145550118'] },
+      media: ['viewAll'],
+      interactions: ['viewAll'],
+      supervisorWorkplace: ['full'],
+      reports: ['viewBasic', 'export'],
+      campaigns: ['edit'],
+      lists: ['view'],
+      callflows: ['view'],
+      businessNumbers: ['edit', 'add'],
+      profile: ['edit'],
+      users: { forRoles: ['all'], operations: ['edit', 'invite'] },
+      groups: ['edit'],
+      roles: ['view'],
+      statuses: ['edit'],
+      apiIntegration: ['editApiAndKeys'],
+      crmIntegrations: ['view'],
+      contacts: ['edit'],
+      account: ['view', 'editSubscription'],
+    },
+  ]);
+
+  const agent = await openAs(browser, cloud, 'TenantAgent');
+  const numbers = agent.page.getByRole('link', { name: 'Numbers' });
+  await expect(numbers).toHaveCount(0);
+  const listChannels = () => cloud.control.realtimeClients().flatMap(({ channels }) => channels);
+  await expect.poll(listChannels).toContainEqual(expect.stringContaining(agent.user.guid));
+  await expect(viewer(page)).toContainText('Shift lead');
+  await button(panel(page), 'Add member').click();
+  await panel(page).getByRole('searchbox').fill(fullName(agent.user));
+  await expect(panel(page).getByRole('checkbox')).toHaveCount(2); // with "Select all"
+  await panel(page)
+    .getByRole('checkbox', { name: fullName(agent.user) })
+    .check();
+  await button(panel(page), 'Apply').click();
+  await expect(page.getByText('User have been assigned to role')).toBeVisible();
+  await expect(panel(page)).toContainText(fullName(agent.user));
+  await expect(numbers).toBeVisible();
+});
+
+test('a new name changes no right, also none that this page does not know', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openRoles(page, cloud);
+  for (const name of ['Analyst', 'Branch office', 'Trainer', 'Deputy manager']) {
+    const before: Partial<Role> = { ...findRole(cloud, name) };
+    delete before.isDefault;
+    delete before.formerNumbers;
+    await openEditor(page, name);
+    await expect(button(page, 'Save')).toBeDisabled();
+    await nameField(page).fill(`${name} 2`);
+    await button(page, 'Save').click();
+    await expect(viewer(page).getByRole('heading', { name: `${name} 2` })).toBeVisible();
+    expect(listSaved(cloud).at(-1)).toEqual({ ...before, name: `${name} 2` });
+    await expect(inList(page, `${name} 2`)).toBeVisible();
+  }
+});
+
+test('a right that a colleague took away meanwhile stays away', async ({ page, cloud, logIn }) => {
+  await logIn();
+  await openRoles(page, cloud);
+  const role = findRole(cloud, 'Senior agent');
+  await inList(page, role.name).click();
+  await expect(viewer(page)).toContainText('Basic');
+  cloud.scenario.roles.set(role.id, { ...role, reports: ['none'] });
+  await button(viewer(page), 'Edit').click();
+  await nameField(page).fill('Senior');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Role Senior has been successfully updated')).toBeVisible();
+  expect(findRole(cloud, 'Senior').reports).toEqual(['none']);
+});
+
+test('a save that is refused, fails or comes late is told once, and nothing is lost', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openRoles(page, cloud);
+  await openEditor(page, 'Trainer');
+  await area(page, 'Campaigns').getByRole('radio', { name: 'Only view' }).check();
+  await nameField(page).fill('analyst');
+  const save = button(page, 'Save');
+  const toast = page.locator('app-toast-notification');
+  const expectFailure = async (text: string) => {
+    await expect(toast).toHaveCount(1);
+    await expect(toast).toContainText(text);
+    await expect(nameField(page)).toHaveValue('analyst');
+    await expect(area(page, 'Campaigns').getByRole('radio', { name: 'Only view' })).toBeChecked();
+    await button(toast, 'Close').click();
+    await expect(toast).toHaveCount(0);
+  };
+  await save.click();
+  await expectFailure('Another role has this name');
+  const cut = cloud.control.addRule({ path: rolesPath, method: 'PUT', disconnect: true });
+  await save.click();
+  await expectFailure('Something went wrong');
+  cloud.control.removeRules([cut]);
+
+  await nameField(page).fill('Coach');
+  const late = cloud.control.addRule({ path: rolesPath, method: 'PUT', delayInMs: 60_000 });
+  await save.click();
+  await expect(save).toBeHidden();
+  await page.keyboard.press('Escape');
+  await inList(page, 'Senior agent').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(editor(page)).toBeAttached();
+  cloud.control.removeRules([late]);
+  await expect(toast).toContainText('Role Coach has been successfully updated');
+  await expect(viewer(page).getByRole('heading', { name: 'Senior agent' })).toBeVisible();
+  expect(findRole(cloud, 'Coach').campaigns).toEqual(['view']);
+  expect(findRole(cloud, 'Senior agent').campaigns).toEqual(['none']);
+});
+
+test('leaving the editor asks about changes, and Escape does one thing at a time', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openRoles(page, cloud);
+  await openEditor(page, 'Trainer');
+  await page.keyboard.press('Escape');
+  await expect(viewer(page)).toBeVisible();
+
+  await openEditor(page, 'Trainer');
+  await nameField(page).fill('Coach');
+  const question = page.getByRole('dialog', { name: 'Discarding changes' });
+  await page.keyboard.press('Escape');
+  await expect(question).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(question).toHaveCount(0);
+  await expect(nameField(page)).toHaveValue('Coach');
+
+  await inList(page, 'Analyst').click();
+  await expect(question).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(question).toHaveCount(0);
+  await expect(nameField(page)).toHaveValue('Coach');
+  await inList(page, 'Analyst').click();
+  await button(page, 'Yes, discard').click();
+  await expect(viewer(page).getByRole('heading', { name: 'Analyst' })).toBeVisible();
+
+  // Another id in the address begins another editor, after the same question.
+  await openEditor(page, 'Trainer');
+  await nameField(page).fill('Coach');
+  await openRoles(page, cloud, `/${findRole(cloud, 'Analyst').id}/edit`);
+  await button(page, 'Yes, discard').click();
+  await expect(nameField(page)).toHaveValue('Analyst');
+  expect(listSaved(cloud)).toEqual([]);
+});
+
+test('a copy may do what its source may, and no more', async ({ page, cloud, logIn }) => {
+  await logIn();
+  await openRoles(page, cloud);
+  await inList(page, 'Manager').first().click();
+  await expect(viewer(page).getByRole('heading', { name: 'Manager' })).toBeVisible();
+  await button(viewer(page), 'Copy').click();
+  await expect(nameField(page)).toHaveValue('Manager (copy)');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Role Manager (copy) has been successfully created')).toBeVisible();
+  const copy = findRole(cloud, 'Manager (copy)');
+  const { id, name } = copy;
+  expect(copy).toEqual({ ...findRole(cloud, 'Manager'), id, name, isDefault: false });
+});
+
+test('nobody gives what they lack, by click or by address', async ({ page, cloud, logIn }) => {
+  const lead = findRole(cloud, 'Team lead');
+  await logIn(lead.id);
+  await openRoles(page, cloud);
+  await button(page, 'Create new role').click();
+  await expect(nameField(page)).toHaveValue('New role');
+  const radios = (group: string) => area(page, group).getByRole('radio');
+  await expect(radios('Scope').first()).toBeDisabled();
+  await expect(radios('Scope').nth(2)).toBeEnabled();
+  await expect(radios('Account').first()).toBeDisabled();
+  // A locked choice leaves the pointer to what is around it.
+  await area(page, 'Account').getByText('View & manage').hover({ force: true });
+  await expect(
+    page.getByRole('tooltip', { name: 'You do not have permissions to change this setting' }),
+  ).toBeVisible();
+  await radios('Numbers').first().check();
+  const checked = area(page, 'Numbers').getByRole('checkbox', { checked: true });
+  await expect(checked).toHaveCount(1);
+  await expect(checked).toHaveAccessibleName('Edit number settings');
+  await button(page, 'Save').click();
+  await expect(page.getByText('successfully created')).toBeVisible();
+
+  const { id } = findRole(cloud, 'Deputy manager');
+  const toast = page.locator('app-toast-notification');
+  for (const path of [`/${id}/edit`, `/new?from=${id}`]) {
+    await openRoles(page, cloud, path);
+    await expect(viewer(page).getByRole('heading', { name: 'Deputy manager' })).toBeVisible();
+    await button(toast.filter({ hasText: 'due to your account permissions' }), 'Close').click();
+  }
+  await expect(button(viewer(page), 'Edit')).toBeDisabled();
+  await openRoles(page, cloud, `/${lead.id}/edit`);
+  await expect(toast).toContainText('It is not possible to edit personal role');
+  await openRoles(page, cloud, '/TenantAgent/edit');
+  await expect(
+    page.getByText('It is not possible to edit the default role of Agent'),
+  ).toBeVisible();
+});
+
+test('who may only look can look at everything', async ({ page, cloud, logIn }) => {
+  await logIn('TenantManager');
+  await openRoles(page, cloud);
+  await expect(viewer(page).getByRole('heading', { name: 'Administrator' })).toBeVisible();
+  await expect(button(page, 'Create new role')).toHaveCount(0);
+  await expect(button(viewer(page), 'Copy')).toBeDisabled();
+  await inList(page, 'Analyst').click();
+  await expect(button(viewer(page), 'Edit')).toBeDisabled();
+  await page.goto(`${cloud.address}/ContactCenter/#/roles/new`);
+  await expect(page).toHaveURL(/#\/(supervisor|agent)/);
+});
+
+test('people who were ticked get that role, and no other', async ({ page, cloud, logIn }) => {
+  await logIn();
+  await openRoles(page, cloud);
+  const [trainer, analyst] = [findRole(cloud, 'Trainer'), findRole(cloud, 'Analyst')];
+  const agents = listMembers(cloud, findRole(cloud, 'Agent')).slice(1, 4);
+  const tick = async () => {
+    for (const agent of agents) {
+      await panel(page)
+        .getByRole('checkbox', { name: fullName(agent) })
+        .check();
+    }
+  };
+  await inList(page, trainer.name).click();
+  await button(panel(page), 'Assign a new user').click();
+  await expect(panel(page)).toContainText('Assign as Trainer');
+  await tick();
+  // Another role, and nobody is moved.
+  await inList(page, analyst.name).click();
+  await expect(panel(page)).toContainText(fullName(listMembers(cloud, analyst)[0]!));
+  await button(panel(page), 'Assign a new user').click();
+  await expect(panel(page).getByRole('checkbox', { checked: true })).toHaveCount(0);
+  await tick();
+  // Colleagues sign in, and one of those who were ticked leaves.
+  for (const user of [...agents, ...listMembers(cloud, analyst)]) signInColleague(cloud, user);
+  const [gone, ...stayed] = agents;
+  cloud.scenario.users.set(gone!.guid, { ...gone!, isDeleted: true });
+  cloud.scenario.events.emit('users', { deleted: [gone!] });
+  await expect(panel(page).getByRole('checkbox', { name: fullName(gone!) })).toHaveCount(0);
+  await button(panel(page), 'Apply').click();
+  await expect(page.getByText('Users have been assigned to role')).toBeVisible();
+  expect(listMembers(cloud, analyst).map(fullName)).toEqual(
+    expect.arrayContaining(stayed.map(fullName)),
+  );
+  expect(listMembers(cloud, trainer)).toHaveLength(1);
+
+  const [one] = stayed;
+  await button(panel(page), `Change role of ${fullName(one!)}`).click();
+  await panel(page).getByRole('radio', { name: 'Trainer' }).check();
+  await button(panel(page), 'Change').click();
+  await expect(
+    page.getByText(`Role of ${fullName(one!)} has been successfully changed`),
+  ).toBeVisible();
+  await expect(panel(page)).not.toContainText(fullName(one!));
+  expect(listMembers(cloud, trainer).map(fullName)).toContain(fullName(one!));
+});
+
+test('a role can be deleted once its last member has another one', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openRoles(page, cloud);
+  const role = findRole(cloud, 'Trainer');
+  await inList(page, role.name).click();
+  const [member] = listMembers(cloud, role);
+  await expect(panel(page)).toContainText(fullName(member!));
+  await expect(button(viewer(page), 'Delete')).toBeDisabled();
+  await button(panel(page), `Change role of ${fullName(member!)}`).click();
+  await panel(page).getByRole('radio', { name: 'Agent', exact: true }).check();
+  await button(panel(page), 'Change').click();
+  await expect(panel(page)).toContainText('No user has been assigned yet');
+  await button(viewer(page), 'Delete').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByText('Role Trainer has been successfully deleted')).toBeVisible();
+  await expect(viewer(page).getByRole('heading', { name: 'Administrator' })).toBeVisible();
+  await expect(inList(page, 'Trainer')).toHaveCount(0);
+
+  // Whoever has left keeps no role from being deleted.
+  await inList(page, 'Door-to-door sales').click();
+  await expect(button(viewer(page), 'Delete')).toBeEnabled();
+});
+
+test('without an answer the page says so, and opens no form', async ({ page, cloud, logIn }) => {
+  await logIn();
+  const failing = () =>
+    cloud.control.addRule({ path: rolesPath, method: 'GET', answer: { status: 503 } });
+  let rule = failing();
+  await openRoles(page, cloud);
+  await expect(page.getByRole('alert')).toContainText('Cannot load data.');
+  cloud.control.removeRules([rule]);
+  await button(page, 'Try again').click();
+  await inList(page, 'Trainer').click();
+  rule = failing();
+  await button(viewer(page), 'Edit').click();
+  await expect(editor(page).getByRole('alert')).toContainText('Cannot load data.');
+  await expect(nameField(page)).toHaveCount(0);
+  cloud.control.removeRules([rule]);
+  await button(editor(page), 'Try again').click();
+  await expect(nameField(page)).toHaveValue('Trainer');
+});

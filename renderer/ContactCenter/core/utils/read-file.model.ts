@@ -1,0 +1,14 @@
+/** Rejects if the file has changed or is gone since the user picked it. */
+export function readAsDataUrl(file: File): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result)); // "data:image/png;base64,..."
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+}
+
+export async function readAsBase64(file: File): Promise<string> {
+  const address = await readAsDataUrl(file);
+  return address.slice(address.indexOf(',') + 1);
+}

@@ -1,0 +1,50 @@
+import type { UserActions } from '../users/user-actions.model';
+import type { User } from '../users/user.model';
+
+/** What the signed-in user may do with the members of a role. */
+export type RoleRights = {
+  mayInvite: boolean;
+  mayEditProfile: boolean;
+  /** Also the business numbers. Nobody changes those of administrators, who have all. */
+  mayEditFully: boolean;
+  mayChangeRole: boolean;
+  mayDelete: boolean;
+};
+
+export const noRights: RoleRights = {
+  mayInvite: false,
+  mayEditProfile: false,
+  mayEditFully: false,
+  mayChangeRole: false,
+  mayDelete: false,
+};
+
+type Rights = RoleRights & {
+  mayEditSelf: boolean;
+  /** The user is the manager who works in the tenant's name. */
+  restrictedByManage: boolean;
+};
+
+/** Returns the operations that the menu of a user offers, in its order. */
+export function listUserActions(
+  user: User,
+  { mayInvite, mayEditProfile, mayDelete, mayEditSelf, restrictedByManage }: Rights,
+): UserActions {
+  const actions: UserActions = new Map();
+  if (mayInvite && !user.is_legacy) actions.set('copy', undefined);
+  const restriction = { restrictedByManage };
+  if (user.is_me) {
+    if (!mayEditSelf) return actions;
+    actions.set('edit', restriction);
+    if (!user.disableSelfResetPassword) actions.set('change-password', restriction);
+    return actions;
+  }
+  if (mayEditProfile) {
+    const setsPassword = user.managerResetsPasswordMode === 'SetPassword';
+    actions.set('edit', restriction);
+    actions.set(setsPassword ? 'change-password' : 'reset-password', restriction);
+    actions.set('supervise', restriction);
+  }
+  if (mayDelete) actions.set('delete', restriction);
+  return actions;
+}

@@ -1,0 +1,144 @@
+import { NgComponentOutlet } from '@angular/common';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  signal,
+  type Type,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { MatCheckbox } from '@angular/material/checkbox';
+import { userActionToEvent } from '@core/analytics/analytics-names.model';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import { toMailLink } from '@core/utils/text-utils.model';
+import {
+  IconChangePasswordComponent,
+  IconCopyComponent,
+  IconEyeComponent,
+  IconPencilComponent,
+  IconResetPasswordComponent,
+  IconTrashComponent,
+} from '@ui-kit/icons/icons.component';
+import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { RoleRightsService } from '../../access/role-rights.service';
+import { getBulkOperationsLimitText } from '../../user-details/user-details.model';
+import type { UserAction } from '../../users/user-actions.model';
+import { getFullUserName } from '../../users/user-rules.model';
+import type { User } from '../../users/user.model';
+import { UsersQuery } from '../../users/users.query';
+import { UserIconComponent } from '../user-icon.component';
+import { UserRoleContainerComponent } from '../user-role-container.component';
+import { listRowButtons } from './user-list-item.model';
+
+const icons: Partial<Record<UserAction, Type<unknown>>> = {
+  edit: IconPencilComponent,
+  copy: IconCopyComponent,
+  supervise: IconEyeComponent,
+  'change-password': IconChangePasswordComponent,
+  'reset-password': IconResetPasswordComponent,
+  delete: IconTrashComponent,
+};
+
+/** A member in a list. The page that places the row carries out what is chosen in it. */
+@Component({
+  selector: 'app-user-list-item',
+  imports: [
+    CutTextDirective,
+    MatCheckbox,
+    NgComponentOutlet,
+    PhonePipe,
+    SearchHighlightDirective,
+    TooltipDirective,
+    UserIconComponent,
+    UserRoleContainerComponent,
+  ],
+  templateUrl: './user-list-item.component.html',
+  styleUrl: './user-list-item.component.scss',
+  host: {
+    '[class.highlighted]': 'selected() || active()',
+    '[class.without-checkbox]': '!showCheckbox()',
+    '[attr.id-test]': '"user-row-" + user()?.userGuid',
+    '(click)': 'view($event.target)',
+    '(pointerenter)': 'isPointed.set(true)',
+    '(pointerleave)': 'isPointed.set(false)',
+    '(focusin)': 'hasFocus.set(true)',
+    '(focusout)': 'hasFocus.set(false)',
+  },
+})
+export class UserListItemComponent {
+  readonly user = input<User>();
+  readonly selected = input(false, { transform: booleanAttribute });
+  /** Whether the details of the member are on show. */
+  readonly active = input(false, { transform: booleanAttribute });
+  readonly searchHighlight = input('');
+  readonly showCheckbox = input(true, { transform: booleanAttribute });
+  readonly showActions = input(true, { transform: booleanAttribute });
+  /** Whether as many members are selected as one bulk operation may take. */
+  readonly maximumSelected = input(false, { transform: booleanAttribute });
+  readonly toggled = output<boolean>();
+  /** Emits an extension or a number as it is stored. */
+  readonly dialTo = output<string>();
+  readonly actionSelected = output<UserAction>();
+
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly roleRightsService = inject(RoleRightsService);
+  private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
+
+  protected readonly icons = icons;
+  protected readonly toMailLink = toMailLink;
+  protected readonly slots = [0, 1, 2];
+  protected readonly isPointed = signal(false);
+  protected readonly hasFocus = signal(false);
+  protected readonly name = computed(() => getFullUserName(this.user()));
+  protected readonly isInProgress = inject(UsersQuery).selectSignal(
+    (users) => !!users.getValue().inProgress[this.user()?.userGuid ?? ''],
+  );
+
+  /** Nobody takes part in bulk operations on themselves. */
+  protected readonly isCheckboxShown = computed(() => {
+    const user = this.user();
+    return !!user && !user.is_me && !this.roleRightsService.isManagerOfSession(user);
+  });
+  private readonly isAllowed = computed(() => {
+    const user = this.user();
+    return !!user && this.roleRightsService.isSelectable(user);
+  });
+  protected readonly isSelectable = computed(
+    () => this.isAllowed() && (!this.maximumSelected() || this.selected()),
+  );
+  protected readonly checkboxTooltip = computed(() => {
+    if (this.isSelectable()) return null;
+    return this.isAllowed()
+      ? getBulkOperationsLimitText(this.batchLimit() ?? 0)
+      : 'Insufficient permissions to select a user with this role';
+  });
+
+  /** Created only for the row that the user is at. */
+  protected readonly buttons = computed(() => {
+    const user = this.user();
+    const isShown = this.showActions() && (this.isPointed() || this.hasFocus());
+    return user && isShown ? listRowButtons(this.roleRightsService.getActions(user)) : [];
+  });
+
+  /** What does something of its own is no click on the row. */
+  protected view(target: EventTarget | null): void {
+    const element = target instanceof Element ? target : null;
+    if (!element?.closest('.check, .email, .number, .actions')) this.report('view');
+  }
+
+  protected report(action: UserAction): void {
+    if (!this.user()) return;
+    this.actionSelected.emit(action);
+    const event = userActionToEvent(action, 'List');
+    if (event) this.analyticsService.sendEvent(event, this.analyticsScreen.value);
+  }
+}

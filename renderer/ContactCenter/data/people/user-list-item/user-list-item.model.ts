@@ -1,0 +1,46 @@
+import { UserTexts } from '../../user-details/user-details.model';
+import {
+  type UserAction,
+  userActionLabels,
+  type UserActions,
+} from '../../users/user-actions.model';
+
+export type RowButton = {
+  action: UserAction;
+  tooltip: string;
+  disabled: boolean;
+  /** Sets the buttons for the account off from the others. */
+  startsGroup: boolean;
+};
+
+const order: UserAction[] = [
+  'edit',
+  'copy',
+  'supervise',
+  'change-password',
+  'reset-password',
+  'delete',
+];
+const accountActions: UserAction[] = ['change-password', 'reset-password', 'delete'];
+/** Shown to users who may do nothing about the member. */
+const lockedActions: UserAction[] = ['edit', 'copy', 'supervise', 'reset-password', 'delete'];
+
+function divide(buttons: Omit<RowButton, 'startsGroup'>[]): RowButton[] {
+  const first = buttons.findIndex(({ action }) => accountActions.includes(action));
+  return buttons.map((button, index) => ({ ...button, startsGroup: index > 0 && index === first }));
+}
+
+export function listRowButtons(actions: UserActions): RowButton[] {
+  if (actions.size === 0) {
+    const tooltip = 'Insufficient permissions to access the controls for this role';
+    return divide(lockedActions.map((action) => ({ action, tooltip, disabled: true })));
+  }
+  const present = order.filter((action) => actions.has(action));
+  return divide(
+    present.map((action) => {
+      const disabled = !!actions.get(action)?.restrictedByManage;
+      const tooltip = disabled ? UserTexts.RESTRICTED_FOR_OWIN_PROFILE : userActionLabels[action];
+      return { action, tooltip, disabled };
+    }),
+  );
+}

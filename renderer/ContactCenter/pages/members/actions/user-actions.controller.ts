@@ -1,0 +1,156 @@
+import { inject, Service } from '@angular/core';
+import { Router } from '@angular/router';
+import { LocationService } from '@core/platform/location.service';
+import { membersRouting } from '@core/routing/members-routing';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { isSuccess, type OperationAnswer } from '@core/utils/operation-status.model';
+import type { UserActionEvent } from '@data/users/user-actions.model';
+import { getFullUserName } from '@data/users/user-rules.model';
+import { UsersQuery } from '@data/users/users.query';
+import { UsersService } from '@data/users/users.service';
+import { escapeHtml } from '@ui-kit/markup/escape-html.model';
+import { type ModalProperties, ModalService } from '@ui-kit/modal/modal.service';
+import { BehaviorSubject, firstValueFrom, map, Subject, switchMap } from 'rxjs';
+import { ChangePasswordController } from '../dialogs/change-password.controller';
+
+/** Follows an action that takes a while. */
+export type ActionProgressTracker = {
+  begin: (event: UserActionEvent) => void;
+  finish: (event: UserActionEvent) => void;
+  fail: (event: UserActionEvent) => void;
+};
+
+/** Carries out what is chosen for members, and holds those who are selected in the list. */
+@Service()
+export class UserActionsController {
+  private readonly changePasswordController = inject(ChangePasswordController);
+  private readonly locationService = inject(LocationService);
+  private readonly membersRouting = inject(membersRouting);
+  private readonly modalService = inject(ModalService);
+  private readonly router = inject(Router);
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly usersService = inject(UsersService);
+
+  /** The guids of the selected members, some of whom may have left since. */
+  readonly selection$ = new BehaviorSubject<ReadonlySet<string>>(new Set());
+  readonly usersSelected$ = this.selection$.pipe(
+    switchMap((guids) => this.usersQuery.selectMany([...guids])),
+    map((users) => users.filter(({ is_deleted: isDeleted }) => !isDeleted)),
+  );
+  /** Emits the guid of a member whom the user opens from a list. */
+  readonly cardClicked$ = new Subject<string>();
+
+  /** Returns before a question that it asks is answered. */
+  async handleAction(event: UserActionEvent, tracker?: ActionProgressTracker): Promise<void> {
+    const { guid, action, isMe } = event;
+    const { edit, editProfile, invite, from_query: fromQuery } = this.membersRouting;
+    switch (action) {
+      case 'view':
+        return this.toggleDetails(guid);
+      case 'edit':
+        await this.router.navigate(isMe ? [...editProfile] : [...edit, guid]);
+        return;
+      case 'copy':
+        await this.router.navigate([...invite], { queryParams: { [fromQuery]: guid } });
+        return;
+      case 'change-password':
+        if (isMe) this.changePasswordController.showModal();
+        else this.changePasswordController.showReplacePasswordModal(guid);
+        return;
+      case 'reset-password':
+        void this.resetPassword(guid);
+        return;
+      case 'delete':
+        void this.deleteUser(event, tracker);
+        return;
+      case 'supervise': {
+        const link = await firstValueFrom(this.usersQuery.selectSuperviseLink(guid));
+        if (link) this.locationService.goTo(link);
+      }
+    }
+  }
+
+  /** Closes the details. */
+  async cancelPreview(): Promise<void> {
+    this.usersService.setActive(null);
+    await this.router.navigate([...this.membersRouting.view]);
+  }
+
+  /** Asks, and deletes all who are selected. */
+  async beginDeletionOfSelection(): Promise<void> {
+    const users = await firstValueFrom(this.usersSelected$);
+    if (users.length === 0) return;
+    const isSingle = users.length === 1;
+    const isConfirmed = await this.confirm({
+      title: `Delete ${users.length} ${isSingle ? 'user' : 'users'}`,
+      description: 'This action cannot be undone',
+      confirmText: 'Delete anyway',
+    });
+    if (!isConfirmed) return;
+    const guids = users.map(({ userGuid }) => userGuid);
+    const isDone = await this.succeeds(() => this.usersService.deleteManyUsers(guids));
+    if (!isDone) return;
+    const subject = isSingle ? 'User has' : 'Users have';
+    this.toastNotificationsService.openSuccess(`${subject} been successfully deleted`);
+    this.selection$.next(new Set());
+  }
+
+  private async toggleDetails(guid: string): Promise<void> {
+    if (this.usersQuery.getActiveId() === guid) return this.cancelPreview();
+    this.usersService.setActive(guid);
+    this.cardClicked$.next(guid);
+    await this.router.navigate([...this.membersRouting.view, guid]);
+  }
+
+  private async deleteUser(event: UserActionEvent, tracker?: ActionProgressTracker): Promise<void> {
+    const user = this.usersQuery.getExistingUser(event.guid);
+    if (!user) return;
+    const name = getFullUserName(user);
+    const isConfirmed = await this.confirm({
+      title: `Delete ${name}`,
+      description: `<b>${escapeHtml(name)}</b>  may be associated with the existing call flows. If this user is the last one there, we will redirect incoming calls to your voicemail box to ensure the effective call routing.`,
+      confirmText: 'Delete anyway',
+    });
+    if (!isConfirmed) return;
+    tracker?.begin(event);
+    if (await this.succeeds(() => this.usersService.deleteUser(event.guid))) {
+      this.toastNotificationsService.openSuccess(`User ${name} has been successfully deleted`);
+      tracker?.finish(event);
+    } else {
+      tracker?.fail(event);
+    }
+  }
+
+  private async resetPassword(guid: string): Promise<void> {
+    const user = this.usersQuery.getExistingUser(guid);
+    if (!user) return;
+    const name = escapeHtml(getFullUserName(user));
+    const isConfirmed = await this.confirm({
+      title: 'Reset password',
+      description: `We will send information on how to change the password to <b>${name}</b>\`s email address`,
+      confirmText: 'Reset',
+    });
+    if (isConfirmed && (await this.succeeds(() => this.usersService.resetPassword(guid)))) {
+      this.toastNotificationsService.openSuccess('Password has been reset');
+    }
+  }
+
+  private async confirm(question: Omit<ModalProperties, 'cancelText'>): Promise<boolean> {
+    const answer$ = this.modalService.showModal(true, {
+      cancelText: 'Cancel',
+      allowHtml: true,
+      ...question,
+    });
+    return (await firstValueFrom(answer$)) === 'confirmed';
+  }
+
+  /** The service has shown a failure. */
+  private async succeeds(send: () => Promise<OperationAnswer>): Promise<boolean> {
+    try {
+      return isSuccess((await send()).status);
+    } catch {
+      return false;
+    }
+  }
+}

@@ -1,0 +1,57 @@
+import { booleanAttribute, Component, inject, input, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { followNumbers } from '@data/business-numbers/access-editor/follow-numbers';
+import {
+  fromBusinessNumber,
+  listTicked,
+} from '@data/business-numbers/access-editor/number-access.model';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { IconPlusComponent } from '@ui-kit/icons/icons.component';
+import { BatchNumbersService } from './batch-numbers.service';
+import { NumbersDropdownComponent } from './numbers-dropdown.component';
+
+/** Gives business numbers to the selected members. */
+@Component({
+  selector: 'app-assign-numbers-dropdown',
+  imports: [IconPlusComponent, NumbersDropdownComponent],
+  template: `
+    <app-numbers-dropdown
+      withNewNumbers
+      buttonTestId="assign-numbers"
+      [disabled]="disabled()"
+      [tooltip]="tooltipText() || 'Assign business numbers'"
+      [options]="options()"
+      [state]="isSending() || !options() ? 'loading' : 'default'"
+      (opened)="opening.set({})"
+      (applied)="apply($event)"
+    >
+      <app-icon-plus class="icon--16px" />
+      Assign BN
+    </app-numbers-dropdown>
+  `,
+})
+export class AssignNumbersDropdownComponent {
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly tooltipText = input('');
+
+  private readonly batchNumbersService = inject(BatchNumbersService);
+  private readonly dropdown = viewChild.required(NumbersDropdownComponent);
+
+  protected readonly isSending = signal(false);
+  /** Another value each time the menu opens. */
+  protected readonly opening = signal<unknown>(null);
+  protected readonly options = followNumbers(
+    toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),
+    this.opening,
+    (numbers) => numbers.map((number) => fromBusinessNumber(number, false, false)),
+  );
+
+  /** What the manager may not give can't be ticked. */
+  protected async apply(all: boolean): Promise<void> {
+    const ticked = listTicked(this.options() ?? []);
+    const numbers = all ? { all, calls: [], messages: [] } : { all, ...ticked };
+    this.isSending.set(true);
+    if (await this.batchNumbersService.send(numbers, 'assign')) this.dropdown().closeMenu();
+    this.isSending.set(false);
+  }
+}

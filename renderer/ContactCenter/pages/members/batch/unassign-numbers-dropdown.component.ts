@@ -1,0 +1,96 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import type { AccessEditorState } from '@data/business-numbers/access-editor/access-editor.component';
+import { followNumbers } from '@data/business-numbers/access-editor/follow-numbers';
+import {
+  fromBusinessNumber,
+  listUnticked,
+  toAccessSettingsUpdate,
+} from '@data/business-numbers/access-editor/number-access.model';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import type { UserAccess } from '@data/user-details/user-details.model';
+import { UserDetailsService } from '@data/user-details/user-details.service';
+import { IconMinusComponent } from '../icons/members-icons.component';
+import { BatchNumbersService } from './batch-numbers.service';
+import { NumbersDropdownComponent } from './numbers-dropdown.component';
+
+/** Takes business numbers away from the selected members. */
+@Component({
+  selector: 'app-unassign-numbers-dropdown',
+  imports: [IconMinusComponent, NumbersDropdownComponent],
+  template: `
+    <app-numbers-dropdown
+      buttonTestId="unassign-button"
+      [disabled]="disabled()"
+      [tooltip]="tooltipText() || 'Unassign business numbers'"
+      [options]="options()"
+      [state]="state()"
+      (opened)="load()"
+      (applied)="apply()"
+    >
+      <app-icon-minus class="icon--16px" />
+      Unassign BN
+    </app-numbers-dropdown>
+  `,
+})
+export class UnassignNumbersDropdownComponent {
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly tooltipText = input('');
+
+  private readonly batchNumbersService = inject(BatchNumbersService);
+  private readonly userDetailsService = inject(UserDetailsService);
+  private readonly dropdown = viewChild.required(NumbersDropdownComponent);
+
+  private readonly isSending = signal(false);
+  /** What the members have. Null until it is read, anew each time the menu opens. */
+  private readonly associations = signal<readonly UserAccess[] | null>(null);
+  protected readonly options = followNumbers(
+    toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),
+    this.associations,
+    (numbers) => {
+      const settings = this.associations()?.map(({ access_settings: access }) =>
+        toAccessSettingsUpdate(access),
+      );
+      if (!settings) return null;
+      const assigned = new Set(settings.flatMap(({ calls, messages }) => [...calls, ...messages]));
+      const hasAll = settings.some(({ all }) => all);
+      return numbers
+        .filter(({ number }) => hasAll || assigned.has(number))
+        .map((number) => fromBusinessNumber(number, true, true));
+    },
+  );
+  protected readonly state = computed((): AccessEditorState => {
+    const options = this.options();
+    if (!options || this.isSending()) return 'loading';
+    if (options.length === 0) return 'no-phones';
+    const isManageable = options.some(
+      (option) => option.outgoing_calls_available || option.messages_available,
+    );
+    return isManageable ? 'default' : 'no-access';
+  });
+
+  protected async load(): Promise<void> {
+    this.associations.set(null);
+    try {
+      const guids = await this.batchNumbersService.listGuids();
+      this.associations.set(await this.userDetailsService.loadAssociations(guids));
+    } catch {
+      this.dropdown().closeMenu(); // the service has shown the failure
+    }
+  }
+
+  protected async apply(): Promise<void> {
+    const numbers = { all: false, ...listUnticked(this.options() ?? []) };
+    this.isSending.set(true);
+    if (await this.batchNumbersService.send(numbers, 'unassign')) this.dropdown().closeMenu();
+    this.isSending.set(false);
+  }
+}

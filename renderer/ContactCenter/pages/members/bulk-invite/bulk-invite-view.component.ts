@@ -1,0 +1,170 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  Injector,
+  input,
+  type OnInit,
+  output,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import {
+  type AbstractControl,
+  type FormControl,
+  NonNullableFormBuilder,
+  ReactiveFormsModule,
+  Validators,
+} from '@angular/forms';
+import { duplicatesValidator } from '@core/forms/duplicates-validator.model';
+import { IconPlusComponent } from '@ui-kit/icons/icons.component';
+import { InputComponent } from '@ui-kit/inputs/input.component';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { ModalWrapperComponent } from '../dialogs/modal-wrapper.component';
+import {
+  getDomainErrorText,
+  getUserNameErrorText,
+  loginDomainValidator,
+  userEmailAsyncValidator,
+  userNameValidator,
+} from '../validation/invitation.model';
+import {
+  firstPasswordError,
+  generatePassword,
+  PASSWORD_HINT,
+  passwordValidator,
+} from '../validation/password.model';
+import { BulkInviteGroupComponent } from './bulk-invite-group.component';
+import { BulkInviteNameComponent } from './bulk-invite-name.component';
+import {
+  type BulkInviteValue,
+  DefaultPasswordLength,
+  MaxInvitesPerBulk,
+} from './bulk-invite.model';
+
+const SCROLL_DELAY_MS = 200;
+
+/** The form for an invitation of up to 50 agents. */
+@Component({
+  selector: 'app-bulk-invite-view',
+  imports: [
+    BulkInviteGroupComponent,
+    BulkInviteNameComponent,
+    IconPlusComponent,
+    InputComponent,
+    ModalWrapperComponent,
+    ReactiveFormsModule,
+    ScrollbarComponent,
+    TooltipDirective,
+    VScrollDirective,
+  ],
+  templateUrl: './bulk-invite-view.component.html',
+  styleUrl: './bulk-invite-view.component.scss',
+})
+export class BulkInviteViewComponent implements OnInit {
+  readonly isUserExists = input.required<(email: string) => Promise<boolean>>();
+  /** What was typed before. */
+  readonly initialValue = input<BulkInviteValue | null>(null);
+  readonly invite = output<BulkInviteValue>();
+  readonly closed = output();
+
+  private readonly injector = inject(Injector);
+  private readonly formBuilder = inject(NonNullableFormBuilder);
+  private readonly names = viewChildren(BulkInviteNameComponent);
+  private readonly addButton = viewChild.required<ElementRef<HTMLElement>>('add');
+
+  protected readonly max = MaxInvitesPerBulk;
+  protected readonly passwordHint = PASSWORD_HINT;
+  protected readonly form = this.formBuilder.group({
+    domain: ['', [Validators.required, loginDomainValidator]],
+    password: [
+      generatePassword({
+        minLength: DefaultPasswordLength,
+        maxLength: DefaultPasswordLength,
+        useSpecialSymbols: true,
+      }),
+      [Validators.required, passwordValidator],
+    ],
+    users: this.formBuilder.array<FormControl<string>>([], {
+      validators: [
+        Validators.required,
+        duplicatesValidator({ removeDoubleSpaces: true, trim: true }),
+      ],
+    }),
+  });
+  private readonly changes = toSignal(this.form.events);
+  protected readonly isInviteDisabled = computed(() => {
+    this.changes(); // controls are no signals
+    return this.form.pristine || !this.form.valid;
+  });
+
+  ngOnInit(): void {
+    const { domain, password, users } = this.initialValue() ?? { users: [''] };
+    const { controls } = this.form;
+    if (domain !== undefined) controls.domain.setValue(domain);
+    if (password !== undefined) controls.password.setValue(password);
+    for (const name of users) controls.users.push(this.createName(name));
+    if (this.initialValue()) this.form.markAsDirty();
+  }
+
+  protected findDomainError(): string | null {
+    this.changes();
+    const { domain } = this.form.controls;
+    return domain.touched ? getDomainErrorText(domain) : null;
+  }
+
+  protected findPasswordError(): string | null {
+    this.changes();
+    const { password } = this.form.controls;
+    return password.touched ? firstPasswordError(password.errors) : null;
+  }
+
+  protected findNameError(control: AbstractControl<string>): string | null {
+    this.changes();
+    const duplicates: string[] = this.form.controls.users.errors?.['duplicates'];
+    return control.touched ? getUserNameErrorText(control, duplicates) : null;
+  }
+
+  protected addNewUser(): void {
+    const { users } = this.form.controls;
+    if (users.length >= MaxInvitesPerBulk) {
+      throw new Error('BulkInviteViewComponent::addNewUser: cannot add new user');
+    }
+    users.push(this.createName());
+    afterNextRender(() => this.names().at(-1)?.focus(), { injector: this.injector });
+    setTimeout(
+      () => this.addButton().nativeElement.scrollIntoView({ behavior: 'smooth', block: 'end' }),
+      SCROLL_DELAY_MS,
+    );
+  }
+
+  /** Enter leads from name to name, and would otherwise send the form. */
+  protected goOn(event: Event, index: number): void {
+    event.preventDefault();
+    const { users } = this.form.controls;
+    if (!users.at(index).value.trim()) return;
+    const next = this.names()[index + 1];
+    if (next) next.focus();
+    else if (users.length < MaxInvitesPerBulk) this.addNewUser();
+  }
+
+  protected submit(): void {
+    if (this.form.invalid) throw new Error('BulkInviteViewComponent::submit: form is invalid');
+    this.invite.emit(this.form.getRawValue());
+  }
+
+  private createName(name = ''): FormControl<string> {
+    return this.formBuilder.control(name, {
+      validators: [Validators.required, userNameValidator],
+      asyncValidators: userEmailAsyncValidator({
+        domain: () => this.form.controls.domain.value,
+        isUserExists: (email) => this.isUserExists()(email),
+      }),
+    });
+  }
+}

@@ -1,0 +1,142 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import { toMailLink } from '@core/utils/text-utils.model';
+import { RoleRightsService } from '@data/access/role-rights.service';
+import { toAccessSettingsUpdate } from '@data/business-numbers/access-editor/number-access.model';
+import { BusinessNumberItemComponent } from '@data/business-numbers/business-number-item.component';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { UserCardComponent } from '@data/people/user-card.component';
+import { UserTexts } from '@data/user-details/user-details.model';
+import { UserDetailsQuery } from '@data/user-details/user-details.query';
+import { UserDetailsService } from '@data/user-details/user-details.service';
+import type { UserActionEvent } from '@data/users/user-actions.model';
+import { UserRole } from '@data/users/user.model';
+import { UsersQuery } from '@data/users/users.query';
+import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { UserActionsController } from '../actions/user-actions.controller';
+
+const columns = [
+  {
+    kind: 'calls',
+    title: 'Outgoing calls',
+    tooltip: 'Access to outgoing calls for the following business numbers',
+  },
+  {
+    kind: 'messages',
+    title: 'Messages',
+    tooltip: 'Access to Messages for the following numbers',
+  },
+] as const;
+
+/** Shows the member who is open in the list. */
+@Component({
+  selector: 'app-user-details-card-component',
+  imports: [
+    BusinessNumberItemComponent,
+    ChevronComponent,
+    PhonePipe,
+    ScrollbarComponent,
+    TooltipDirective,
+    UserCardComponent,
+    VScrollDirective,
+  ],
+  templateUrl: './user-details-card.component.html',
+  styleUrl: './user-details-card.component.scss',
+})
+export class UserDetailsCardComponent {
+  readonly showCancel = input(true, { transform: booleanAttribute });
+
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly roleRightsService = inject(RoleRightsService);
+  private readonly userActionsController = inject(UserActionsController);
+  private readonly userDetailsQuery = inject(UserDetailsQuery);
+  private readonly userDetailsService = inject(UserDetailsService);
+  private readonly usersQuery = inject(UsersQuery);
+
+  protected readonly columns = columns;
+  protected readonly adminNotice = UserTexts.ADMIN_PERMISSIONS_NOTICE;
+  protected readonly toMailLink = toMailLink;
+  protected readonly user = this.usersQuery.selectSignal((users) => users.getActive());
+  private readonly guid = computed(() => this.user()?.userGuid ?? '');
+  private readonly role = computed(() => this.user()?.role ?? '');
+  protected readonly isInProgress = this.usersQuery.selectSignal(
+    (users) => !!users.getValue().inProgress[this.guid()],
+  );
+  private readonly mayViewDetails = computed(() => {
+    const { mayEditProfile, mayInvite } = this.roleRightsService.getRights(this.role());
+    return mayEditProfile || mayInvite;
+  });
+  protected readonly access = this.userDetailsQuery.selectSignal((details) =>
+    this.mayViewDetails() ? details.getEntity(this.guid())?.access_settings : undefined,
+  );
+  protected readonly isAdmin = computed(() => this.role() === UserRole.TenantAdmin);
+
+  private readonly current = toSignal(
+    this.businessNumbersQuery.withLoading.selectBusinessNumbers(),
+  );
+  private readonly all = toSignal(this.businessNumbersQuery.all$);
+  protected readonly failedGuid = signal('');
+  protected readonly state = computed((): 'hidden' | 'loading' | 'admin' | 'filled' | 'none' => {
+    if (!this.mayViewDetails()) return 'hidden';
+    if (this.isAdmin()) return 'admin';
+    if (!this.access()) return this.failedGuid() === this.guid() ? 'hidden' : 'loading';
+    const { calls, messages } = this.numbers();
+    if (!calls || !messages) return 'loading';
+    return calls.length + messages.length > 0 ? 'filled' : 'none';
+  });
+  protected readonly numbers = computed(() => {
+    const access = this.access();
+    if (!access) return { calls: null, messages: null };
+    const { all, calls, messages } = toAccessSettingsUpdate(access);
+    return {
+      calls: this.selectTargetNumbers(all, calls),
+      messages: this.selectTargetNumbers(all, messages),
+    };
+  });
+
+  constructor() {
+    // The stored details may be older than the member's role.
+    effect(() => {
+      const guid = this.guid();
+      this.role();
+      if (guid && this.mayViewDetails()) untracked(() => void this.load(guid));
+    });
+  }
+
+  protected cancel(): void {
+    void this.userActionsController.cancelPreview();
+  }
+
+  protected handleAction(event: UserActionEvent): void {
+    void this.userActionsController.handleAction(event);
+  }
+
+  /** Numbers that the company has given up stay in the lists that name them. */
+  private selectTargetNumbers(all: boolean, numbers: readonly string[]) {
+    if (all) return this.current() ?? null;
+    const wanted = new Set(numbers);
+    return this.all()?.filter(({ number }) => wanted.has(number)) ?? null;
+  }
+
+  private async load(guid: string): Promise<void> {
+    this.failedGuid.set('');
+    try {
+      await this.userDetailsService.loadDetails(guid);
+    } catch {
+      this.failedGuid.set(guid); // the service has shown the failure
+    }
+  }
+}

@@ -1,0 +1,111 @@
+import type { OverlayRef } from '@angular/cdk/overlay';
+import { HttpErrorResponse } from '@angular/common/http';
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
+import { BaseErrorHandler } from '@core/http/base-error-handler';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { isSuccess } from '@core/utils/operation-status.model';
+import { UserDetailsService } from '@data/user-details/user-details.service';
+import { PasswordInputComponent } from '@ui-kit/inputs/password-input.component';
+import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
+import {
+  differentPasswordsValidator,
+  firstPasswordError,
+  PASSWORD_HINT,
+  passwordValidator,
+} from '../validation/password.model';
+import { ModalWrapperComponent } from './modal-wrapper.component';
+
+/** Lets the signed-in user choose a new password. */
+@Component({
+  selector: 'app-change-password-modal',
+  imports: [
+    InlineLoaderMediumComponent,
+    ModalWrapperComponent,
+    PasswordInputComponent,
+    ReactiveFormsModule,
+  ],
+  template: `
+    <app-modal-wrapper header="Change password" (closed)="close()">
+      <form autocomplete="off" [formGroup]="form" (ngSubmit)="submit()">
+        <app-password-input
+          formControlName="old_password"
+          label="Current password"
+          [readonly]="isSaving()"
+          [error]="errors().old"
+        />
+        <app-password-input
+          formControlName="new_password"
+          label="New password"
+          [bottomInfo]="hint"
+          [readonly]="isSaving()"
+          [error]="errors().new"
+        />
+        <footer>
+          <button type="button" class="secondary" (click)="close()">Cancel</button>
+          <button class="primary" [disabled]="isInvalid() || isSaving()">
+            @if (isSaving()) {
+              <app-inline-loader-m />
+            } @else {
+              Change
+            }
+          </button>
+        </footer>
+      </form>
+    </app-modal-wrapper>
+  `,
+  styleUrl: './password-modal.component.scss',
+})
+export class ChangePasswordModalComponent extends BaseErrorHandler {
+  readonly overlayRef = input.required<OverlayRef>();
+
+  private readonly userDetailsService = inject(UserDetailsService);
+
+  protected readonly hint = PASSWORD_HINT;
+  protected readonly form = inject(NonNullableFormBuilder).group(
+    { old_password: ['', Validators.required], new_password: ['', passwordValidator] },
+    { validators: differentPasswordsValidator },
+  );
+  private readonly changes = toSignal(this.form.events);
+  protected readonly isSaving = signal(false);
+  protected readonly isInvalid = computed(() => {
+    this.changes(); // controls are no signals
+    return this.form.invalid;
+  });
+  protected readonly errors = computed(() => {
+    this.changes();
+    const { old_password: old, new_password: replacement } = this.form.controls;
+    const oldErrors = old.hasError('required') ? { empty: true } : old.errors;
+    return {
+      old: old.dirty ? firstPasswordError(oldErrors) : null,
+      new:
+        (this.form.dirty && firstPasswordError(this.form.errors)) ||
+        (replacement.dirty ? firstPasswordError(replacement.errors) : null),
+    };
+  });
+
+  protected close(): void {
+    this.overlayRef().dispose();
+  }
+
+  protected async submit(): Promise<void> {
+    if (this.form.invalid || this.isSaving()) return;
+    this.isSaving.set(true);
+    try {
+      const answer = await this.userDetailsService.updatePassword(this.form.getRawValue());
+      if (!isSuccess(answer.status)) return this.handleErrorResponse(answer);
+      this.toast.openSuccess('Your password was successfully changed');
+      this.close();
+    } catch (error) {
+      if (error instanceof HttpErrorResponse && error.status === 403) {
+        this.form.controls.old_password.setErrors({ wrong: true });
+        return;
+      }
+      console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
+      this.handleErrorResponse(error);
+    } finally {
+      this.isSaving.set(false);
+    }
+  }
+}

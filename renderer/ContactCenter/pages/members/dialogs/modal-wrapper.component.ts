@@ -1,0 +1,40 @@
+import { A11yModule } from '@angular/cdk/a11y';
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+
+/** The frame of the dialogs for passwords and invitations. */
+@Component({
+  selector: 'app-modal-wrapper',
+  imports: [A11yModule, ChevronComponent, TooltipDirective],
+  template: `
+    <div
+      class="box"
+      role="dialog"
+      aria-modal="true"
+      aria-labelledby="modal-wrapper-title"
+      cdkTrapFocus
+      cdkTrapFocusAutoCapture
+      [class.full-height]="fullHeight()"
+    >
+      <header>
+        <h2 id="modal-wrapper-title">{{ header() }}</h2>
+        <button
+          app-chevron
+          type="button"
+          icon="close"
+          aria-label="Close"
+          appTooltip="Close"
+          (click)="closed.emit()"
+        ></button>
+      </header>
+      <ng-content />
+    </div>
+  `,
+  styleUrl: './modal-wrapper.component.scss',
+})
+export class ModalWrapperComponent {
+  readonly header = input.required<string>();
+  readonly fullHeight = input(false, { transform: booleanAttribute });
+  readonly closed = output();
+}

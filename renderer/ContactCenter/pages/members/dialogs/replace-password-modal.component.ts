@@ -1,0 +1,100 @@
+import type { OverlayRef } from '@angular/cdk/overlay';
+import { HttpErrorResponse } from '@angular/common/http';
+import { Component, inject, input, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { getFullUserName } from '@data/users/user-rules.model';
+import { UsersQuery } from '@data/users/users.query';
+import { UsersService } from '@data/users/users.service';
+import { PasswordInputComponent } from '@ui-kit/inputs/password-input.component';
+import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
+import { map } from 'rxjs';
+import { firstPasswordError, PASSWORD_HINT, passwordValidator } from '../validation/password.model';
+import { ModalWrapperComponent } from './modal-wrapper.component';
+
+/** Lets a manager choose a new password for somebody else. */
+@Component({
+  selector: 'app-replace-password-modal',
+  imports: [
+    InlineLoaderMediumComponent,
+    ModalWrapperComponent,
+    PasswordInputComponent,
+    ReactiveFormsModule,
+  ],
+  template: `
+    <app-modal-wrapper header="Change password" (closed)="close()">
+      <form autocomplete="off" (ngSubmit)="submit()">
+        <app-password-input
+          label="New password"
+          [bottomInfo]="hint"
+          [formControl]="newPassword"
+          [readonly]="isSaving()"
+          [error]="newPassword.dirty ? firstPasswordError(errors()) : null"
+        />
+        <footer>
+          <button type="button" class="secondary" (click)="close()">Cancel</button>
+          <button class="primary" [disabled]="!!errors() || isSaving()">
+            @if (isSaving()) {
+              <app-inline-loader-m />
+            } @else {
+              Change
+            }
+          </button>
+        </footer>
+      </form>
+    </app-modal-wrapper>
+  `,
+  styleUrl: './password-modal.component.scss',
+  styles: `
+    :host {
+      --modal-max-height: 364px;
+
+      @media (max-width: 1600px) {
+        --modal-max-height: 330px;
+      }
+    }
+  `,
+})
+export class ReplacePasswordModalComponent {
+  readonly overlayRef = input.required<OverlayRef>();
+  readonly userGuid = input.required<string>();
+
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly usersService = inject(UsersService);
+
+  protected readonly hint = PASSWORD_HINT;
+  protected readonly firstPasswordError = firstPasswordError;
+  protected readonly newPassword = new FormControl('', {
+    nonNullable: true,
+    validators: passwordValidator,
+  });
+  protected readonly errors = toSignal(
+    this.newPassword.statusChanges.pipe(map(() => this.newPassword.errors)),
+    { initialValue: this.newPassword.errors },
+  );
+  protected readonly isSaving = signal(false);
+
+  protected close(): void {
+    this.overlayRef().dispose();
+  }
+
+  protected async submit(): Promise<void> {
+    if (this.newPassword.invalid || this.isSaving()) return;
+    this.isSaving.set(true);
+    try {
+      await this.usersService.replacePassword(this.userGuid(), this.newPassword.value);
+      const name = getFullUserName(this.usersQuery.getEntity(this.userGuid()));
+      this.toastNotificationsService.openSuccess(`Password for user ${name} has been updated`);
+      this.close();
+    } catch (error) {
+      // The service has shown the failure.
+      if (error instanceof HttpErrorResponse && error.status === 403) {
+        this.toastNotificationsService.openError('Changing password is not allowed');
+      }
+    } finally {
+      this.isSaving.set(false);
+    }
+  }
+}

@@ -1,0 +1,49 @@
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import { RouterLink } from '@angular/router';
+
+/** The title of a page that edits a member, and its two ways out. */
+@Component({
+  selector: 'app-member-form-header',
+  imports: [RouterLink],
+  template: `
+    <h1>{{ title() }}</h1>
+    <a
+      class="secondary"
+      [class.disabled]="loading()"
+      [attr.id-test]="testPrefix() + '-cancel'"
+      [routerLink]="cancelLink()"
+      >Cancel</a
+    >
+    <button
+      type="button"
+      class="primary"
+      [attr.id-test]="testPrefix() + '-save'"
+      [disabled]="saveDisabled()"
+      (click)="save.emit()"
+    >
+      Save
+    </button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      gap: var(--space-s);
+    }
+    h1 {
+      flex: 1;
+    }
+    .disabled {
+      opacity: 0.4;
+    }
+  `,
+  host: { role: 'banner' },
+})
+export class MemberFormHeaderComponent {
+  readonly title = input.required<string>();
+  readonly cancelLink = input.required<readonly string[]>();
+  readonly testPrefix = input.required<string>();
+  readonly loading = input(false, { transform: booleanAttribute });
+  readonly saveDisabled = input(false, { transform: booleanAttribute });
+  readonly save = output();
+}

@@ -1,0 +1,140 @@
+import { Component, computed, inject, type OnInit } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ReactiveFormsModule } from '@angular/forms';
+import { ActivatedRoute, Router } from '@angular/router';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { membersRouteNames, membersRouting } from '@core/routing/members-routing';
+import { whenLoaded } from '@core/store/when-loaded';
+import { UserAccessControlService } from '@data/access/user-access-control.service';
+import { toAccessSettingsUpdate } from '@data/business-numbers/access-editor/number-access.model';
+import type { BusinessNumber } from '@data/business-numbers/business-number.model';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { RolesQuery } from '@data/roles/roles.query';
+import type { UserDetailsOperation } from '@data/user-details/user-details-api.service';
+import type {
+  NumbersAssignment,
+  UserDetails,
+  UserDetailsUpdate,
+} from '@data/user-details/user-details.model';
+import { UserDetailsService } from '@data/user-details/user-details.service';
+import { type User, UserRole } from '@data/users/user.model';
+import { WebphoneComponent } from '@webphone/panel/webphone.component';
+import { firstValueFrom } from 'rxjs';
+import { MemberFormHeaderComponent } from '../editor/member-form-header.component';
+import { MemberFormPageBase } from '../editor/member-form-page.base';
+import { PermissionsEditorFormComponent } from '../editor/permissions-editor-form.component';
+import {
+  RolesLoadingComponent,
+  SelectRoleFormComponent,
+} from '../editor/select-role-form.component';
+import { EditorContextQuery } from '../profile-form/editor-context.query';
+import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.component';
+import { createInvitedAccess } from './invited-access.model';
+
+/** Invites one member, also as a copy of another. */
+@Component({
+  selector: 'app-member-invite-page',
+  imports: [
+    MemberFormHeaderComponent,
+    PermissionsEditorFormComponent,
+    ProfileEditorFormComponent,
+    ReactiveFormsModule,
+    RolesLoadingComponent,
+    SelectRoleFormComponent,
+    WebphoneComponent,
+  ],
+  templateUrl: './member-invite-page.component.html',
+  styleUrls: ['../editor/member-form-page.scss', './member-invite-page.component.scss'],
+})
+export class MemberInvitePageComponent extends MemberFormPageBase implements OnInit {
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly editorContextQuery = inject(EditorContextQuery);
+  private readonly membersRouting = inject(membersRouting);
+  private readonly rolesQuery = inject(RolesQuery);
+  private readonly route = inject(ActivatedRoute);
+  private readonly router = inject(Router);
+  private readonly userAccessControlService = inject(UserAccessControlService);
+  private readonly userDetailsService = inject(UserDetailsService);
+
+  protected readonly cancelLink = ['/', membersRouteNames.root];
+  private readonly role = toSignal(this.form.controls.role.valueChanges, { initialValue: null });
+  protected readonly isDefaultAdmin = computed(() => this.role() === UserRole.TenantAdmin);
+
+  ngOnInit(): void {
+    void this.fill();
+  }
+
+  protected override send(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
+    return this.userDetailsService.createUser(update);
+  }
+
+  protected override finish(name: string, profile: User | undefined): Promise<unknown> {
+    this.toastNotifications.openSuccess(`User ${name} was created!`);
+    return this.router.navigate([...this.membersRouting.view, profile?.userGuid ?? '']);
+  }
+
+  protected override getRights() {
+    const { role, access_settings: access } = this.form.controls;
+    return { role: role.value, access: this.isDefaultAdmin() ? null : access.value };
+  }
+
+  private async fill(): Promise<void> {
+    const source = await this.loadSource();
+    const [ownTimezone, extension, eligibleRole, ownAccess] = await Promise.all([
+      firstValueFrom(this.configStateQuery.selectUserTimezone()),
+      this.editorContextQuery.getFreeExtension(),
+      firstValueFrom(this.rolesQuery.withInitLoading(this.rolesQuery.selectEligibleForInvite())),
+      this.findOwnAccess(),
+    ]);
+    const { profile, access_settings: access } = source ?? {};
+    this.form.patchValue({
+      profile: {
+        avatar: null,
+        firstName: '',
+        lastName: '',
+        login: '',
+        email: '',
+        extension,
+        phones: [],
+        timezone: profile?.timezone_id ?? ownTimezone,
+      },
+      access_settings: createInvitedAccess(
+        ownAccess,
+        access ? toAccessSettingsUpdate(access) : null,
+      ),
+      role: profile?.role ?? eligibleRole?.id ?? null,
+    });
+    this.form.markAsPristine();
+    this.loading.set(false);
+  }
+
+  /** The stored details of the copied member may be outdated, and with them the role. */
+  private async loadSource(): Promise<UserDetails | null> {
+    const guid = this.route.snapshot.queryParamMap.get(this.membersRouting.from_query);
+    if (!guid) return null;
+    // The service has shown a failure.
+    const details = await this.userDetailsService.loadDetails(guid).catch(() => null);
+    if (!details?.profile) return null;
+    const { is_legacy: isLegacy, role } = details.profile;
+    if (!isLegacy && (await this.userAccessControlService.mayInviteRole(role))) return details;
+    this.toastNotifications.openDefaultAccessError();
+    return null;
+  }
+
+  private async findOwnAccess(): Promise<NumbersAssignment> {
+    if (this.userAccessControlService.hasAllNumbersAssigned()) {
+      return { all: true, calls: [], messages: [] };
+    }
+    const numbers = await firstValueFrom(
+      whenLoaded(this.businessNumbersQuery, this.businessNumbersQuery.selectAll()),
+    );
+    const list = (isOwn: (number: BusinessNumber) => boolean) =>
+      numbers.filter(isOwn).map(({ number }) => number);
+    return {
+      all: false,
+      calls: list((number) => this.userAccessControlService.hasCallingAccessToNumber(number)),
+      messages: list((number) => this.userAccessControlService.hasMessagesAccessToNumber(number)),
+    };
+  }
+}

@@ -1,0 +1,78 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { CookieService } from '@core/platform/cookie.service';
+import { membersRouteNames } from '@core/routing/members-routing';
+import { UsersQuery } from '@data/users/users.query';
+import { UsersService } from '@data/users/users.service';
+import { PanelLoaderComponent } from '@ui-kit/loaders/panel-loader.component';
+import { PageNotificationComponent } from '@ui-kit/page-notification/page-notification.component';
+import { WebphoneThirdMethodsController } from '@webphone/controllers/webphone-third-methods.controller';
+import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
+import { WebphoneComponent } from '@webphone/panel/webphone.component';
+import { UserActionsController } from '../actions/user-actions.controller';
+import { MembersListHeaderComponent } from './members-list-header.component';
+import { MembersListRightPanelComponent } from './members-list-right-panel.component';
+import { UsersSelectorWithFiltersComponent } from './users-selector-with-filters.component';
+
+const LEGACY_COOKIE = 'members-legacy-banner';
+const LEGACY_PAUSE_SEC = 12 * 3600;
+
+/** Where managers find the members of the company, and what can be done about them. */
+@Component({
+  selector: 'app-members-list-page',
+  imports: [
+    MembersListHeaderComponent,
+    MembersListRightPanelComponent,
+    PageNotificationComponent,
+    PanelLoaderComponent,
+    UsersSelectorWithFiltersComponent,
+    WebphoneComponent,
+  ],
+  templateUrl: './members-list-page.component.html',
+  styleUrl: './members-list-page.component.scss',
+  host: {
+    '[class.with-panel]': 'isPanelShown()',
+    '[class.with-large-softphone]': "webphoneState() === 'large'",
+  },
+})
+export class MembersListPageComponent {
+  private readonly cookieService = inject(CookieService);
+  private readonly usersQuery = inject(UsersQuery);
+
+  protected readonly webphoneState = signal<WebphoneItemSize>('small');
+  private readonly selected = toSignal(inject(UserActionsController).usersSelected$, {
+    initialValue: [],
+  });
+  private readonly hasActive = this.usersQuery.selectSignal(
+    (users) => !users.getValue().loading && !!users.getActiveId(),
+  );
+  protected readonly isPanelShown = computed(() => this.hasActive() || this.selected().length > 0);
+
+  private readonly hasLegacy = toSignal(this.usersQuery.hasLegacy$);
+  private readonly isNoticeClosed = signal(this.cookieService.get(LEGACY_COOKIE) !== null);
+  protected readonly isNoticeShown = computed(() => this.hasLegacy() && !this.isNoticeClosed());
+  protected readonly isInviting = this.usersQuery.selectSignal(
+    (users) => users.getValue().bulkInviteInProgress,
+  );
+
+  constructor() {
+    inject(AnalyticsScreen).value = AnalyticsScreenName.Members;
+    inject(AnalyticsService).sendPageView(AnalyticsScreenName.Members);
+    // Later changes of the address come from the list, which opens members itself.
+    const guid = inject(ActivatedRoute).snapshot.paramMap.get(membersRouteNames.id);
+    inject(UsersService).setActive(guid || null);
+    const webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
+    effect(() => {
+      if (this.isPanelShown()) untracked(() => void webphoneThirdMethodsController.collapse());
+    });
+  }
+
+  protected closeNotice(): void {
+    this.cookieService.set(LEGACY_COOKIE, '1', { path: '/', maxAgeSec: LEGACY_PAUSE_SEC });
+    this.isNoticeClosed.set(true);
+  }
+}

@@ -1,0 +1,125 @@
+import { SlicePipe } from '@angular/common';
+import { Component, computed, effect, inject, input, output } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { UserAccessControlService } from '@data/access/user-access-control.service';
+import { UserListItemComponent } from '@data/people/user-list-item/user-list-item.component';
+import type { UserAction, UserActionEvent } from '@data/users/user-actions.model';
+import type { User } from '@data/users/user.model';
+import { UsersQuery } from '@data/users/users.query';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
+import { NotFoundResultComponent } from '@ui-kit/empty-results/not-found-result.component';
+import {
+  NoopCheckboxComponent,
+  type NoopCheckboxChange,
+} from '@ui-kit/lists/noop-checkbox.component';
+import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
+import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
+import { concat, debounceTime, map, of, switchMap, timer } from 'rxjs';
+import { UserActionsController } from '../actions/user-actions.controller';
+import { filterMembers, type MembersFilter, summarizeSelection } from './members-filter.model';
+
+const FILTER_PAUSE_MS = 300;
+const FILTER_DURATION_MS = 50;
+const ROW_HEIGHT = 72;
+
+/** The list of members, who can be selected for bulk operations. */
+@Component({
+  selector: 'app-users-checkbox-selector-wide',
+  imports: [
+    LoadFailureComponent,
+    NoopCheckboxComponent,
+    NotFoundResultComponent,
+    RowWindowDirective,
+    ScrollbarComponent,
+    SlicePipe,
+    UserListItemComponent,
+    VScrollDirective,
+  ],
+  templateUrl: './users-checkbox-selector-wide.component.html',
+  styleUrl: './users-checkbox-selector-wide.component.scss',
+})
+export class UsersCheckboxSelectorWideComponent {
+  readonly search = input('');
+  readonly roleFilter = input<readonly string[] | null>(null);
+  readonly actionClicked = output<UserActionEvent>();
+  readonly dialTo = output<string>();
+  readonly visibleUsers = output<readonly User[]>();
+  readonly selectAll = output<boolean>();
+
+  private readonly userAccessControlService = inject(UserAccessControlService);
+  private readonly userActionsController = inject(UserActionsController);
+  protected readonly usersQuery = inject(UsersQuery);
+
+  private readonly status = this.usersQuery.selectSignal((users) => users.getValue());
+  private readonly users = toSignal(
+    this.usersQuery.selectAll({ filterBy: ({ is_deleted: isDeleted }) => !isDeleted }),
+    { initialValue: [] },
+  );
+  protected readonly activeId = this.usersQuery.selectSignal((users) => users.getActiveId());
+  private readonly filter = computed((): MembersFilter => ({
+    roles: this.roleFilter(),
+    substr: this.search(),
+  }));
+  /** Null while the list is being filtered. */
+  protected readonly applied = toSignal(
+    toObservable(this.filter).pipe(
+      debounceTime(FILTER_PAUSE_MS),
+      switchMap((filter) =>
+        concat(of(null), timer(FILTER_DURATION_MS).pipe(map((): MembersFilter => filter))),
+      ),
+    ),
+    { initialValue: null },
+  );
+  protected readonly members = computed(() => {
+    const filter = this.applied();
+    return filter ? filterMembers(this.users(), filter) : [];
+  });
+  protected readonly rowHeights = computed(() => this.members().map(() => ROW_HEIGHT));
+  protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {
+    const { loading, error } = this.status();
+    if (this.users().length === 0 && error && !loading) return 'failed';
+    if (this.users().length === 0 || !this.applied()) return 'loading';
+    return this.members().length === 0 ? 'unmatched' : 'filled';
+  });
+
+  protected readonly selection = toSignal(this.userActionsController.selection$, {
+    requireSync: true,
+  });
+  private readonly selected = toSignal(this.userActionsController.usersSelected$, {
+    initialValue: [],
+  });
+  private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
+  protected readonly isLimitReached = computed(
+    () => this.selected().length >= (this.batchLimit() ?? Infinity),
+  );
+  protected readonly summary = computed(() =>
+    summarizeSelection(this.members(), new Set(this.selected().map(({ userGuid }) => userGuid))),
+  );
+  protected readonly isSelecting = computed(() =>
+    this.userAccessControlService.hasAccessForMassOperations(),
+  );
+  protected readonly hasActions = computed(() =>
+    this.userAccessControlService.hasAnyAccessForUsers(),
+  );
+
+  constructor() {
+    effect(() => this.visibleUsers.emit(this.members()));
+  }
+
+  protected report({ userGuid: guid, is_me: isMe }: User, action: UserAction): void {
+    this.actionClicked.emit({ guid, action, isMe });
+  }
+
+  protected toggle(guid: string, isSelected: boolean): void {
+    const selection = new Set(this.selection());
+    if (isSelected) selection.add(guid);
+    else selection.delete(guid);
+    this.userActionsController.selection$.next(selection);
+  }
+
+  protected toggleAll({ source, checked }: NoopCheckboxChange): void {
+    this.selectAll.emit(checked && !source.indeterminate);
+  }
+}

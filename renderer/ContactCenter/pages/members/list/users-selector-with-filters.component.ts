@@ -1,0 +1,159 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormsModule } from '@angular/forms';
+import { AnalyticsScreen } from '@core/analytics/analytics-screen';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { StorageService } from '@core/platform/storage.service';
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import { RoleRightsService } from '@data/access/role-rights.service';
+import { LEGACY_FAKE_ROLE_ID } from '@data/roles/role-utils.model';
+import { RolesQuery } from '@data/roles/roles.query';
+import type { UserActionEvent } from '@data/users/user-actions.model';
+import type { User } from '@data/users/user.model';
+import { UsersQuery } from '@data/users/users.query';
+import { SearchInputComponent } from '@ui-kit/search/search-input.component';
+import { WebphoneThirdMethodsController } from '@webphone/controllers/webphone-third-methods.controller';
+import { WebphoneCallInProgressError } from '@webphone/state/webphone-error.model';
+import { debounceTime, skip } from 'rxjs';
+import { UserActionsController } from '../actions/user-actions.controller';
+import { type MembersFilter, selectFirst } from './members-filter.model';
+import { RoleDropdownFilterComponent } from './role-dropdown-filter.component';
+import { UsersCheckboxSelectorWideComponent } from './users-checkbox-selector-wide.component';
+
+const FILTER_KEY = 'users-search-filter';
+const SAVE_PAUSE_MS = 300;
+
+/** The list of members with its search and its filter, which are kept for the next visit. */
+@Component({
+  selector: 'app-users-selector-with-filters',
+  imports: [
+    FormsModule,
+    RoleDropdownFilterComponent,
+    SearchInputComponent,
+    UsersCheckboxSelectorWideComponent,
+  ],
+  template: `
+    <div class="filters">
+      <app-search-input
+        class="search-white"
+        placeholder="Search by name, number, or email"
+        [hint]="text().length === 1 ? 'Type 1 more character' : null"
+        [ngModel]="text()"
+        (ngModelChange)="text.set($event ?? '')"
+      />
+      <app-role-dropdown-filter [preselected]="roles()" (applied)="applyRoles($event)" />
+    </div>
+    <app-users-checkbox-selector-wide
+      [search]="search()"
+      [roleFilter]="roles()"
+      (actionClicked)="handleAction($event)"
+      (dialTo)="dial($event)"
+      (visibleUsers)="visible = $event"
+      (selectAll)="toggleAll($event)"
+    />
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      min-height: 0;
+    }
+    .filters {
+      display: flex;
+      align-items: center;
+      gap: var(--space-s);
+      padding: var(--space-m) var(--space-l);
+    }
+    app-search-input {
+      width: 360px;
+    }
+    app-users-checkbox-selector-wide {
+      flex: 1;
+    }
+  `,
+})
+export class UsersSelectorWithFiltersComponent {
+  private readonly analyticsScreen = inject(AnalyticsScreen);
+  private readonly analyticsService = inject(AnalyticsService);
+  private readonly roleRightsService = inject(RoleRightsService);
+  private readonly storageService = inject(StorageService);
+  private readonly userActionsController = inject(UserActionsController);
+  private readonly webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
+
+  private readonly stored = this.storageService.getItem<Partial<MembersFilter>>(FILTER_KEY);
+  protected readonly text = signal(this.stored?.substr ?? '');
+  /** A single character finds nearly everybody, and changes nothing. */
+  protected readonly search = linkedSignal<string, string>({
+    source: this.text,
+    computation: (text, previous) => (text.length === 1 ? (previous?.value ?? '') : text),
+  });
+
+  private readonly chosenRoles = signal<readonly string[]>(this.stored?.roles ?? []);
+  private readonly hasLegacy = toSignal(inject(UsersQuery).hasLegacy$);
+  /** Ids of the roles to choose from, or null until they are loaded. */
+  private readonly knownRoles = inject(RolesQuery).selectSignal((roles) =>
+    roles.getHasCache() ? new Set(roles.getAll().map(({ id }) => id)) : null,
+  );
+  /** Roles that are gone since the last visit don't count. */
+  protected readonly roles = computed(
+    () => {
+      const known = this.knownRoles();
+      const isKnown = (id: string) =>
+        !known || known.has(id) || (id === LEGACY_FAKE_ROLE_ID && !!this.hasLegacy());
+      const roles = this.chosenRoles().filter(isKnown);
+      return roles.length > 0 ? roles : null;
+    },
+    { equal: (left, right) => left?.join() === right?.join() },
+  );
+
+  private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
+  protected visible: readonly User[] = [];
+
+  constructor() {
+    const filter = computed((): MembersFilter => ({ roles: this.roles(), substr: this.search() }));
+    toObservable(filter)
+      .pipe(skip(1), debounceTime(SAVE_PAUSE_MS), takeUntilDestroyed())
+      .subscribe((changed) => this.keep(changed));
+  }
+
+  protected applyRoles(roles: string[]): void {
+    this.chosenRoles.set(roles);
+    if (roles.length > 0) {
+      this.analyticsService.sendEvent('Apply_Roles_Filter', this.analyticsScreen.value, {
+        Role: roles.join(),
+      });
+    }
+  }
+
+  protected handleAction(event: UserActionEvent): void {
+    void this.userActionsController.handleAction(event);
+  }
+
+  protected async dial(number: string): Promise<void> {
+    try {
+      await this.webphoneThirdMethodsController.expand(normalizePhone(number));
+    } catch (error) {
+      // The softphone shows the call.
+      if (!(error instanceof WebphoneCallInProgressError)) throw error;
+    }
+  }
+
+  protected toggleAll(isSelecting: boolean): void {
+    const selection = isSelecting
+      ? selectFirst(this.visible, this.batchLimit() ?? Infinity, (user) =>
+          this.roleRightsService.isSelectable(user),
+        )
+      : new Set<string>();
+    this.userActionsController.selection$.next(selection);
+  }
+
+  private keep(filter: MembersFilter): void {
+    this.storageService.setItem(FILTER_KEY, filter);
+    if (filter.substr.trim()) {
+      this.analyticsService.sendEvent('Members_Search', this.analyticsScreen.value, {
+        'Search Value': filter.substr,
+      });
+    }
+  }
+}

@@ -1,0 +1,97 @@
+import { Component, type ElementRef, input, output, signal, viewChild } from '@angular/core';
+import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { extensionsText } from '@core/utils/file-utils.model';
+import { readAsDataUrl } from '@core/utils/read-file.model';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { IconTrashComponent } from '@ui-kit/icons/icons.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { IconCameraComponent } from '../icons/members-icons.component';
+
+export const FILE_SIZE_LIMIT_MB = 2;
+
+/** The largest size in MB. */
+export type AvatarError = { fileSize: { maxSize: number } };
+
+/**
+ * A picture that can be replaced or removed. The form holds its address, a new file, or null for
+ * none.
+ */
+@Component({
+  selector: 'app-avatar-editor',
+  imports: [IconCameraComponent, IconTrashComponent, TooltipDirective, UserIconComponent],
+  template: `
+    <app-user-icon size="adaptive-large" [imageUrl]="picture()" [name]="name()" />
+    <button
+      type="button"
+      class="choose"
+      appTooltipPosition="bottom"
+      [attr.aria-label]="(picture() ? 'Replace' : 'Add') + ' picture'"
+      [appTooltip]="picture() ? 'Replace' : 'Add'"
+      (click)="field.click()"
+    >
+      <app-icon-camera class="icon--24px" />
+    </button>
+    @if (picture()) {
+      <button
+        type="button"
+        class="remove"
+        aria-label="Delete picture"
+        appTooltip="Delete"
+        appTooltipPosition="bottom"
+        (click)="remove()"
+      >
+        <app-icon-trash class="icon--16px" />
+      </button>
+    }
+    <input
+      #field
+      hidden
+      type="file"
+      aria-label="Picture"
+      [accept]="accepted"
+      (change)="choose(field.files)"
+    />
+  `,
+  styleUrl: './avatar-editor.component.scss',
+  providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: AvatarEditorComponent, multi: true }],
+})
+export class AvatarEditorComponent implements ControlValueAccessor {
+  /** For the initials of somebody without a picture. */
+  readonly name = input('');
+  readonly avatarError = output<AvatarError>();
+
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  protected readonly accepted = extensionsText(['png', 'jpeg', 'jpg', 'gif', 'tif', 'bmp']);
+  /** The address of the picture on show. */
+  protected readonly picture = signal<string | null>(null);
+  private report: (picture: File | null) => void = () => undefined;
+
+  writeValue(picture: unknown): void {
+    if (typeof picture === 'string') this.picture.set(picture);
+  }
+
+  registerOnChange(report: (picture: File | null) => void): void {
+    this.report = report;
+  }
+
+  registerOnTouched(): void {
+    // Nothing here can be left in a wrong state.
+  }
+
+  protected async choose(files: FileList | null): Promise<void> {
+    const [file] = files ?? [];
+    if (!file) return;
+    if (file.size > FILE_SIZE_LIMIT_MB * 1024 ** 2) {
+      this.avatarError.emit({ fileSize: { maxSize: FILE_SIZE_LIMIT_MB } });
+      return;
+    }
+    this.picture.set(await readAsDataUrl(file));
+    this.report(file);
+  }
+
+  protected remove(): void {
+    this.field().nativeElement.value = '';
+    this.picture.set(null);
+    this.report(null);
+  }
+}

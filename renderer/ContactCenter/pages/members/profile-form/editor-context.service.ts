@@ -1,0 +1,12 @@
+import { inject, Service } from '@angular/core';
+import { EditorContextStore } from './editor-context.store';
+
+@Service()
+export class EditorContextService {
+  private readonly editorContextStore = inject(EditorContextStore);
+
+  /** To be called when the service has refused an extension that seemed free. */
+  async refreshOccupacy(): Promise<void> {
+    await this.editorContextStore.init({ skipLoadingIndication: true });
+  }
+}

@@ -1,0 +1,52 @@
+import type { AsyncValidatorFn } from '@angular/forms';
+import type { ConfigStateQuery } from '@core/config/config-state.query';
+import { whenLoaded } from '@core/store/when-loaded';
+import { isOutsideCountryCodeOne, normalizePhone } from '@core/utils/phone-utils.model';
+import type { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import type { UsersQuery } from '@data/users/users.query';
+import { combineLatest, first, map, of, switchMap, timer } from 'rxjs';
+import { ForwardingPhoneError } from '../validation/profile-errors.model';
+
+const TYPING_PAUSE_MS = 200;
+
+/** Calls can't be forwarded to numbers of colleagues, or back to the company itself. */
+export const forwardingOccupancyValidator =
+  (
+    {
+      usersQuery,
+      businessNumbersQuery,
+    }: { usersQuery: UsersQuery; businessNumbersQuery: BusinessNumbersQuery },
+    getOwn: () => readonly string[],
+  ): AsyncValidatorFn =>
+  ({ pristine, value }) => {
+    const phone = normalizePhone(value ?? '');
+    if (pristine || !phone || getOwn().some((own) => normalizePhone(own) === phone))
+      return of(null);
+    return timer(TYPING_PAUSE_MS).pipe(
+      switchMap(() =>
+        combineLatest([
+          usersQuery.withLoading(usersQuery.selectForwardings()),
+          whenLoaded(businessNumbersQuery, businessNumbersQuery.selectAll()),
+        ]),
+      ),
+      first(),
+      map(([forwardings]) => {
+        if (forwardings.has(phone)) return { [ForwardingPhoneError.Occupied]: true };
+        return businessNumbersQuery.hasEntity(phone)
+          ? { [ForwardingPhoneError.IsBusinessNumber]: true }
+          : null;
+      }),
+    );
+  };
+
+export const internationalForwardingValidator =
+  (configStateQuery: ConfigStateQuery): AsyncValidatorFn =>
+  ({ value }) => {
+    if (!value || !/\d/.test(value) || !isOutsideCountryCodeOne(value)) return of(null);
+    return configStateQuery.$subscriptionLimits.pipe(
+      first(),
+      map(({ AllowInternationalCalls: isAllowed }) =>
+        isAllowed ? null : { [ForwardingPhoneError.IsInternational]: true },
+      ),
+    );
+  };

@@ -1,0 +1,77 @@
+import { normalizePhone } from '@core/utils/phone-utils.model';
+import { readAsBase64 } from '@core/utils/read-file.model';
+import { copyEmergencyAddress } from '@data/user-details/address/emergency-address.model';
+import {
+  type EmergencyAddress,
+  type EmergencyAddressSettings,
+  NON_US_COUNTRY,
+  type UserDetailsUpdate,
+} from '@data/user-details/user-details.model';
+import type { User } from '@data/users/user.model';
+
+// Read through `import * as MemberProfileMapper`, which gives the short names their context.
+
+export const FORWARDING_COUNT = 3;
+
+/** The value of the profile form. */
+export type ProfileFormValue = {
+  /** The address of the picture, or a new one. */
+  avatar: string | File | null;
+  firstName: string;
+  lastName: string;
+  login: string;
+  email: string;
+  /** Missing while the user may not change it. */
+  extension?: string | null;
+  /** An empty text stands for none. */
+  phones: string[];
+  timezone: string;
+};
+
+export const fromUserProfile = (profile: User): ProfileFormValue => ({
+  avatar: profile.avatars?.default_url ?? null,
+  firstName: profile.first_name,
+  lastName: profile.last_name,
+  email: profile.email,
+  login: profile.login,
+  extension: profile.extension || null,
+  phones: profile.phones,
+  timezone: profile.timezone_id,
+});
+
+export const getProfileUpdate = (
+  { firstName, lastName, email, extension, phones, timezone }: ProfileFormValue,
+  role: string | null,
+  isOutsideUs: boolean,
+): UserDetailsUpdate['profile'] => ({
+  first_name: firstName,
+  last_name: lastName,
+  email,
+  ...(extension && { extension }),
+  phones: phones.map((phone) => (phone ? normalizePhone(phone) : null)),
+  timezone_id: timezone,
+  role,
+  non_us_country: isOutsideUs,
+});
+
+export function getAddressUpdate(settings: EmergencyAddressSettings): EmergencyAddress | null {
+  if (settings.non_us_country) {
+    return {
+      country: NON_US_COUNTRY,
+      street_name: '',
+      city: '',
+      state_code: '',
+      house_number: '',
+      zip: '',
+    };
+  }
+  return settings.emergency_address && copyEmergencyAddress(settings.emergency_address);
+}
+
+/** An unchanged picture is an address, and needs no update. */
+export async function getAvatarApiUpdate(
+  avatar: ProfileFormValue['avatar'],
+): Promise<string | null> {
+  if (avatar instanceof File) return readAsBase64(avatar);
+  return avatar === null ? '' : null;
+}

@@ -1,0 +1,298 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import {
+  type AbstractControl,
+  type AsyncValidator,
+  type ControlValueAccessor,
+  FormControl,
+  NG_ASYNC_VALIDATORS,
+  NG_VALUE_ACCESSOR,
+  NonNullableFormBuilder,
+  ReactiveFormsModule,
+  type ValidationErrors,
+  Validators,
+} from '@angular/forms';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { isSamePhone, phoneValidator } from '@core/utils/phone-utils.model';
+import type { OperationError } from '@core/utils/operation-status.model';
+import { isDefined } from '@core/utils/value-utils.model';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
+import { getFullUserName } from '@data/users/user-rules.model';
+import { type User, UserRole } from '@data/users/user.model';
+import { UsersQuery } from '@data/users/users.query';
+import { InputComponent } from '@ui-kit/inputs/input.component';
+import { emailValidator } from '@ui-kit/validators/email.validator';
+import {
+  debounceTime,
+  distinctUntilChanged,
+  first,
+  map,
+  type Observable,
+  of,
+  startWith,
+} from 'rxjs';
+import {
+  EmailError,
+  emailErrorMessages,
+  ExtensionError,
+  extensionErrorMessages,
+  extensionValidator,
+  findErrorText,
+  ForwardingPhoneError,
+  forwardingPhoneErrorMessages,
+  loginOccupiedValidator,
+} from '../validation/profile-errors.model';
+import { type AvatarError, AvatarEditorComponent } from './avatar-editor.component';
+import { EditorContextQuery } from './editor-context.query';
+import { EditorContextService } from './editor-context.service';
+import {
+  forwardingOccupancyValidator,
+  internationalForwardingValidator,
+} from './forwarding.validators';
+import { FORWARDING_COUNT, type ProfileFormValue } from './member-profile-mapper.model';
+import { RefusedValue } from './refused-value.model';
+import { TimezoneSelectorComponent } from './timezone-selector.component';
+
+const STATUS_PAUSE_MS = 400;
+
+const refusedPhones: Partial<Record<string, ForwardingPhoneError>> = {
+  InternationalPhoneNotAllowed: ForwardingPhoneError.IsInternational,
+  PhoneIsBusinessNumber: ForwardingPhoneError.IsBusinessNumber,
+  PhoneOccupied: ForwardingPhoneError.Occupied,
+};
+
+/** Picture, names, login, numbers and time zone of a member, as one control of the page's form. */
+@Component({
+  selector: 'app-profile-editor-form',
+  imports: [
+    AvatarEditorComponent,
+    InputComponent,
+    NgTemplateOutlet,
+    ReactiveFormsModule,
+    TimezoneSelectorComponent,
+  ],
+  templateUrl: './profile-editor-form.component.html',
+  styleUrl: './profile-editor-form.component.scss',
+  providers: [
+    { provide: NG_VALUE_ACCESSOR, useExisting: ProfileEditorFormComponent, multi: true },
+    { provide: NG_ASYNC_VALIDATORS, useExisting: ProfileEditorFormComponent, multi: true },
+  ],
+})
+export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncValidator {
+  readonly isInvitation = input(false, { transform: booleanAttribute });
+  readonly loading = input(false, { transform: booleanAttribute });
+  /** The member who is edited. */
+  readonly userProfile = input<User | null>();
+  /** What the service has refused at the last save. */
+  readonly externalErrors = input<readonly OperationError[]>([]);
+
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+  private readonly editorContextQuery = inject(EditorContextQuery);
+  private readonly editorContextService = inject(EditorContextService);
+  private readonly formBuilder = inject(NonNullableFormBuilder);
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
+  private readonly usersQuery = inject(UsersQuery);
+
+  private readonly extensions = toSignal(this.editorContextQuery.occupiedExtensions$);
+  private readonly logins = toSignal(this.usersQuery.withLoading(this.usersQuery.allLogins$));
+  private readonly refused = {
+    email: new RefusedValue(),
+    extension: new RefusedValue(),
+    phones: Array.from({ length: FORWARDING_COUNT }, () => new RefusedValue()),
+  };
+  /** What the page has written last. */
+  protected readonly view = signal<ProfileFormValue | null>(null);
+
+  protected readonly form = this.formBuilder.group({
+    avatar: new FormControl<ProfileFormValue['avatar']>(null),
+    firstName: ['', Validators.required],
+    lastName: ['', Validators.required],
+    email: [
+      '',
+      [
+        Validators.required,
+        emailValidator,
+        (control: AbstractControl) => this.checkLogin(control),
+        this.refused.email.validate,
+      ],
+    ],
+    extension: [
+      '',
+      [
+        Validators.required,
+        (control: AbstractControl) => this.checkExtension(control),
+        this.refused.extension.validate,
+      ],
+    ],
+    phones: this.formBuilder.array(
+      this.refused.phones.map(({ validate }) =>
+        this.formBuilder.control('', {
+          validators: [phoneValidator({ minLength: 11 }), validate],
+          asyncValidators: [
+            forwardingOccupancyValidator(
+              { usersQuery: this.usersQuery, businessNumbersQuery: this.businessNumbersQuery },
+              () => this.userProfile()?.phones ?? [],
+            ),
+            internationalForwardingValidator(this.configStateQuery),
+          ],
+        }),
+      ),
+    ),
+    timezone: '',
+  });
+  private readonly changes = toSignal(this.form.events);
+
+  protected readonly nameFields = [
+    { name: 'firstName', label: 'First & Middle name' },
+    { name: 'lastName', label: 'Last name' },
+  ] as const;
+  protected readonly messages = {
+    firstName: { required: 'First name required' },
+    lastName: { required: 'Last name required' },
+    email: emailErrorMessages,
+    extension: extensionErrorMessages,
+    phone: forwardingPhoneErrorMessages,
+  };
+  protected readonly name = computed(() => {
+    this.changes(); // controls are no signals
+    const { firstName, lastName } = this.form.getRawValue();
+    return getFullUserName({ first_name: firstName, last_name: lastName });
+  });
+  /** Only administrators choose their own extension. */
+  protected readonly isExtensionLocked = computed(() => {
+    const user = this.userProfile();
+    return !!user?.is_me && user.role !== UserRole.TenantAdmin;
+  });
+  protected readonly isReady = computed(
+    () =>
+      !this.loading() &&
+      !!this.view() &&
+      !!this.extensions() &&
+      !!this.logins() &&
+      (this.isInvitation() || !!this.userProfile()),
+  );
+
+  private report: (value: ProfileFormValue) => void = () => undefined;
+  private validateAgain: () => void = () => undefined;
+
+  constructor() {
+    const { extension } = this.form.controls;
+    effect(() => {
+      if (this.isExtensionLocked()) extension.disable({ emitEvent: false });
+      else extension.enable({ emitEvent: false });
+    });
+    effect(() => {
+      const errors = this.externalErrors();
+      untracked(() => errors.forEach((error) => this.showRefusal(error)));
+    });
+    this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.report(this.getValue()));
+    // The service may answer long after the last key.
+    this.form.statusChanges
+      .pipe(distinctUntilChanged(), takeUntilDestroyed())
+      .subscribe(() => this.validateAgain());
+  }
+
+  writeValue(view: ProfileFormValue | null): void {
+    this.view.set(view);
+    if (!view) return;
+    const { avatar, firstName, lastName, email, extension, phones, timezone } = view;
+    this.form.reset(
+      {
+        avatar,
+        firstName,
+        lastName,
+        email,
+        extension: extension ?? '',
+        phones: Array.from({ length: FORWARDING_COUNT }, (_, index) => phones[index] ?? ''),
+        timezone,
+      },
+      { emitEvent: false },
+    );
+  }
+
+  registerOnChange(report: (value: ProfileFormValue) => void): void {
+    this.report = report;
+  }
+
+  registerOnTouched(): void {
+    // The fields show their own errors.
+  }
+
+  registerOnValidatorChange(validateAgain: () => void): void {
+    this.validateAgain = validateAgain;
+  }
+
+  /** A member may lack what is required now, which holds up no change elsewhere. */
+  validate(): Observable<ValidationErrors | null> {
+    const { form } = this;
+    if (form.pristine && !this.isInvitation()) return of(null);
+    if (form.invalid) return of({ invalid: true });
+    return form.statusChanges.pipe(
+      startWith(form.status),
+      debounceTime(STATUS_PAUSE_MS),
+      first((status) => status !== 'PENDING'),
+      map((status) => (status === 'VALID' ? null : { invalid: true })),
+    );
+  }
+
+  protected findError(control: AbstractControl, messages: Readonly<Record<string, string>>) {
+    this.changes();
+    return control.touched ? findErrorText(control.errors, messages) : null;
+  }
+
+  protected refuseAvatar({ fileSize }: AvatarError): void {
+    const limit = `${fileSize.maxSize}MB`;
+    this.toastNotificationsService.openError(`Maximum allowed image size is ${limit}`);
+  }
+
+  private getValue(): ProfileFormValue {
+    const { extension, ...value } = this.form.getRawValue();
+    const login = this.view()?.login ?? '';
+    return this.form.controls.extension.enabled
+      ? { ...value, login, extension }
+      : { ...value, login };
+  }
+
+  private checkLogin(control: AbstractControl<string>): ValidationErrors | null {
+    const { email, login } = this.userProfile() ?? {};
+    const own = [email, login].filter(isDefined);
+    return loginOccupiedValidator(this.logins() ?? new Set(), own)(control);
+  }
+
+  private checkExtension(control: AbstractControl<string>): ValidationErrors | null {
+    const extensions = this.extensions() ?? { reserved: [], occupied: [] };
+    return extensionValidator(extensions, this.userProfile()?.extension)(control);
+  }
+
+  private showRefusal({ error_code: code, attempted_value: attempted }: OperationError): void {
+    const { email, extension, phones } = this.form.controls;
+    const refuse = (control: AbstractControl<string>, refused: RefusedValue, kind: string) => {
+      refused.refuse(control.value, kind);
+      control.markAsTouched();
+      control.markAsDirty();
+      control.updateValueAndValidity();
+    };
+    if (code === 'LoginOccupied') refuse(email, this.refused.email, EmailError.Occupied);
+    if (code === 'ExtensionOccupied') {
+      refuse(extension, this.refused.extension, ExtensionError.Occupied);
+      void this.editorContextService.refreshOccupacy();
+    }
+    const kind = refusedPhones[code];
+    if (!kind || !attempted) return;
+    const index = phones.controls.findIndex(({ value }) => isSamePhone(value, attempted));
+    const [control, refused] = [phones.controls[index], this.refused.phones[index]];
+    if (control && refused) refuse(control, refused, kind);
+  }
+}

@@ -1,0 +1,15 @@
+import type { AbstractControl, ValidationErrors } from '@angular/forms';
+
+/** Marks a value that the service has refused, until another one is typed. */
+export class RefusedValue {
+  private refused: { value: string; kind: string } | null = null;
+
+  refuse(value: string, kind: string): void {
+    this.refused = { value, kind };
+  }
+
+  readonly validate = ({ value }: Pick<AbstractControl, 'value'>): ValidationErrors | null => {
+    if (value !== this.refused?.value) this.refused = null;
+    return this.refused && { [this.refused.kind]: true };
+  };
+}

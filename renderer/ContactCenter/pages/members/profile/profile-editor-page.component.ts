@@ -1,0 +1,99 @@
+import { Component, inject, type OnInit, signal } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { Router } from '@angular/router';
+import { ConfigStateService } from '@core/config/config-state.service';
+import { HeaderNotificationsService } from '@core/notices/header-notifications.service';
+import { membersRouting } from '@core/routing/members-routing';
+import { UserCardComponent } from '@data/people/user-card.component';
+import { EmergencyAddressEditorComponent } from '@data/user-details/address/emergency-address-editor.component';
+import { toEmergencyAddressSettings } from '@data/user-details/address/emergency-address.model';
+import type { UserDetailsOperation } from '@data/user-details/user-details-api.service';
+import type { UserDetailsUpdate } from '@data/user-details/user-details.model';
+import { UserDetailsService } from '@data/user-details/user-details.service';
+import type { UserActionEvent } from '@data/users/user-actions.model';
+import { UsersQuery } from '@data/users/users.query';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
+import { WebphoneComponent } from '@webphone/panel/webphone.component';
+import { UserActionsController } from '../actions/user-actions.controller';
+import { MemberFormHeaderComponent } from '../editor/member-form-header.component';
+import { MemberFormPageBase } from '../editor/member-form-page.base';
+import {
+  MembersEditorMenuComponent,
+  MembersEditorMenuLoadingComponent,
+} from '../editor/members-editor-menu.component';
+import { fromUserProfile } from '../profile-form/member-profile-mapper.model';
+import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.component';
+
+/** Where users edit their own profile and emergency address. */
+@Component({
+  selector: 'app-profile-editor-page',
+  imports: [
+    LoadFailureComponent,
+    EmergencyAddressEditorComponent,
+    MemberFormHeaderComponent,
+    MembersEditorMenuComponent,
+    MembersEditorMenuLoadingComponent,
+    ProfileEditorFormComponent,
+    ReactiveFormsModule,
+    UserCardComponent,
+    WebphoneComponent,
+  ],
+  templateUrl: './profile-editor-page.component.html',
+  styleUrl: '../editor/member-form-page.scss',
+})
+export class ProfileEditorPageComponent extends MemberFormPageBase implements OnInit {
+  private readonly configStateService = inject(ConfigStateService);
+  private readonly headerNotificationsService = inject(HeaderNotificationsService);
+  private readonly router = inject(Router);
+  private readonly userActionsController = inject(UserActionsController);
+  private readonly userDetailsService = inject(UserDetailsService);
+
+  protected readonly profileLink = inject(membersRouting).viewProfile;
+  protected readonly hasFailed = signal(false);
+  private readonly userGuid = signal('');
+  protected readonly user = inject(UsersQuery).selectSignal((users) =>
+    users.getEntity(this.userGuid()),
+  );
+
+  ngOnInit(): void {
+    this.editorStateController.viewState$.next('profile');
+    void this.open();
+  }
+
+  protected async open(): Promise<void> {
+    this.hasFailed.set(false);
+    // The service has shown a failure.
+    const { profile, emergency_address: address = null } =
+      (await this.userDetailsService.loadFullProfile()) ?? {};
+    if (!profile) {
+      this.hasFailed.set(true);
+      return;
+    }
+    this.userGuid.set(profile.userGuid);
+    this.form.patchValue({
+      profile: fromUserProfile(profile),
+      address: toEmergencyAddressSettings(address, profile.non_us_country),
+    });
+    this.form.markAsPristine();
+    this.loading.set(false);
+  }
+
+  protected handleAction(event: UserActionEvent): void {
+    void this.userActionsController.handleAction(event);
+  }
+
+  protected override send(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
+    return this.userDetailsService.putProfile(update);
+  }
+
+  protected override async finish(name: string): Promise<void> {
+    this.toastNotifications.openSuccess(`User ${name} was updated`);
+    await this.router.navigate([...this.profileLink]);
+    void this.configStateService.reload();
+    void this.headerNotificationsService.syncNotifications();
+  }
+
+  protected override getRights() {
+    return { role: null, access: null };
+  }
+}

@@ -1,0 +1,89 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import { membersRouting } from '@core/routing/members-routing';
+import { PhonePipe } from '@core/utils/pipes/phone.pipe';
+import { toMailLink } from '@core/utils/text-utils.model';
+import { ProfileAccessService } from '@data/access/profile-access.service';
+import { UserIconComponent } from '@data/people/user-icon.component';
+import { UserRoleContainerComponent } from '@data/people/user-role-container.component';
+import { formatEmergencyAddressLine } from '@data/user-details/user-details.model';
+import { UserDetailsQuery } from '@data/user-details/user-details.query';
+import { UserDetailsService } from '@data/user-details/user-details.service';
+import { getFullUserName } from '@data/users/user-rules.model';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
+import { IconChangePasswordComponent, IconPencilComponent } from '@ui-kit/icons/icons.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { WebphoneComponent } from '@webphone/panel/webphone.component';
+import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
+import { UserActionsController } from '../actions/user-actions.controller';
+import { FORWARDING_COUNT } from '../profile-form/member-profile-mapper.model';
+
+const NO_OWN_PASSWORD =
+  'You cannot change your password. Please contact your administrator for assistance.';
+
+/** Shows users their own profile. */
+@Component({
+  selector: 'app-profile-view-page',
+  imports: [
+    LoadFailureComponent,
+    IconChangePasswordComponent,
+    IconPencilComponent,
+    PhonePipe,
+    RouterLink,
+    TooltipDirective,
+    UserIconComponent,
+    UserRoleContainerComponent,
+    WebphoneComponent,
+  ],
+  templateUrl: './profile-view-page.component.html',
+  styleUrls: ['../editor/member-form-page.scss', './profile-view-page.component.scss'],
+})
+export class ProfileViewPageComponent {
+  private readonly profileAccessService = inject(ProfileAccessService);
+  private readonly userActionsController = inject(UserActionsController);
+  private readonly userDetailsService = inject(UserDetailsService);
+  private readonly config = inject(ConfigStateQuery).selectSignal((config) => config.getValue());
+
+  protected readonly editLink = inject(membersRouting).editProfile;
+  protected readonly mayEdit = computed(() => this.profileAccessService.mayEditProfile());
+  protected readonly webphoneState = signal<WebphoneItemSize>('small');
+  protected readonly hasFailed = signal(false);
+  /** What is stored shows at once, and again when it has been read anew. */
+  protected readonly details = inject(UserDetailsQuery).selectSignal((details) => {
+    const stored = details.getEntity(this.config().profile?.userGuid ?? '');
+    return stored?.profile ? { ...stored, profile: stored.profile } : null;
+  });
+  protected readonly name = computed(() => getFullUserName(this.details()?.profile));
+  protected readonly timezone = computed(
+    () =>
+      this.config().timeZones?.find(({ Id }) => Id === this.details()?.profile.timezone_id)?.Name,
+  );
+  protected readonly address = computed(() => {
+    const address = this.details()?.emergency_address;
+    return address && formatEmergencyAddressLine(address);
+  });
+  protected readonly mayChangePassword = computed(
+    () => !this.details()?.profile.disableSelfResetPassword,
+  );
+  protected readonly passwordTooltip = computed(() =>
+    this.mayChangePassword() ? 'Change password' : NO_OWN_PASSWORD,
+  );
+  protected readonly phoneSlots = Array.from({ length: FORWARDING_COUNT }, (_, index) => index);
+  protected readonly toMailLink = toMailLink;
+
+  constructor() {
+    void this.load();
+  }
+
+  protected async load(): Promise<void> {
+    this.hasFailed.set(false);
+    // The service has shown a failure.
+    const details = await this.userDetailsService.loadFullProfile();
+    this.hasFailed.set(!details);
+  }
+
+  protected changePassword(guid: string): void {
+    void this.userActionsController.handleAction({ guid, action: 'change-password', isMe: true });
+  }
+}
