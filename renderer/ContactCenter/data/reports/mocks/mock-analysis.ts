@@ -49,17 +49,21 @@ function createCell(column: ReportColumn, company: MockCompany): AnalyticsCell {
     case 'string':
       return [id.startsWith('hour') ? `${getRandomInt(1, 12)} PM` : randomDay().toFormat('MMMM d')];
     case 'duration':
-      return withChange(getRandomInt(0, 3600), column);
+      return createFigure(getRandomInt(0, 3600), column);
     case 'percent':
       return [getRandomInt(0, 100)];
     default:
-      return withChange(getRandomInt(0, 1000), column);
+      return createFigure(getRandomInt(0, 1000), column);
   }
 }
 
-/** Figures that are compared with the period before also have a percentage. */
-const withChange = (value: number, column: ReportColumn): AnalyticsCell =>
-  isTimeColumn(column) ? [value - 500, getRandomInt(-100, 100)] : [value, getRandomInt(0, 100)];
+/** A second alias is the percentage below the figure: of the total, or of the period before. */
+function createFigure(value: number, column: ReportColumn): AnalyticsCell {
+  if ((column.request?.showColumns.length ?? 0) < 2) return [value];
+  return isTimeColumn(column)
+    ? [value - 500, getRandomInt(-100, 100)]
+    : [value, getRandomInt(0, 100)];
+}
 
 /** Below each total stand the rows of the second breakdown. */
 export function generateReport(

@@ -109,7 +109,9 @@ export class AnalyticsReportsMockService extends AnalyticsReportsApiService {
       sleep(600),
     ]);
     const nodes = generateReport(params, company);
-    return { ...toReport(nodes), breakdowns: params.breakdowns, entries: nodes.length };
+    const { breakdowns } = params;
+    const totals = nodes.filter((node) => !node[breakdowns?.secondary ?? '']);
+    return { ...toReport(nodes), breakdowns, entries: totals.length };
   }
 
   override async export(): Promise<Blob> {
