@@ -10,6 +10,7 @@ import { EmployeeFilterDemoComponent } from './sections/employee-filter-demo.com
 import { EmptyResultsDemoComponent } from './sections/empty-results-demo.component';
 import { FiltersDemoComponent } from './sections/filters-demo.component';
 import { FormFieldsDemoComponent } from './sections/form-fields-demo.component';
+import { InformationStatesDemoComponent } from './sections/information-states-demo.component';
 import { InlineInputsDemoComponent } from './sections/inline-inputs-demo.component';
 import { ListItemsDemoComponent } from './sections/list-items-demo.component';
 import { MenusDemoComponent } from './sections/menus-demo.component';
@@ -24,7 +25,6 @@ import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.compone
 import { TabsDemoComponent } from './sections/tabs-demo.component';
 import { ToastsDemoComponent } from './sections/toasts-demo.component';
 import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
-import { WidgetDemoComponent } from './sections/widget-demo.component';
 
 /** Components and states that are not part of the tour, in alphabetical order. */
 const sections = [
@@ -38,6 +38,7 @@ const sections = [
   EmptyResultsDemoComponent,
   FiltersDemoComponent,
   FormFieldsDemoComponent,
+  InformationStatesDemoComponent,
   InlineInputsDemoComponent,
   ListItemsDemoComponent,
   MenusDemoComponent,
@@ -52,7 +53,6 @@ const sections = [
   TabsDemoComponent,
   ToastsDemoComponent,
   TooltipsDemoComponent,
-  WidgetDemoComponent,
 ];
 
 @Component({
