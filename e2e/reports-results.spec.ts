@@ -82,8 +82,11 @@ test('weeks open below an employee, and the last columns stay in view on the nex
   const weeks = page.getByRole('row', { name: /^\w+ \d+, \d{4} – / });
   const details = page.getByRole('button', { name: 'Details by week' }).first();
   const employee = page.getByRole('row').nth(1);
-  await details.click();
-  await expect(weeks.first()).toBeVisible();
+  // The answer with the new column closes what was opened before it came.
+  await expect(async () => {
+    if ((await weeks.count()) === 0) await details.click();
+    await expect(weeks.first()).toBeVisible({ timeout: 1000 });
+  }).toPass();
   await expect(employee).toContainText('N/A');
   await expect(weeks.first()).not.toContainText('N/A');
   await details.click();

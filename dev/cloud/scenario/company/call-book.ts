@@ -114,8 +114,9 @@ export class CallBook {
       rung: [...others.values()],
       times: this.createTimes(call),
     };
-    const isLong = secondsBetween(call.answeredAt, call.endedAt) > 60;
-    return isLong && team && dice.chance(0.06)
+    // A call between colleagues has both of them already.
+    const hasRoom = call.agents.length === 1 && secondsBetween(call.answeredAt, call.endedAt) > 60;
+    return hasRoom && team && dice.chance(0.06)
       ? this.addColleague(complete, dice.pick(team.memberGuids))
       : complete;
   }
