@@ -8,12 +8,6 @@ const givenColours = 'app-status-label, app-status-badge';
 
 /** What breaks WCAG A or AA in a serious way, one line an element. */
 async function findViolations(page: Page): Promise<string[]> {
-  // Half faded in, a text has too little contrast.
-  await page.evaluate(async () => {
-    const isFinite = ({ effect }: Animation) => effect?.getTiming().iterations !== Infinity;
-    const running = document.getAnimations().filter(isFinite);
-    await Promise.allSettled(running.map(({ finished }) => finished));
-  });
   await page.evaluate(axe.source);
   return page.evaluate(async (givenColours) => {
     const { axe: checker } = window as unknown as { axe: typeof axe };
@@ -28,6 +22,9 @@ async function findViolations(page: Page): Promise<string[]> {
       );
   }, givenColours);
 }
+
+// Half faded in, a text has too little contrast.
+test.use({ contextOptions: { reducedMotion: 'reduce' } });
 
 test('every page and component can be used by keyboard and screen reader', async ({
   page,

@@ -176,6 +176,8 @@ test('the third of five images opens, the keys move on, and all are saved', asyn
   expect(file.suggestedFilename()).toBe(`${client.name.replaceAll(' ', '_')}.zip`);
   const archive = await readFile(await file.path(), 'latin1');
   for (const { name } of attachments) expect(archive).toContain(name);
+  // While it fades out, the menu still takes the key.
+  await expect(page.getByRole('menu')).toHaveCount(0);
   await page.keyboard.press('Escape');
   await expect(gallery).toHaveCount(0);
 });

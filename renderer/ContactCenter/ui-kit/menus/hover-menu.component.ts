@@ -27,12 +27,14 @@ import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
       type="button"
       #trigger="matMenuTrigger"
       #hoverHost="hoverHost"
-      [attr.aria-label]="label() || null"
       [matMenuTriggerFor]="menu() ?? null"
       [appDropdownHoverHost]="trigger"
       (mouseenter)="isNeeded.set(true)"
       (focus)="isNeeded.set(true)"
     >
+      @if (label()) {
+        <span class="screen-reader">{{ label() }}</span>
+      }
       <ng-content />
     </button>
     @if (isNeeded()) {
@@ -51,6 +53,7 @@ import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
       min-width: 0;
     }
     button {
+      position: relative;
       display: inline-flex;
       align-items: center;
       gap: inherit;
@@ -61,7 +64,7 @@ import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 })
 export class HoverMenuComponent {
   readonly content = input.required<TemplateRef<unknown>>();
-  /** For a trigger without a text of its own. */
+  /** Says what the content is, for screen readers. They read the content after it. */
   readonly label = input('');
   /** "reset" is for content that brings its own panel. */
   readonly panel = input<'light' | 'reset'>('light');

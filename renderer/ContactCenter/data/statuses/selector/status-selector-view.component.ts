@@ -38,14 +38,6 @@ export type StatusSelectorVariant = 'default' | 'row';
       display: block;
       min-width: 0;
     }
-    /* For screen readers: the name alone does not say what the button is for. */
-    .purpose {
-      position: absolute;
-      width: 1px;
-      height: 1px;
-      overflow: hidden;
-      clip-path: inset(50%);
-    }
   `,
   host: { '(click)': 'reportClick()' },
 })
