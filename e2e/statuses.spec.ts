@@ -22,9 +22,13 @@ async function rename(page: Page, from: string, to: string): Promise<void> {
   await button(row(page, from), 'Confirm').click();
 }
 
+/** The names of all other rows are read-only until they are clicked. */
+const nameField = (page: Page): Locator =>
+  page.getByPlaceholder('Add status name...').and(page.locator(':not([readonly])'));
+
 async function add(page: Page, name: string): Promise<void> {
   await button(page, 'Add status').click();
-  await page.getByPlaceholder('Add status name...').last().fill(name);
+  await nameField(page).fill(name);
   await page.keyboard.press('Enter');
   await expect(row(page, name)).toBeVisible();
 }
@@ -127,6 +131,7 @@ test('a name has to be free, and is saved only after it was confirmed', async ({
   await row(page, 'Training').getByRole('switch').click();
   await expect(button(page, 'Save')).toBeEnabled();
   await button(page, 'Add status').click();
+  await expect(nameField(page)).toBeFocused();
   await page.keyboard.type('lunch');
   await expect(page.getByText('Please choose a unique name')).toBeVisible();
   await page.keyboard.press('Enter');
