@@ -33,9 +33,12 @@ export class CommunicationsLoader {
    * out, as the user will scroll again; named requests wait and then come together.
    */
   load(guids: readonly string[] = []): void {
-    const { activeContact, isFull } = this.communicationsStore.getValue();
+    const { activeContact, isFull, wantedGuids } = this.communicationsStore.getValue();
     if (!activeContact) throw new Error('active contact has to be selected before loading');
     for (const guid of guids) this.waitingGuids.add(guid);
+    if (guids.length > 0) {
+      this.communicationsStore.update({ wantedGuids: [...new Set([...wantedGuids, ...guids])] });
+    }
     if (this.spacing) return;
     if (this.waitingGuids.size > 0) this.loadWaiting();
     else if (!isFull) void this.fetch(activeContact);
@@ -43,12 +46,15 @@ export class CommunicationsLoader {
 
   /** Reads the open history once more from its newest request back. What is there stays. */
   reload(): void {
-    const { activeContact } = this.communicationsStore.getValue();
+    const { activeContact, wantedGuids } = this.communicationsStore.getValue();
     if (!activeContact) return;
-    this.reset();
-    // A new object, so that running requests of the old one are dropped.
-    this.communicationsStore.update({ activeContact: { ...activeContact }, isFull: false });
-    this.load();
+    transaction(() => {
+      this.reset();
+      // A new object, so that running requests of the old one are dropped.
+      this.communicationsStore.update({ activeContact: { ...activeContact }, isFull: false });
+      this.load();
+      this.load(wantedGuids);
+    });
   }
 
   /** Loads the page that has failed at once, as the user asks for it. */
@@ -65,6 +71,7 @@ export class CommunicationsLoader {
     this.spacing = undefined;
     this.nextAttempt.reset();
     this.waitingGuids.clear();
+    this.communicationsStore.update({ wantedGuids: [] });
     this.runningLoads = 0;
     this.oldestPaged = undefined;
   }
@@ -122,6 +129,11 @@ export class CommunicationsLoader {
     if (this.communicationsStore.getValue().activeContact !== activeContact) return;
     transaction(() => {
       apply();
+      if (guids) {
+        this.communicationsStore.update(({ wantedGuids }) => ({
+          wantedGuids: wantedGuids.filter((guid) => !guids.includes(guid)),
+        }));
+      }
       this.runningLoads -= 1;
       this.communicationsStore.setLoading(this.runningLoads > 0);
     });

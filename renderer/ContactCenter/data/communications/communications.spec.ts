@@ -148,6 +148,27 @@ it('reads the newest page again after a break, and goes on from there', async ()
   expect(getClientCommunications.mock.lastCall?.[0].latest).toBe('2026-03-01T10:00:02Z');
 });
 
+it.each([
+  ['still waits', 1000],
+  ['is under way', 2100],
+])('brings the request of a link that %s when the history is read again', async (_, breakAt) => {
+  const { query, service, getClientCommunications, getShown, missedEvents$ } = setUp();
+  getClientCommunications.mockImplementation(async ({ guids = ['9'] }) => {
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    return guids.map((guid) => createMessage(guid));
+  });
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(500);
+  service.load(['1']);
+  await vi.advanceTimersByTimeAsync(breakAt - 500);
+  missedEvents$.next('start');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(query.getValue().wantedGuids).toEqual(['1']);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(query.getValue().wantedGuids).toEqual([]);
+  expect(getShown()).toEqual(['1', '9']);
+});
+
 it('drops what new rights no longer bring', async () => {
   const { service, getClientCommunications, getShown } = setUp();
   const accessControlService = TestBed.inject(AccessControlService);

@@ -7,6 +7,8 @@ export type CommunicationsState = {
   activeContact: ActiveContact | null;
   /** Whether the oldest request has been loaded. */
   isFull: boolean;
+  /** The requests that were asked for by their guid and have not been answered. */
+  wantedGuids: readonly string[];
   /** The running operations, by request guid. */
   loadingByRequests: Record<string, { note?: boolean; access?: boolean }>;
   /** By request guid: whether the user may not open the content. */
@@ -27,6 +29,7 @@ export class CommunicationsStore extends BaseEntityStore<
         loading: false,
         activeContact: null,
         isFull: false,
+        wantedGuids: [],
         loadingByRequests: {},
         blockedRequests: {},
         accessChecksRequired: false,

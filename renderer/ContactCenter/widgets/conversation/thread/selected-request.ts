@@ -15,7 +15,6 @@ import {
   merge,
   type Observable,
   of,
-  skipWhile,
   Subject,
   switchMap,
   timer,
@@ -70,14 +69,12 @@ export class SelectedRequest {
     await firstValueFrom(isLoading$.pipe(filterFalsy()));
     const isThere = () => this.communicationsQuery.hasEntity(guid);
     if (isThere() || !this.communicationsQuery.getValue().activeContact) return isThere();
-    // The request is older than the loaded ones. It may have to wait for its turn.
-    const loaded$ = isLoading$.pipe(
-      skipWhile((isLoading) => !isLoading),
-      first((isLoading) => !isLoading),
-    );
-    const loaded = firstValueFrom(loaded$);
+    // The request is older than the loaded ones.
     this.communicationsService.load([guid]);
-    await loaded;
+    const isWanted$ = this.communicationsQuery.select(({ wantedGuids }) =>
+      wantedGuids.includes(guid),
+    );
+    await firstValueFrom(isWanted$.pipe(filterFalsy()));
     return isThere();
   }
 
