@@ -19,7 +19,12 @@ const states: CampaignState[] = [
 const whenArchived = '2026-03-01T10:00:00Z';
 const items: CampaignItem[] = [
   { id: 'archived', name: 'Winter tune-up', mode: 'Preview', whenArchived },
-  { id: 'long', name: 'A campaign with a very long name that is cut', mode: 'Predictive' },
+  {
+    id: 'long',
+    name: 'A campaign with a very long name that is cut',
+    mode: 'Predictive',
+    whenArchived,
+  },
   { id: 'restored', name: 'Only its name is left', isRestored: true },
 ];
 

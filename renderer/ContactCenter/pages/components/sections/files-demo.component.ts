@@ -28,16 +28,19 @@ const extensions = ['txt', 'wav', 'docx', 'csv', 'pdf', 'zip', 'png', 'dwg'];
       <app-file-requirements [texts]="['CSV', 'Up to 10 MB']" />
     </div>
     <div class="demo-panel light blocks">
-      <app-block-wrapper [autoHideCloseButton]="false">At rest</app-block-wrapper>
-      <app-block-wrapper active>Under a dragged file</app-block-wrapper>
-      <app-block-wrapper error>With an error</app-block-wrapper>
-      <app-file-drop-zone>Drop a file here</app-file-drop-zone>
+      <app-block-wrapper [autoHideCloseButton]="false"><p>At rest</p></app-block-wrapper>
+      <app-block-wrapper active><p>Under a dragged file</p></app-block-wrapper>
+      <app-block-wrapper error><p>With an error</p></app-block-wrapper>
+      <app-file-drop-zone><p>Drop a file here</p></app-file-drop-zone>
     </div>
   `,
   styles: `
     .blocks {
       display: grid;
       grid-template-columns: repeat(4, minmax(0, 1fr));
+    }
+    p {
+      padding: 24px 16px;
     }
   `,
 })

@@ -20,7 +20,9 @@ import { fillerSentence } from './filler';
   template: `
     <h2>Notices</h2>
     @for (level of levels; track level) {
-      <app-header-notification-item [level]="level">{{ text }}</app-header-notification-item>
+      <app-header-notification-item [level]="level"
+        ><ng-container text>{{ text }}</ng-container></app-header-notification-item
+      >
     }
     <div class="demo-panel light columns">
       <app-local-notification kind="info" [content]="text" />
