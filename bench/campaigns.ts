@@ -1,9 +1,7 @@
-import { chromium, type Page } from 'playwright-core';
-import { type Cloud, startCloud } from '../dev/cloud/index.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
-import { buildApplication } from '../tools/build.ts';
-import { findChromium } from '../dev/chromium/find-chromium.ts';
+import type { Page } from 'playwright-core';
+import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
+import { measureInPage } from './support/workplace.ts';
 
 const ROUNDS = 5;
 /** Longer than the service prepares a campaign and the page goes on asking. */
@@ -74,17 +72,7 @@ const rows = 'app-campaign-info-cell';
 const users = 'app-user-option';
 
 export default async function campaignsFigures(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  try {
-    const page = await browser.newPage({ ignoreHTTPSErrors: true });
+  return measureInPage(async ({ cloud, page }) => {
     await openDialer(page, cloud);
     const table = await measureBest(
       Array.from({ length: ROUNDS }, () => async () => {
@@ -154,8 +142,5 @@ export default async function campaignsFigures(): Promise<Figure[]> {
         limit: 0,
       },
     ];
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
+  });
 }

@@ -1,27 +1,11 @@
-import { chromium, type Page } from 'playwright-core';
-import { findChromium } from '../dev/chromium/find-chromium.ts';
-import { type Cloud, startCloud } from '../dev/cloud/index.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
-import { buildApplication } from '../tools/build.ts';
+import type { Page } from 'playwright-core';
+import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
+import { measureInPage } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 20;
 const STATUSES = 400;
-
-declare global {
-  interface Window {
-    longTasks: number[];
-  }
-}
-
-/** Runs in the page before its own scripts. */
-function observe(): void {
-  window.longTasks = [];
-  new PerformanceObserver((list) =>
-    window.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
-  ).observe({ type: 'longtask' });
-}
 
 async function openDashboard(page: Page, cloud: Cloud): Promise<void> {
   const [user] = cloud.scenario.users.values();
@@ -50,18 +34,7 @@ const measureBoard = (page: Page): Promise<number> =>
   });
 
 export default async function supervisorFigures(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  try {
-    const page = await browser.newPage({ ignoreHTTPSErrors: true });
-    await page.addInitScript(observe);
+  return measureInPage(async ({ cloud, page }) => {
     await openDashboard(page, cloud);
     const board = await measureBoard(page);
     const figures: Figure[] = [
@@ -92,8 +65,5 @@ export default async function supervisorFigures(): Promise<Figure[]> {
     });
     const name = `tasks over 50 ms after a batch of ${STATUSES} statuses`;
     return [...figures, { name, value, unit: 'times', limit: 0 }];
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
+  });
 }
