@@ -7,7 +7,7 @@ import type { Figure } from '../tools/figures.ts';
 
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 15;
-const ROUNDS = 4;
+const ROUNDS = 3;
 /** The list of members waits so long for further clicks, and shows that it loads. */
 const MEMBERS_PAUSE_MS = 400;
 
@@ -114,10 +114,10 @@ export default async function rolesFigures(): Promise<Figure[]> {
     const listed = await countTasks(page, cloud);
     const assign = '.add button';
     const candidatesTime = await measureBest(async () => {
+      await open('Team 7'); // ends the selection of the last round
       await open('Senior agent');
       await page.locator(assign).click({ trial: true });
-      const time = await measureChange(page, { click: assign, shown: 'app-user-option' });
-      return time;
+      return measureChange(page, { click: assign, shown: 'app-user-option' });
     });
     for (const place of [2, 4, 6]) await page.getByRole('checkbox').nth(place).check();
     const selecting = await countTasks(page, cloud);
