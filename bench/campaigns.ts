@@ -1,33 +1,11 @@
 import type { Page } from 'playwright-core';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
-import { measureInPage } from './support/workplace.ts';
+import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const ROUNDS = 5;
 /** Longer than the service prepares a campaign and the page goes on asking. */
 const PREPARATION_MS = 10_000;
-
-declare global {
-  interface Window {
-    dialerTasks: number;
-  }
-}
-
-/** Runs in the page before its own scripts. */
-function observe(): void {
-  window.dialerTasks = 0;
-  new PerformanceObserver((list) => {
-    window.dialerTasks += list.getEntries().length;
-  }).observe({ type: 'longtask' });
-}
-
-async function countTasks(page: Page, act: () => Promise<void>): Promise<number> {
-  await page.waitForTimeout(1000);
-  await page.evaluate(() => (window.dialerTasks = 0));
-  await act();
-  await page.waitForTimeout(500);
-  return page.evaluate(() => window.dialerTasks);
-}
 
 /** Returns ms from the start until the element is on screen. Other work of the machine adds time. */
 const measureBest = async (rounds: (() => Promise<number>)[]): Promise<number> => {
@@ -59,11 +37,7 @@ const measureUntilShown = (
   );
 
 async function openDialer(page: Page, cloud: Cloud): Promise<void> {
-  await page.addInitScript(observe);
-  const [user] = cloud.scenario.users.values();
-  if (!user) throw new Error('Nobody works here');
-  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-  await page.goto(`${cloud.address}/ContactCenter/#/dialer?webtoken=${token}`);
+  await openRoute(page, cloud, 'dialer');
   await page.locator('app-campaign-info-cell').first().waitFor({ timeout: 120_000 });
   await page.locator('app-user-stack app-user-icon').first().waitFor({ timeout: 120_000 });
 }
@@ -81,7 +55,7 @@ export default async function campaignsFigures(): Promise<Figure[]> {
         return measureUntilShown(page, { address: '/dialer/campaigns' }, rows);
       }),
     );
-    const preparing = await countTasks(page, async () => {
+    const preparing = await countLongTasks(page, async () => {
       await page.getByRole('button', { name: 'Run', exact: true }).first().click();
       await page.waitForTimeout(PREPARATION_MS);
     });
@@ -92,7 +66,7 @@ export default async function campaignsFigures(): Promise<Figure[]> {
     await page.evaluate((id) => (location.hash = `/dialer/campaigns/${id}`), draft?.campaignId);
     const name = page.getByLabel('Campaign name');
     await name.click();
-    const typing = await countTasks(page, () => page.keyboard.type('Spring', { delay: 50 }));
+    const typing = await countLongTasks(page, () => page.keyboard.type('Spring', { delay: 50 }));
     const step = (position: number) =>
       `app-campaign-editor-stepper-item:nth-of-type(${position}) button`;
     const agents = await measureBest(
@@ -102,11 +76,11 @@ export default async function campaignsFigures(): Promise<Figure[]> {
         return measureUntilShown(page, { button: step(3) }, users);
       }),
     );
-    const ticking = await countTasks(page, () =>
+    const ticking = await countLongTasks(page, () =>
       page.locator(users).nth(3).getByRole('checkbox').click(),
     );
     await page.locator(step(2)).first().click();
-    const choosing = await countTasks(page, () =>
+    const choosing = await countLongTasks(page, () =>
       page.getByRole('radio', { name: 'Predictive' }).check(),
     );
     return [

@@ -1,5 +1,5 @@
-import { type CDPSession, chromium, type Page } from 'playwright-core';
-import { startCloud, type Cloud } from '../dev/cloud/index.ts';
+import type { CDPSession, Page } from 'playwright-core';
+import type { Cloud } from '../dev/cloud/index.ts';
 import { createCall } from '../dev/cloud/scenario/calls.ts';
 import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
 import type { Figure } from '../tools/figures.ts';
@@ -15,8 +15,6 @@ const businessNumber = '+15125550100';
 type Client = { id: string; phone: string; voicemailGuid: string };
 declare global {
   interface Window {
-    /** The durations in ms. */
-    longTasks: number[];
     /** When the first page of a history was drawn. */
     historyShownAt: number;
   }
@@ -24,11 +22,7 @@ declare global {
 
 /** Runs in the page before its own scripts. */
 function observe(pageSize: number): void {
-  window.longTasks = [];
   window.historyShownAt = 0;
-  new PerformanceObserver((list) =>
-    window.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
-  ).observe({ type: 'longtask' });
   new MutationObserver(() => {
     if (window.historyShownAt) return;
     const { length } = document.getElementsByTagName('app-communication-item');

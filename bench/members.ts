@@ -1,17 +1,14 @@
 import type { Page } from 'playwright-core';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
-import { measureInPage } from './support/workplace.ts';
+import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 /** How long the list waits for further typing, and shows that it is being filtered. */
 const PAUSES_MS = 350;
 
 async function openMembers(page: Page, cloud: Cloud): Promise<void> {
-  const [user] = cloud.scenario.users.values();
-  if (!user) throw new Error('Nobody works here');
-  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-  await page.goto(`${cloud.address}/ContactCenter/#/members?webtoken=${token}`);
+  await openRoute(page, cloud, 'members');
   await page.locator('app-user-list-item').first().waitFor({ timeout: 120_000 });
   await page.waitForTimeout(10_000); // the other data still arrives
   cloud.control.setActivity(EVENTS_PER_SECOND);
@@ -63,13 +60,6 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
     }
     return times.toSorted((a, b) => a - b)[2] ?? 0;
   }, selector);
-
-async function countLongTasks(page: Page, act: () => Promise<unknown>): Promise<number> {
-  await page.evaluate(() => (window.longTasks = []));
-  await act();
-  await page.waitForTimeout(2000);
-  return page.evaluate(() => window.longTasks.length);
-}
 
 export default async function memberFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {

@@ -1,25 +1,16 @@
 import type { Page } from 'playwright-core';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
-import { measureInPage } from './support/workplace.ts';
+import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 20;
 const STATUSES = 400;
 
 async function openDashboard(page: Page, cloud: Cloud): Promise<void> {
-  const [user] = cloud.scenario.users.values();
-  if (!user) throw new Error('Nobody works here');
-  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-  await page.goto(`${cloud.address}/ContactCenter/#/supervisor?webtoken=${token}`);
+  await openRoute(page, cloud, 'supervisor');
   await page.locator('app-realtime-call-item').first().waitFor({ timeout: 120_000 });
   await page.waitForTimeout(10_000); // the clients still arrive
-}
-
-async function countLongTasks(page: Page, act: () => Promise<void>): Promise<number> {
-  await page.evaluate(() => (window.longTasks = []));
-  await act();
-  return page.evaluate(() => window.longTasks.length);
 }
 
 /** Returns the time from the click on "Statuses" until the board is drawn. */

@@ -55,14 +55,11 @@ export async function openRoute(page: Page, cloud: Cloud, route: string): Promis
   await page.goto(`${cloud.address}/ContactCenter/#/${route}?webtoken=${token}`);
 }
 
-/** Returns the durations of the tasks over 50 ms that begin with the action, or within the time after it. */
-export async function collectLongTasks(
-  page: Page,
-  act: () => Promise<unknown>,
-  { afterMs = 0 } = {},
-): Promise<number[]> {
+/** Counts the tasks over 50 ms that an action causes. */
+export async function countLongTasks(page: Page, act: () => Promise<unknown>): Promise<number> {
+  await page.waitForTimeout(1000);
   await page.evaluate(() => (window.longTasks = []));
   await act();
-  await page.waitForTimeout(afterMs);
-  return page.evaluate(() => window.longTasks);
+  await page.waitForTimeout(1000);
+  return page.evaluate(() => window.longTasks.length);
 }
