@@ -5,6 +5,8 @@ import type { ReportProfileDefinition } from '../renderer/ContactCenter/data/rep
 import { mapAnalyticsReportResponse } from '../renderer/ContactCenter/data/reports/requests/analytics-answer.model';
 import type { MainStatus } from '../renderer/ContactCenter/data/statuses/main-status.model';
 import { type Figure, measure } from '../tools/figures.ts';
+import { measureReportTable } from './support/report-table.ts';
+import { measureReportControls } from './support/report-controls.ts';
 
 const EMPLOYEES = 100;
 const SESSIONS = 30;
@@ -44,7 +46,7 @@ function measureTeamProductivity(): number {
   });
 }
 
-export default function measureReports(): Figure[] {
+export default async function measureReports(): Promise<Figure[]> {
   return [
     {
       name: `${EMPLOYEES} employees with ${SESSIONS} sessions and ${STATUSES} statuses, mapped and grouped`,
@@ -52,5 +54,7 @@ export default function measureReports(): Figure[] {
       unit: 'ms',
       limit: 20,
     },
+    ...(await measureReportTable()),
+    ...(await measureReportControls()),
   ];
 }

@@ -155,8 +155,7 @@ test('people, numbers and workgroups show when they come, late or after a failur
   cloud,
   logIn,
 }) => {
-  const { firstName, lastName } = await logIn();
-  await expect(page.getByRole('navigation')).toBeVisible();
+  await logIn();
   const { addRule, removeRules } = cloud.control;
   const late = addRule({ path: '/v4/users*', delayInMs: 60_000 });
   const failing = ['/v4/numbers*', '/v4/workgroups*'].map((path) =>
@@ -167,7 +166,12 @@ test('people, numbers and workgroups show when they come, late or after a failur
   await expect(results(page, 'Call volume')).toBeVisible();
   await expect(page.locator('app-employee .skeleton').first()).toBeVisible();
   removeRules([late]);
-  await expect(page.getByText(`${firstName} ${lastName}`)).toBeVisible();
+  const [first] = [...cloud.scenario.users.values()]
+    .filter(({ isDeleted }) => !isDeleted)
+    .toSorted((a, b) => (a.lastName < b.lastName ? -1 : 1));
+  await expect(results(page, 'Call volume')).toContainText(
+    `${first?.firstName} ${first?.lastName}`,
+  );
   await open(page, cloud, 'callLog');
   await expect(page.locator('app-business-number').first()).toBeEmpty();
   removeRules(failing);

@@ -307,7 +307,7 @@ test('nobody gives what they lack, by click or by address', async ({ page, cloud
   }
   await expect(button(viewer(page), 'Edit')).toBeDisabled();
   await openRoles(page, cloud, `/${lead.id}/edit`);
-  await expect(toast).toContainText('It is not possible to edit personal role');
+  await expect(page.getByText('It is not possible to edit personal role')).toBeVisible();
   await openRoles(page, cloud, '/TenantAgent/edit');
   await expect(
     page.getByText('It is not possible to edit the default role of Agent'),
