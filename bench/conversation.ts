@@ -1,12 +1,10 @@
-import { type CDPSession, chromium, type Page } from 'playwright-core';
-import { findChromium } from '../dev/chromium/find-chromium.ts';
-import { startCloud, type Cloud } from '../dev/cloud/index.ts';
+import type { CDPSession, Page } from 'playwright-core';
+import type { Cloud } from '../dev/cloud/index.ts';
 import { createCall } from '../dev/cloud/scenario/calls.ts';
 import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
-import { buildApplication } from '../tools/build.ts';
 import type { Figure } from '../tools/figures.ts';
 import { openAgentPage } from './support/large-tenant.ts';
+import { measureInPage } from './support/workplace.ts';
 
 const PAGE_SIZE = 50;
 const ITEMS = 3000;
@@ -17,8 +15,6 @@ const businessNumber = '+15125550100';
 type Client = { id: string; phone: string; voicemailGuid: string };
 declare global {
   interface Window {
-    /** The durations in ms. */
-    longTasks: number[];
     /** When the first page of a history was drawn. */
     historyShownAt: number;
   }
@@ -26,11 +22,7 @@ declare global {
 
 /** Runs in the page before its own scripts. */
 function observe(pageSize: number): void {
-  window.longTasks = [];
   window.historyShownAt = 0;
-  new PerformanceObserver((list) =>
-    window.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
-  ).observe({ type: 'longtask' });
   new MutationObserver(() => {
     if (window.historyShownAt) return;
     const { length } = document.getElementsByTagName('app-communication-item');
@@ -149,16 +141,7 @@ async function measureLeftovers(page: Page, session: CDPSession, clients: Client
 }
 
 export default async function conversationFigures(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  try {
+  return measureInPage(async ({ cloud, page }) => {
     const clients = cloud.scenario.contacts
       .all()
       .flatMap(({ id, isAutomatic, channels: [channel] }) =>
@@ -173,7 +156,6 @@ export default async function conversationFigures(): Promise<Figure[]> {
       cloud.scenario.journal.put(message);
     }
     cloud.scenario.journal.put(createInboundMessage(other.phone, businessNumber, 'Hello'));
-    const page = await browser.newPage({ ignoreHTTPSErrors: true });
     await page.addInitScript(observe, PAGE_SIZE);
     await openAgentPage(page, cloud);
     const session = await page.context().newCDPSession(page);
@@ -214,8 +196,5 @@ export default async function conversationFigures(): Promise<Figure[]> {
       },
       { name: 'memory left over from 100 clients', value: leftovers.memory, unit: 'MB', limit: 1 },
     ];
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
+  });
 }
