@@ -303,7 +303,9 @@ test('nobody gives what they lack, by click or by address', async ({ page, cloud
   for (const path of [`/${id}/edit`, `/new?from=${id}`]) {
     await openRoles(page, cloud, path);
     await expect(viewer(page).getByRole('heading', { name: 'Deputy manager' })).toBeVisible();
-    await button(toast.filter({ hasText: 'due to your account permissions' }), 'Close').click();
+    const refusal = toast.filter({ hasText: 'due to your account permissions' });
+    await button(refusal, 'Close').click();
+    await expect(refusal).toHaveCount(0);
   }
   await expect(button(viewer(page), 'Edit')).toBeDisabled();
   await openRoles(page, cloud, `/${lead.id}/edit`);

@@ -42,6 +42,7 @@ async function takeScreenshots(sections: string[]): Promise<void> {
     page.on('console', (line) => line.type() === 'error' && console.error(line.text()));
     for (const section of sections.length ? sections : [undefined]) {
       for (const address of sectionAddresses(section)) {
+        await page.setViewportSize({ width, height: 900 }); // a page is as high as its window
         await page.goto(site.url + address);
         await page.reload(); // a new hash alone keeps the old page
         const main = page.locator('.demo-page');

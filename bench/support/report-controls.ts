@@ -1,26 +1,10 @@
-import { chromium, type Page } from 'playwright-core';
-import { findChromium } from '../../dev/chromium/find-chromium.ts';
-import { type Cloud, startCloud } from '../../dev/cloud/index.ts';
-import { simulatedDevices } from '../../dev/cloud/switches.ts';
-import { buildApplication } from '../../tools/build.ts';
+import type { Page } from 'playwright-core';
+import type { Cloud } from '../../dev/cloud/index.ts';
 import type { Figure } from '../../tools/figures.ts';
 import { openAgentPage } from './large-tenant.ts';
+import { measureInPage } from './workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
-
-declare global {
-  interface Window {
-    longTasks: number[];
-  }
-}
-
-/** Runs in the page before its own scripts. */
-function observe(): void {
-  window.longTasks = [];
-  new PerformanceObserver((list) =>
-    window.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
-  ).observe({ type: 'longtask' });
-}
 
 /** Returns the longest task that begins with the action. */
 async function measureTask(page: Page, act: () => Promise<void>): Promise<number> {
@@ -38,19 +22,8 @@ async function openReport(page: Page, cloud: Cloud, id: string): Promise<void> {
 
 /** Opens every control of the reports' header in a large company, and searches a client by name. */
 export async function measureReportControls(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  const tasks: [name: string, ms: number][] = [];
-  try {
-    const page = await browser.newPage({ ignoreHTTPSErrors: true });
-    await page.addInitScript(observe);
+  return measureInPage(async ({ cloud, page }) => {
+    const tasks: [name: string, ms: number][] = [];
     await openAgentPage(page, cloud);
     const header = page.locator('app-report-header');
     const measureOpening = async (name: string) => {
@@ -82,17 +55,14 @@ export async function measureReportControls(): Promise<Figure[]> {
     await measureOpening('Breakdown');
     await openReport(page, cloud, 'team-productivity');
     await measureOpening('Columns');
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
-  const [slowest = ['nothing', NaN]] = tasks.toSorted(([, left], [, right]) => right - left);
-  return [
-    {
-      name: `the longest task when a control of the reports opens, or a name is searched: "${slowest[0]}"`,
-      value: slowest[1],
-      unit: 'ms',
-      limit: 50,
-    },
-  ];
+    const [slowest = ['nothing', NaN]] = tasks.toSorted(([, left], [, right]) => right - left);
+    return [
+      {
+        name: `the longest task when a control of the reports opens, or a name is searched: "${slowest[0]}"`,
+        value: slowest[1],
+        unit: 'ms',
+        limit: 50,
+      },
+    ];
+  });
 }
