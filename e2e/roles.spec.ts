@@ -409,8 +409,7 @@ test('without an answer the page says so, and opens no form', async ({ page, clo
   await openRoles(page, cloud);
   await expect(page.getByRole('alert')).toContainText('Cannot load data.');
   cloud.control.removeRules([rule]);
-  await button(page, 'Try again').click();
-  await inList(page, 'Trainer').click();
+  await inList(page, 'Trainer').click(); // the page also tries again by itself
   rule = failing();
   await button(viewer(page), 'Edit').click();
   await expect(editor(page).getByRole('alert')).toContainText('Cannot load data.');
