@@ -1,10 +1,8 @@
-import { type CDPSession, chromium, type Page } from 'playwright-core';
-import { type Cloud, startCloud } from '../dev/cloud/index.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
-import { buildApplication } from '../tools/build.ts';
-import { findChromium } from '../dev/chromium/find-chromium.ts';
+import type { CDPSession, Page } from 'playwright-core';
+import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
 import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
+import { measureInPage } from './support/workplace.ts';
 
 const ROUNDS = 50;
 /** For so long SIP remembers a call that ended, in case a message of it comes late. */
@@ -140,18 +138,9 @@ async function measureHeld(page: Page, session: CDPSession) {
 }
 
 export default async function callsFigures(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  cloud.telephony.setHabit({ number: client, habit: { kind: 'answers', afterMs: 50 } });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  try {
-    const page = await browser.newPage({ ignoreHTTPSErrors: true });
+  return measureInPage(async ({ cloud, page }) => {
+    cloud.telephony.setHabit({ number: client, habit: { kind: 'answers', afterMs: 50 } });
+
     await openSoftphone(page, cloud);
     const session = await page.context().newCDPSession(page);
     await session.send('Performance.enable');
@@ -197,8 +186,5 @@ export default async function callsFigures(): Promise<Figure[]> {
         limit: 1.05,
       },
     ];
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
+  });
 }

@@ -1,35 +1,11 @@
-import { chromium, type Page } from 'playwright-core';
-import { type Cloud, startCloud } from '../dev/cloud/index.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
-import { buildApplication } from '../tools/build.ts';
-import { findChromium } from '../dev/chromium/find-chromium.ts';
+import type { Page } from 'playwright-core';
+import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
+import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const ROUNDS = 5;
 /** Longer than the service prepares a campaign and the page goes on asking. */
 const PREPARATION_MS = 10_000;
-
-declare global {
-  interface Window {
-    dialerTasks: number;
-  }
-}
-
-/** Runs in the page before its own scripts. */
-function observe(): void {
-  window.dialerTasks = 0;
-  new PerformanceObserver((list) => {
-    window.dialerTasks += list.getEntries().length;
-  }).observe({ type: 'longtask' });
-}
-
-async function countTasks(page: Page, act: () => Promise<void>): Promise<number> {
-  await page.waitForTimeout(1000);
-  await page.evaluate(() => (window.dialerTasks = 0));
-  await act();
-  await page.waitForTimeout(500);
-  return page.evaluate(() => window.dialerTasks);
-}
 
 /** Returns ms from the start until the element is on screen. Other work of the machine adds time. */
 const measureBest = async (rounds: (() => Promise<number>)[]): Promise<number> => {
@@ -61,11 +37,7 @@ const measureUntilShown = (
   );
 
 async function openDialer(page: Page, cloud: Cloud): Promise<void> {
-  await page.addInitScript(observe);
-  const [user] = cloud.scenario.users.values();
-  if (!user) throw new Error('Nobody works here');
-  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-  await page.goto(`${cloud.address}/ContactCenter/#/dialer?webtoken=${token}`);
+  await openRoute(page, cloud, 'dialer');
   await page.locator('app-campaign-info-cell').first().waitFor({ timeout: 120_000 });
   await page.locator('app-user-stack app-user-icon').first().waitFor({ timeout: 120_000 });
 }
@@ -74,17 +46,7 @@ const rows = 'app-campaign-info-cell';
 const users = 'app-user-option';
 
 export default async function campaignsFigures(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  try {
-    const page = await browser.newPage({ ignoreHTTPSErrors: true });
+  return measureInPage(async ({ cloud, page }) => {
     await openDialer(page, cloud);
     const table = await measureBest(
       Array.from({ length: ROUNDS }, () => async () => {
@@ -93,7 +55,7 @@ export default async function campaignsFigures(): Promise<Figure[]> {
         return measureUntilShown(page, { address: '/dialer/campaigns' }, rows);
       }),
     );
-    const preparing = await countTasks(page, async () => {
+    const preparing = await countLongTasks(page, async () => {
       await page.getByRole('button', { name: 'Run', exact: true }).first().click();
       await page.waitForTimeout(PREPARATION_MS);
     });
@@ -104,7 +66,7 @@ export default async function campaignsFigures(): Promise<Figure[]> {
     await page.evaluate((id) => (location.hash = `/dialer/campaigns/${id}`), draft?.campaignId);
     const name = page.getByLabel('Campaign name');
     await name.click();
-    const typing = await countTasks(page, () => page.keyboard.type('Spring', { delay: 50 }));
+    const typing = await countLongTasks(page, () => page.keyboard.type('Spring', { delay: 50 }));
     const step = (position: number) =>
       `app-campaign-editor-stepper-item:nth-of-type(${position}) button`;
     const agents = await measureBest(
@@ -114,11 +76,11 @@ export default async function campaignsFigures(): Promise<Figure[]> {
         return measureUntilShown(page, { button: step(3) }, users);
       }),
     );
-    const ticking = await countTasks(page, () =>
+    const ticking = await countLongTasks(page, () =>
       page.locator(users).nth(3).getByRole('checkbox').click(),
     );
     await page.locator(step(2)).first().click();
-    const choosing = await countTasks(page, () =>
+    const choosing = await countLongTasks(page, () =>
       page.getByRole('radio', { name: 'Predictive' }).check(),
     );
     return [
@@ -154,8 +116,5 @@ export default async function campaignsFigures(): Promise<Figure[]> {
         limit: 0,
       },
     ];
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
+  });
 }

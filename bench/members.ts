@@ -1,33 +1,14 @@
-import { chromium, type Page } from 'playwright-core';
-import { findChromium } from '../dev/chromium/find-chromium.ts';
-import { type Cloud, startCloud } from '../dev/cloud/index.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
-import { buildApplication } from '../tools/build.ts';
+import type { Page } from 'playwright-core';
+import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
+import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 /** How long the list waits for further typing, and shows that it is being filtered. */
 const PAUSES_MS = 350;
 
-declare global {
-  interface Window {
-    longTasks: number[];
-  }
-}
-
-/** Runs in the page before its own scripts. */
-function observe(): void {
-  window.longTasks = [];
-  new PerformanceObserver((list) =>
-    window.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
-  ).observe({ type: 'longtask' });
-}
-
 async function openMembers(page: Page, cloud: Cloud): Promise<void> {
-  const [user] = cloud.scenario.users.values();
-  if (!user) throw new Error('Nobody works here');
-  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-  await page.goto(`${cloud.address}/ContactCenter/#/members?webtoken=${token}`);
+  await openRoute(page, cloud, 'members');
   await page.locator('app-user-list-item').first().waitFor({ timeout: 120_000 });
   await page.waitForTimeout(10_000); // the other data still arrives
   cloud.control.setActivity(EVENTS_PER_SECOND);
@@ -80,26 +61,8 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
     return times.toSorted((a, b) => a - b)[2] ?? 0;
   }, selector);
 
-async function countLongTasks(page: Page, act: () => Promise<unknown>): Promise<number> {
-  await page.evaluate(() => (window.longTasks = []));
-  await act();
-  await page.waitForTimeout(2000);
-  return page.evaluate(() => window.longTasks.length);
-}
-
 export default async function memberFigures(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  try {
-    const page = await browser.newPage({ ignoreHTTPSErrors: true });
-    await page.addInitScript(observe);
+  return measureInPage(async ({ cloud, page }) => {
     await openMembers(page, cloud);
     const firstRows = await measureFirstRows(page);
     const search = await measureSearch(page);
@@ -146,8 +109,5 @@ export default async function memberFigures(): Promise<Figure[]> {
       ...long,
       { name: 'a tick in the access editor, until it shows', value: tick, unit: 'ms', limit: 16 },
     ];
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
+  });
 }

@@ -6,6 +6,7 @@ import { mapAnalyticsReportResponse } from '../renderer/ContactCenter/data/repor
 import type { MainStatus } from '../renderer/ContactCenter/data/statuses/main-status.model';
 import { type Figure, measure } from '../tools/figures.ts';
 import { measureReportTable } from './support/report-table.ts';
+import { measureReportControls } from './support/report-controls.ts';
 
 const EMPLOYEES = 100;
 const SESSIONS = 30;
@@ -54,5 +55,6 @@ export default async function measureReports(): Promise<Figure[]> {
       limit: 20,
     },
     ...(await measureReportTable()),
+    ...(await measureReportControls()),
   ];
 }

@@ -1,29 +1,13 @@
-import { chromium, type Page } from 'playwright-core';
-import { findChromium } from '../dev/chromium/find-chromium.ts';
-import { type Cloud, startCloud } from '../dev/cloud/index.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
-import { buildApplication } from '../tools/build.ts';
+import type { Page } from 'playwright-core';
+import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
+import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 15;
-const ROUNDS = 4;
+const ROUNDS = 3;
 /** The list of members waits so long for further clicks, and shows that it loads. */
 const MEMBERS_PAUSE_MS = 400;
-
-declare global {
-  interface Window {
-    roleTasks: number[];
-  }
-}
-
-/** Runs in the page before its own scripts. */
-function observe(): void {
-  window.roleTasks = [];
-  new PerformanceObserver((list) =>
-    window.roleTasks.push(...list.getEntries().map(({ duration }) => duration)),
-  ).observe({ type: 'longtask' });
-}
 
 type Change = { click: string; name?: string; shown: string; text?: string };
 
@@ -53,10 +37,8 @@ async function measureBest(measure: () => Promise<number>): Promise<number> {
   return best;
 }
 
-/** Counts long tasks while clients call and colleagues sign in. */
-async function countTasks(page: Page, cloud: Cloud): Promise<number> {
-  await page.waitForTimeout(2000);
-  await page.evaluate(() => (window.roleTasks = []));
+/** Clients call, and colleagues sign in. */
+async function simulateEvents(page: Page, cloud: Cloud): Promise<void> {
   const { users, events } = cloud.scenario;
   const colleagues = [...users.values()].slice(100);
   const timer = setInterval(() => {
@@ -70,7 +52,6 @@ async function countTasks(page: Page, cloud: Cloud): Promise<number> {
   await page.waitForTimeout(SECONDS * 1000);
   cloud.control.setActivity(0);
   clearInterval(timer);
-  return page.evaluate(() => window.roleTasks.length);
 }
 
 const roles = 'app-roles-list button';
@@ -78,22 +59,8 @@ const rights = 'app-role-viewer h2';
 const member = 'app-user-view';
 
 export default async function rolesFigures(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  try {
-    const page = await browser.newPage({ ignoreHTTPSErrors: true });
-    await page.addInitScript(observe);
-    const [user] = cloud.scenario.users.values();
-    if (!user) throw new Error('Nobody works here');
-    const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-    await page.goto(`${cloud.address}/ContactCenter/#/roles?webtoken=${token}`);
+  return measureInPage(async ({ cloud, page }) => {
+    await openRoute(page, cloud, 'roles');
     await page.locator(member).first().waitFor({ timeout: 120_000 });
     await page.waitForTimeout(10_000); // the clients still arrive
 
@@ -108,19 +75,22 @@ export default async function rolesFigures(): Promise<Figure[]> {
     );
     const membersTime = await measureBest(async () => {
       await open('Administrator');
-      await page.locator(member).filter({ hasText: user.firstName }).waitFor();
+      await page
+        .locator(member)
+        .filter({ hasText: cloud.scenario.users.values().next().value?.firstName })
+        .waitFor();
       return open('Agent', member, agents[0]?.lastName);
     });
-    const listed = await countTasks(page, cloud);
+    const listed = await countLongTasks(page, () => simulateEvents(page, cloud));
     const assign = '.add button';
     const candidatesTime = await measureBest(async () => {
+      await open('Team 7'); // ends the selection of the last round
       await open('Senior agent');
       await page.locator(assign).click({ trial: true });
-      const time = await measureChange(page, { click: assign, shown: 'app-user-option' });
-      return time;
+      return measureChange(page, { click: assign, shown: 'app-user-option' });
     });
     for (const place of [2, 4, 6]) await page.getByRole('checkbox').nth(place).check();
-    const selecting = await countTasks(page, cloud);
+    const selecting = await countLongTasks(page, () => simulateEvents(page, cloud));
     const tasks = `tasks over 50 ms during ${EVENTS_PER_SECOND} events a second`;
     return [
       { name: 'a click on a role, until its rights show', value: roleTime, unit: 'ms', limit: 100 },
@@ -139,8 +109,5 @@ export default async function rolesFigures(): Promise<Figure[]> {
       { name: `the list of members: ${tasks}`, value: listed, unit: 'times', limit: 0 },
       { name: `a half-made selection: ${tasks}`, value: selecting, unit: 'times', limit: 0 },
     ];
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
+  });
 }

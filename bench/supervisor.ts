@@ -1,41 +1,16 @@
-import { chromium, type Page } from 'playwright-core';
-import { findChromium } from '../dev/chromium/find-chromium.ts';
-import { type Cloud, startCloud } from '../dev/cloud/index.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
-import { buildApplication } from '../tools/build.ts';
+import type { Page } from 'playwright-core';
+import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
+import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 20;
 const STATUSES = 400;
 
-declare global {
-  interface Window {
-    longTasks: number[];
-  }
-}
-
-/** Runs in the page before its own scripts. */
-function observe(): void {
-  window.longTasks = [];
-  new PerformanceObserver((list) =>
-    window.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
-  ).observe({ type: 'longtask' });
-}
-
 async function openDashboard(page: Page, cloud: Cloud): Promise<void> {
-  const [user] = cloud.scenario.users.values();
-  if (!user) throw new Error('Nobody works here');
-  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-  await page.goto(`${cloud.address}/ContactCenter/#/supervisor?webtoken=${token}`);
+  await openRoute(page, cloud, 'supervisor');
   await page.locator('app-realtime-call-item').first().waitFor({ timeout: 120_000 });
   await page.waitForTimeout(10_000); // the clients still arrive
-}
-
-async function countLongTasks(page: Page, act: () => Promise<void>): Promise<number> {
-  await page.evaluate(() => (window.longTasks = []));
-  await act();
-  return page.evaluate(() => window.longTasks.length);
 }
 
 /** Returns the time from the click on "Statuses" until the board is drawn. */
@@ -50,18 +25,7 @@ const measureBoard = (page: Page): Promise<number> =>
   });
 
 export default async function supervisorFigures(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  try {
-    const page = await browser.newPage({ ignoreHTTPSErrors: true });
-    await page.addInitScript(observe);
+  return measureInPage(async ({ cloud, page }) => {
     await openDashboard(page, cloud);
     const board = await measureBoard(page);
     const figures: Figure[] = [
@@ -92,8 +56,5 @@ export default async function supervisorFigures(): Promise<Figure[]> {
     });
     const name = `tasks over 50 ms after a batch of ${STATUSES} statuses`;
     return [...figures, { name, value, unit: 'times', limit: 0 }];
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
+  });
 }

@@ -26,6 +26,8 @@ async function findViolations(page: Page): Promise<string[]> {
 // Half faded in, a text has too little contrast.
 test.use({ contextOptions: { reducedMotion: 'reduce' } });
 
+const workbench = ['#/components', '#/components/kit', '#/components/graphs'];
+
 test('every page and component can be used by keyboard and screen reader', async ({
   page,
   cloud,
@@ -48,7 +50,7 @@ test('every page and component can be used by keyboard and screen reader', async
   for (const path of [...pages].filter((path) => path?.startsWith('#/legacy/')).slice(1)) {
     pages.delete(path);
   }
-  for (const path of [...pages, '#/components', '#/components/kit']) {
+  for (const path of [...pages, ...workbench]) {
     await page.goto(`${cloud.address}/ContactCenter/${path}`);
     await page.waitForLoadState('networkidle');
     expect.soft(await findViolations(page), path ?? '').toEqual([]);

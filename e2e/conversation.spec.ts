@@ -125,7 +125,9 @@ test('files wait for their message, and only those that the number takes', async
       names.map((name) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })),
     );
   await expect(thread(page)).toContainText('4 of 10 attachments');
-  await thread(page).getByRole('button', { name: 'Austin main line' }).click();
+  // Each item of the history names its number, too.
+  const editor = page.locator('app-message-editor');
+  await editor.getByRole('button', { name: 'Austin main line' }).click();
   await page.getByRole('menuitem', { name: '+1 800' }).click();
   await expect(thread(page)).toContainText('3 of 10 attachments');
 

@@ -63,3 +63,19 @@ test('the sparkles beside a new feature tell of it to pointer and keyboard', asy
   await page.keyboard.press('Escape');
   await expect(text).toHaveCount(0);
 });
+
+test('the menu of a user card is led by keys, and a locked item does not close it', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('users');
+  await section.getByRole('button', { name: 'More actions' }).first().press('Enter');
+  const item = (name: string) => page.getByRole('menuitem', { name });
+  await expect(item('Edit')).toBeFocused();
+  await page.keyboard.press('ArrowDown');
+  await expect(item('Duplicate')).toBeFocused();
+  await item('Delete user').click({ force: true });
+  await expect(item('Delete user')).toBeDisabled();
+  await item('Supervise').click();
+  await expect(page.getByRole('menu')).toHaveCount(0);
+});

@@ -48,6 +48,7 @@ test('ten requests with an expired access token cause one refresh', async ({
   logIn,
 }) => {
   await logIn();
+  await page.waitForLoadState('networkidle'); // or a request of the start is the one that refreshes
   await expireAccessToken(page);
   cloud.control.forgetRequests();
   await page.evaluate(async () => {

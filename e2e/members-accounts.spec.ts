@@ -2,7 +2,16 @@ import type { Browser, Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { createBlankUser } from '../dev/cloud/backend/user-changes.ts';
 import type { User } from './cloud.ts';
-import { act, button, findMembers, isAgent, nameOf, openMembers, read, toast } from './members.ts';
+import {
+  act,
+  button,
+  clickFor,
+  findMembers,
+  isAgent,
+  nameOf,
+  openMembers,
+  read,
+} from './members.ts';
 import { expect, test } from './page.ts';
 
 /** Opens the application in another browser, with a login typed by hand. */
@@ -47,16 +56,14 @@ test('an invitation outlives a broken network, and tells who could not be added'
   }
   const path = '/v4/users/operation/bulk/invite';
   const cut = cloud.control.addRule({ path, disconnect: true });
-  await button(page, 'Invite').click();
-  await expect(toast(page, 'Something went wrong')).toBeVisible();
+  await clickFor(button(page, 'Invite'), 'Something went wrong');
   cloud.control.removeRules([cut]);
 
   const taken = { ...createBlankUser(cloud.scenario), email: 'ole.brand@cedarfinch.example' };
   cloud.scenario.users.set(taken.guid, taken);
   await openDialog();
   await expect(names).toHaveCount(3);
-  await button(page, 'Invite').click();
-  await expect(toast(page, '1 out of 3 users could not be added')).toBeVisible();
+  await clickFor(button(page, 'Invite'), '1 out of 3 users could not be added');
   const download = page.waitForEvent('download');
   await button(page, 'Download CSV').click();
   expect((await download).suggestedFilename()).toContain('.csv');
@@ -79,8 +86,7 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await button(page, 'Change').click();
   await expect(page.getByText('Incorrect password')).toBeVisible();
   await page.getByLabel('Current password').fill(manager.password);
-  await button(page, 'Change').click();
-  await expect(toast(page, 'Your password was successfully changed')).toBeVisible();
+  await clickFor(button(page, 'Change'), 'Your password was successfully changed');
   expect(read(cloud, manager).password).toBe('abc123!');
 
   const [user] = findMembers(cloud, 1, isAgent);
@@ -88,8 +94,7 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await openMembers(page);
   await act(page, user, 'Change password');
   await page.getByLabel('New password').fill('fresh1');
-  await button(page, 'Change').click();
-  await expect(toast(page, `Password for user ${nameOf(user)} has been updated`)).toBeVisible();
+  await clickFor(button(page, 'Change'), `Password for user ${nameOf(user)} has been updated`);
   const other = await openAs(browser, cloud, { email: user.email, password: 'fresh1' });
   await expect(button(other, `Menu of ${nameOf(user)}`)).toBeVisible();
 });
@@ -139,7 +144,6 @@ test('an agent sees no members, and only the own profile, with a locked extensio
   await page.getByRole('link', { name: 'Edit' }).click();
   await expect(page.getByLabel('Extension')).not.toBeEditable();
   await page.getByRole('textbox', { name: 'Last name' }).fill('Newname');
-  await button(page, 'Save').click();
-  await expect(toast(page, 'Newname was updated')).toBeVisible();
+  await clickFor(button(page, 'Save'), 'Newname was updated');
   expect(read(cloud, agent)).toMatchObject({ lastName: 'Newname', extension: agent.extension });
 });

@@ -3,6 +3,7 @@ import type { User } from './cloud.ts';
 import {
   act,
   button,
+  clickFor,
   find,
   findMembers,
   isAgent,
@@ -12,7 +13,6 @@ import {
   read,
   row,
   select,
-  toast,
 } from './members.ts';
 import { expect, test } from './page.ts';
 
@@ -61,8 +61,7 @@ test('a manager edits all sections of a member, and finds each refusal in its pl
   await expect(page.getByLabel('Street Number')).toHaveValue('35-75');
   await page.getByLabel('Street Number').fill('3575');
   cloud.control.forgetRequests();
-  await button(page, 'Save').click();
-  await expect(toast(page, 'Marlowe was updated')).toBeVisible();
+  await clickFor(button(page, 'Save'), 'Marlowe was updated');
   await expect(page.locator('app-user-details-card-component')).toContainText('Marlowe');
   const writes = cloud.control.requests(`${usersPath}/*`).filter(({ method }) => method === 'PUT');
   expect(writes).toHaveLength(1);
@@ -93,8 +92,7 @@ test('the copy of somebody who was an administrator is an agent with the same nu
   await select(page, user);
   await button(page, 'Change role').click();
   await page.getByRole('menuitemradio', { name: 'Agent', exact: true }).click();
-  await button(page, 'Apply').click();
-  await expect(toast(page, 'Role was successfully updated')).toBeVisible();
+  await clickFor(button(page, 'Apply'), 'Role was successfully updated');
   await button(page, "Show the member's details").click();
   await expect(details.locator('app-business-number-item').first()).toBeVisible();
 
@@ -103,8 +101,7 @@ test('the copy of somebody who was an administrator is an agent with the same nu
   await page.getByRole('textbox', { name: 'First & Middle name' }).fill('Ada');
   await page.getByRole('textbox', { name: 'Last name' }).fill('Copy');
   await page.getByLabel('Email').fill('ada.copy@cedarfinch.example');
-  await button(page, 'Save').click();
-  await expect(toast(page, 'User Ada Copy was created!')).toBeVisible();
+  await clickFor(button(page, 'Save'), 'User Ada Copy was created!');
   await expect(details).toContainText('Ada Copy');
   const copy = [...cloud.scenario.users.values()].find(({ lastName }) => lastName === 'Copy');
   expect(copy).toMatchObject({ roleId: 'TenantAgent', access: read(cloud, user).access });
@@ -124,8 +121,7 @@ test('a member keeps the numbers of today when new ones no longer come by themse
   await act(page, user, 'Edit');
   await openSection(page, 'Permissions');
   await page.getByRole('switch', { name: 'Automatically select new numbers' }).uncheck();
-  await button(page, 'Save').click();
-  await expect(toast(page, 'was updated')).toBeVisible();
+  await clickFor(button(page, 'Save'), 'was updated');
   const numbers = [...cloud.scenario.numbers.values()].flatMap(({ number, deletedAt }) =>
     deletedAt ? [] : number,
   );
@@ -148,13 +144,12 @@ test('numbers that are ticked for several people survive a break of the network'
 
   const countReadings = () => cloud.control.requests('/v4/numbers').length;
   const readings = countReadings();
-  cloud.control.changeRealtime('offline');
-  cloud.control.changeRealtime('online');
+  await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
+  cloud.control.changeRealtime('fail');
   await expect.poll(countReadings, { timeout: 60_000 }).toBeGreaterThan(readings);
 
   await page.getByRole('checkbox', { name: 'Messages: Maintenance plans' }).check();
-  await button(page, 'Apply').click();
-  await expect(toast(page, 'Business numbers successfully assigned')).toBeVisible();
+  await clickFor(button(page, 'Apply'), 'Business numbers successfully assigned');
   for (const user of [first, second]) {
     const { calls, messages } = read(cloud, user).access;
     expect(calls).toContain('+18005550142');
@@ -184,13 +179,14 @@ test('"Select all" stops at the limit, and a batch leaves out who has gone meanw
   if (!first) throw new Error('Nobody is selected');
 
   await act(page, first, 'Delete');
-  await button(page, 'Delete anyway').click();
-  await expect(toast(page, `User ${nameOf(first)} has been successfully deleted`)).toBeVisible();
+  await clickFor(
+    button(page, 'Delete anyway'),
+    `User ${nameOf(first)} has been successfully deleted`,
+  );
   await expect(selected).toHaveCount(2);
   await page.locator('app-users-batch-operations').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByRole('heading', { name: 'Delete 2 users' })).toBeVisible();
-  await button(page, 'Delete anyway').click();
-  await expect(toast(page, 'Users have been successfully deleted')).toBeVisible();
+  await clickFor(button(page, 'Delete anyway'), 'Users have been successfully deleted');
   await expect(selected).toHaveCount(0);
   expect([first, ...others].map((user) => read(cloud, user).isDeleted)).toEqual([true, true, true]);
 });

@@ -8,8 +8,11 @@ export const button = (page: Page | Locator, name: string): Locator =>
   page.getByRole('button', { name, exact: true });
 export const row = (page: Page, user: User): Locator =>
   page.locator('app-user-list-item', { hasText: nameOf(user) });
-export const toast = (page: Page, text: string): Locator =>
-  page.locator('app-toast-notification', { hasText: text });
+/** Clicks, and waits for the toast that follows. It goes again soon, also on a slow machine. */
+export async function clickFor(target: Locator, toast: string): Promise<void> {
+  const shown = target.page().locator('app-toast-notification', { hasText: toast });
+  await Promise.all([expect(shown).toBeVisible(), target.click()]);
+}
 
 export async function openMembers(page: Page): Promise<void> {
   await button(page, 'Team').click();

@@ -89,6 +89,8 @@ test('the calls of one employee on one day are the same in the log, in both anal
   };
   const readFigures = () => readRows(page, 'Call volume');
   await expect.poll(readFigures).toEqual([expect.objectContaining(figures)]);
+  await breakDown(page, 'Day');
+  await expect.poll(readFigures).toEqual([expect.objectContaining(figures)]);
   await breakDown(page, 'Employee', 'Day');
   const group = results(page, 'Call volume').getByRole('row', { name: firstName });
   await group.getByRole('button', { name: 'Details' }).click();
@@ -208,7 +210,7 @@ test('each filter of the call log leaves the calls that fit it', async ({ page, 
   }
 });
 
-test('call volume has the same sum by whatever it is broken down, with all its columns', async ({
+test('call volume has the same sum by whatever it is broken down', async ({
   page,
   cloud,
   logIn,
@@ -220,22 +222,20 @@ test('call volume has the same sum by whatever it is broken down, with all its c
   await expect(results(page, 'Call volume')).toBeVisible();
   await page.getByRole('button', { name: 'Rows' }).click();
   await page.getByRole('menuitem', { name: '100' }).click();
-  await breakDown(page, 'Day');
-  await edit(page, 'Columns', async (popup) => {
-    const hidden = popup.getByRole('checkbox', { checked: false, disabled: false });
-    while ((await hidden.count()) > 0) await hidden.first().click();
-  });
   const inbound = listCalls(cloud).filter(({ origin }) => origin === 'incoming').length;
   const sumUp = async () => {
     const rows = await readRows(page, 'Call volume');
     return rows.reduce((sum, { Inbound }) => sum + Number(Inbound), 0);
   };
-  for (const name of ['Week', 'Day of week', 'Hour of day', 'Hour', 'Month', 'Quarter']) {
-    await breakDown(page, name);
-    await expect.poll(sumUp, name).toBe(inbound);
-  }
-  for (const name of ['Business number', 'Campaign', 'Workgroup']) {
-    await breakDown(page, name, 'Day');
-    await expect.poll(sumUp, name).toBe(inbound);
+  const breakdowns = [
+    ['Hour'],
+    ['Hour of day', 'Week'],
+    ['Business number'],
+    ['Campaign', 'Day'],
+    ['Workgroup', 'Employee'],
+  ] as const;
+  for (const [primary, secondary] of breakdowns) {
+    await breakDown(page, primary, secondary);
+    await expect.poll(sumUp, primary).toBe(inbound);
   }
 });

@@ -303,11 +303,13 @@ test('nobody gives what they lack, by click or by address', async ({ page, cloud
   for (const path of [`/${id}/edit`, `/new?from=${id}`]) {
     await openRoles(page, cloud, path);
     await expect(viewer(page).getByRole('heading', { name: 'Deputy manager' })).toBeVisible();
-    await button(toast.filter({ hasText: 'due to your account permissions' }), 'Close').click();
+    const refusal = toast.filter({ hasText: 'due to your account permissions' });
+    await button(refusal, 'Close').click();
+    await expect(refusal).toHaveCount(0);
   }
   await expect(button(viewer(page), 'Edit')).toBeDisabled();
   await openRoles(page, cloud, `/${lead.id}/edit`);
-  await expect(toast).toContainText('It is not possible to edit personal role');
+  await expect(page.getByText('It is not possible to edit personal role')).toBeVisible();
   await openRoles(page, cloud, '/TenantAgent/edit');
   await expect(
     page.getByText('It is not possible to edit the default role of Agent'),

@@ -80,6 +80,7 @@ test.describe('on a computer with another clock', () => {
     };
     await page.goto(`${cloud.address}/ContactCenter/`);
     await signIn(page, cloud);
+    await notice(page).waitFor();
     await expect(notice(page)).toContainText('confirm your E911 address');
     await notice(page).getByRole('link', { name: 'Go to Profile' }).click();
     await expect(page).toHaveURL(/edit\?self_mode=true$/);

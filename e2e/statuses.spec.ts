@@ -47,7 +47,7 @@ async function openAs(browser: Browser, cloud: Cloud, roleId: string): Promise<P
   const page = await context.newPage();
   await page.goto(`${cloud.address}/ContactCenter/`);
   await signIn(page, cloud, roleId);
-  await expect(selector(page)).toBeVisible();
+  await selector(page).waitFor();
   return page;
 }
 

@@ -1,5 +1,5 @@
 // `npm run workbench buttons icons` builds the page and takes screenshots of these sections
-// of the workbench, at both window widths; without names, of both pages whole.
+// of the workbench, at both window widths; without names, of all its pages whole.
 import { mkdir } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -22,11 +22,11 @@ export async function servePage(folder = pageFolder): Promise<{ url: string; clo
   return { url: `http://127.0.0.1:${port}`, close: () => server.close() };
 }
 
-/** Either page shows a single section; the names of both pages differ. */
+/** Both pages of the kit show a single section; its name is on one of them. */
 export const sectionAddresses = (section?: string): string[] =>
-  ['/#/components', '/#/components/kit'].map((path) =>
-    section ? `${path}?section=${section}` : path,
-  );
+  section
+    ? ['/#/components', '/#/components/kit'].map((path) => `${path}?section=${section}`)
+    : ['/#/components', '/#/components/kit', '/#/components/graphs'];
 
 async function takeScreenshots(sections: string[]): Promise<void> {
   const folder = join(root, 'test-results', 'workbench');
@@ -42,6 +42,7 @@ async function takeScreenshots(sections: string[]): Promise<void> {
     page.on('console', (line) => line.type() === 'error' && console.error(line.text()));
     for (const section of sections.length ? sections : [undefined]) {
       for (const address of sectionAddresses(section)) {
+        await page.setViewportSize({ width, height: 900 }); // a page is as high as its window
         await page.goto(site.url + address);
         await page.reload(); // a new hash alone keeps the old page
         const main = page.locator('.demo-page');
@@ -50,7 +51,7 @@ async function takeScreenshots(sections: string[]): Promise<void> {
         // The page scrolls inside; as high as its content, it fits one picture.
         const height = await main.evaluate((element) => element.scrollHeight);
         await page.setViewportSize({ width, height: Math.max(height, 300) });
-        const name = section ?? (address.endsWith('kit') ? 'kit' : 'components');
+        const name = section ?? address.split('/').at(-1);
         const path = join(folder, `${name}-${width}.png`);
         await page.screenshot({ path });
         console.log(path);

@@ -1,9 +1,6 @@
-import { chromium, type Page } from 'playwright-core';
-import { findChromium } from '../../dev/chromium/find-chromium.ts';
-import { startCloud } from '../../dev/cloud/index.ts';
-import { simulatedDevices } from '../../dev/cloud/switches.ts';
-import { buildApplication } from '../../tools/build.ts';
+import type { Page } from 'playwright-core';
 import type { Figure } from '../../tools/figures.ts';
+import { countLongTasks, measureInPage } from './workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 const ROUNDS = 8;
@@ -14,20 +11,6 @@ const callLogColumns = [
   'greetingsTimeInSec dialTimeInSec waitTimeInSec talkTimeInSec holdTimeInSec transferTimeInSec',
   'requestGuid',
 ].flatMap((line) => line.split(' '));
-
-declare global {
-  interface Window {
-    reportTasks: number[];
-  }
-}
-
-/** Runs in the page before its own scripts. */
-function observe(): void {
-  window.reportTasks = [];
-  new PerformanceObserver((list) =>
-    window.reportTasks.push(...list.getEntries().map(({ duration }) => duration)),
-  ).observe({ type: 'longtask' });
-}
 
 /** Reads the report again. Returns ms from the end of the answer until its rows are painted. */
 const measureRows = (page: Page, address: string): Promise<number> =>
@@ -61,16 +44,14 @@ const measureGroup = (page: Page): Promise<number> =>
     return performance.now() - start;
   });
 
-async function countTasksWhileScrolling(page: Page): Promise<number> {
+async function scroll(page: Page): Promise<void> {
   await page.locator('app-result-cell').nth(30).hover();
-  await page.evaluate(() => (window.reportTasks = []));
   for (const distance of [120, 650, -650]) {
     for (let step = 0; step < 10; step += 1) {
       await page.mouse.wheel(0, distance);
       await page.waitForTimeout(50);
     }
   }
-  return page.evaluate(() => window.reportTasks.length);
 }
 
 async function repeat(measure: () => Promise<number>): Promise<number> {
@@ -82,79 +63,65 @@ async function repeat(measure: () => Promise<number>): Promise<number> {
 
 /** Measures the results of the largest reports in the browser, for a large company. */
 export async function measureReportTable(): Promise<Figure[]> {
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  try {
-    const page = await browser.newPage({
-      ignoreHTTPSErrors: true,
-      viewport: { width: 1920, height: 1080 },
-    });
-    await page.addInitScript(observe);
-    const [user] = cloud.scenario.users.values();
-    if (!user) throw new Error('Nobody works here');
-    const period = { id: '30days', timezoneId: user.timezone };
-    const view = { isCompact: false, filters: {}, period, sorting: {} };
-    const views = [
-      {
-        ...view,
-        reportProfileId: 'callLog',
-        search: { target: '', type: 'client' },
-        shownColumns: callLogColumns,
-      },
-      {
-        ...view,
-        reportProfileId: 'team-productivity',
-        search: { target: '', type: null },
-        shownColumns: cloud.scenario.statuses.catalog.map(({ id }) => id),
-      },
-    ];
-    await page.addInitScript(([key, value]) => localStorage.setItem(key, value), [
-      `report-preferences_${user.id}`,
-      JSON.stringify(views),
-    ] as const);
-    const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-    await page.goto(`${cloud.address}/ContactCenter/#/reports/callLog?webtoken=${token}`);
-    const figures: Figure[] = [];
-    for (const [report, address] of [
-      ['Call log', 'requestlog'],
-      ['Team productivity', 'teamproductivity'],
-    ] as const) {
-      await page.getByRole('tab', { name: report }).click();
-      const table = page.getByRole('table', { name: report });
-      await table.waitFor({ timeout: 60_000 });
-      await page.locator('app-page-size-selector button').click();
-      await page.getByRole('menuitem', { name: '100' }).click();
-      await page.locator('app-results-table [aria-rowcount="101"]').waitFor();
-      cloud.control.setActivity(EVENTS_PER_SECOND);
-      const columns = await page.getByRole('columnheader').count();
-      figures.push({
-        name: `"${report}": 100 rows with ${columns} columns, from their answer to the screen`,
-        value: await repeat(() => measureRows(page, address)),
-        unit: 'ms',
-        limit: 100,
-      });
-      if (report === 'Team productivity') {
-        const value = await repeat(() => measureGroup(page));
-        figures.push({ name: 'a click that opens the sessions', value, unit: 'ms', limit: 50 });
+  return measureInPage(
+    async ({ cloud, page }) => {
+      const [user] = cloud.scenario.users.values();
+      if (!user) throw new Error('Nobody works here');
+      const period = { id: '30days', timezoneId: user.timezone };
+      const view = { isCompact: false, filters: {}, period, sorting: {} };
+      const views = [
+        {
+          ...view,
+          reportProfileId: 'callLog',
+          search: { target: '', type: 'client' },
+          shownColumns: callLogColumns,
+        },
+        {
+          ...view,
+          reportProfileId: 'team-productivity',
+          search: { target: '', type: null },
+          shownColumns: cloud.scenario.statuses.catalog.map(({ id }) => id),
+        },
+      ];
+      await page.addInitScript(([key, value]) => localStorage.setItem(key, value), [
+        `report-preferences_${user.id}`,
+        JSON.stringify(views),
+      ] as const);
+      const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
+      await page.goto(`${cloud.address}/ContactCenter/#/reports/callLog?webtoken=${token}`);
+      const figures: Figure[] = [];
+      for (const [report, address] of [
+        ['Call log', 'requestlog'],
+        ['Team productivity', 'teamproductivity'],
+      ] as const) {
+        await page.getByRole('tab', { name: report }).click();
+        const table = page.getByRole('table', { name: report });
+        await table.waitFor({ timeout: 60_000 });
+        await page.locator('app-page-size-selector button').click();
+        await page.getByRole('menuitem', { name: '100' }).click();
+        await page.locator('app-results-table [aria-rowcount="101"]').waitFor();
+        cloud.control.setActivity(EVENTS_PER_SECOND);
+        const columns = await page.getByRole('columnheader').count();
+        figures.push({
+          name: `"${report}": 100 rows with ${columns} columns, from their answer to the screen`,
+          value: await repeat(() => measureRows(page, address)),
+          unit: 'ms',
+          limit: 100,
+        });
+        if (report === 'Team productivity') {
+          const value = await repeat(() => measureGroup(page));
+          figures.push({ name: 'a click that opens the sessions', value, unit: 'ms', limit: 50 });
+        }
+        figures.push({
+          name: `"${report}": tasks over 50 ms while scrolling`,
+          value: await countLongTasks(page, () => scroll(page)),
+          unit: 'times',
+          limit: 0,
+        });
+        cloud.control.setActivity(0);
       }
-      figures.push({
-        name: `"${report}": tasks over 50 ms while scrolling`,
-        value: await countTasksWhileScrolling(page),
-        unit: 'times',
-        limit: 0,
-      });
-      cloud.control.setActivity(0);
-    }
-    return figures;
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
+      return figures;
+    },
+    { viewport: { width: 1920, height: 1080 } },
+  );
 }

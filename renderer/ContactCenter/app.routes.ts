@@ -1,5 +1,5 @@
 import type { Routes } from '@angular/router';
-import { AuthGuard } from '@core/routing/auth.guard';
+import { AuthGuard, startConfiguration } from '@core/routing/auth.guard';
 import { DesktopNavigationGuard } from '@core/routing/desktop-navigation.guard';
 import { OnboardingGuard } from '@core/routing/onboarding.guard';
 import { RoutePaths } from '@core/routing/route-paths.model';
@@ -65,6 +65,7 @@ export const routes: Routes = [
   componentsRoute,
   {
     path: '',
+    canMatch: [startConfiguration],
     canActivate: [AuthGuard],
     children: [
       {

@@ -1,6 +1,16 @@
 import type { Provider } from '@angular/core';
 import { rendererEnvironment } from '@core/environment/environment';
+import { createCampaignMocks } from '@data/campaigns/mocks/campaigns-mock-api.service';
+import { createReportMocks } from '@data/reports/mocks/report-mocks.providers';
 import { createStatusMocks } from '@data/statuses/mocks/status-mocks.providers';
+import { createUserMocks } from '@data/users/mocks/users-mock-api.service';
 
-/** What `rendererEnvironment.users` switches on takes the place of the service. */
-export const mockProviders: Provider[] = [createStatusMocks(rendererEnvironment.users)];
+const { powerDialer, reports, users } = rendererEnvironment;
+
+/** What the environment switches on takes the place of the service. */
+export const mockProviders: Provider[] = [
+  createCampaignMocks(powerDialer),
+  createReportMocks(reports),
+  createStatusMocks(users),
+  createUserMocks(users),
+];

@@ -84,6 +84,8 @@ export type StartedCall = Pick<Call, 'origin' | 'clientNumber' | 'businessNumber
   /** They are on the call together with the agent. */
   colleagueGuids?: string[];
   outsiders?: Outsider[];
+  /** Whose members were rung; a call without one went straight to the agent. */
+  workgroupGuid?: string;
   /** Of a campaign call. */
   campaignId?: string;
   /** The client waits until the call is connected. */

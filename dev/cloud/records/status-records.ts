@@ -1,14 +1,6 @@
 import { type Scenario } from '../scenario/scenario.ts';
-import { type Presence, type Selectable, type Status } from '../scenario/statuses.ts';
+import { presences, type Selectable, type Status } from '../scenario/statuses.ts';
 
-const presences: Presence[] = [
-  'available',
-  'dnd',
-  'onCall',
-  'wrapUp',
-  'outboundCallsOnly',
-  'offline',
-];
 const selectables: Selectable[] = [
   'automatic',
   'selectable',

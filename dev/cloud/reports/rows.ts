@@ -1,10 +1,10 @@
 import { findOwner } from '../scenario/call-owner.ts';
 import { talkTimeOf, timesOf } from '../scenario/call-times.ts';
-import { type CampaignState } from '../scenario/campaigns.ts';
+import { campaignStates } from '../scenario/campaigns.ts';
 import { type Call, type CallOutcome, type CallOrigin } from '../scenario/journal.ts';
 import { nameWorkgroup, type Scenario } from '../scenario/scenario.ts';
 import { type StatusSpan } from '../scenario/status-history.ts';
-import { type Presence } from '../scenario/statuses.ts';
+import { presences } from '../scenario/statuses.ts';
 import { Moment } from './functions.ts';
 import { type Row } from './query.ts';
 
@@ -26,15 +26,6 @@ const finalStatuses: Record<CallOutcome, number> = {
   dropped: 5,
 };
 const roles = { owner: 1, consultant: 2, merged: 3, transferReceiver: 4, voicemailReceiver: 5 };
-const presences: Presence[] = [
-  'available',
-  'dnd',
-  'onCall',
-  'wrapUp',
-  'outboundCallsOnly',
-  'offline',
-];
-
 const CONNECTED = 18;
 const NO_ANSWER = 12;
 const ABANDONED_IN_QUEUE = 16;
@@ -79,20 +70,6 @@ const toPerson = ({ users }: Scenario, guid: string) => {
     assigned_agent_last_name: user?.lastName ?? '',
   };
 };
-
-/** In the order in which reports sort them. */
-const campaignStates: CampaignState[] = [
-  'Draft',
-  'Incomplete',
-  'Preparing',
-  'Scheduled',
-  'Ready',
-  'Running',
-  'Paused',
-  'Completed',
-  'Expired',
-  'Archived',
-];
 
 function toCampaign({ dialer, formerNames }: Scenario, id: string) {
   const campaign = dialer.campaigns.get(id);

@@ -71,7 +71,8 @@ export class Activity {
     const free = [...this.scenario.users.values()]
       .filter(({ guid, isDeleted }) => !isDeleted && !busy.has(guid))
       .map(({ guid }) => guid);
-    const preferred = free.filter((guid) => wanted.includes(guid));
+    const wantedGuids = new Set(wanted);
+    const preferred = free.filter((guid) => wantedGuids.has(guid));
     return this.dice.pick(preferred.length > 0 ? preferred : free);
   }
 
@@ -98,10 +99,12 @@ export class Activity {
     const known = { origin, clientNumber: this.pickClient(), businessNumber: '+18005550142' };
     if (origin === 'outgoing')
       return createCall({ ...known, agents: [toCallAgent(this.pickAgent())] });
-    const application = this.dice.pick(applications);
+    const { guid: workgroupGuid, memberGuids } = this.dice.pick(this.scenario.workgroups);
+    const times = { greeting: 2, preview: 0, hold: 0, transfer: 0, wrapUp: 0 };
+    const call = { ...known, application: this.dice.pick(applications), workgroupGuid, times };
     return this.dice.chance(0.4)
-      ? createCall({ ...known, application, state: 'queued', waitingSince: new Date() })
-      : createCall({ ...known, application, agents: [toCallAgent(this.pickAgent())] });
+      ? createCall({ ...call, state: 'queued', waitingSince: new Date() })
+      : createCall({ ...call, agents: [toCallAgent(this.pickAgent(memberGuids))] });
   }
 
   private createCampaignCall({ campaignId, generalSettings, recordLists }: Campaign): Call {

@@ -10,15 +10,17 @@ export function timesOf({ at, answeredAt, endedAt, origin, times }: Call) {
   const connected = answeredAt ? secondsBetween(answeredAt, end) : 0;
   const [hold, transfer] = [Math.round(times.hold), Math.round(times.transfer)];
   const talk = Math.max(0, connected - hold - transfer);
+  const greeting = Math.min(times.greeting, beforeAnswer);
   return {
     ...times,
+    greeting,
     hold,
     transfer,
     talk,
     /** From the first ring to the end. */
     total: secondsBetween(at, end),
     /** Until an agent was there for the client. */
-    wait: Math.max(0, beforeAnswer - times.greeting - times.preview),
+    wait: Math.max(0, beforeAnswer - greeting - times.preview),
     /** Until the client was there for an agent who called. */
     dial: origin === 'outgoing' || origin === 'outcamp' ? beforeAnswer - times.preview : 0,
     handle: talk + hold + times.wrapUp,

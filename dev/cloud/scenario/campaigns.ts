@@ -16,18 +16,20 @@ import {
 export const campaignMode = oneOf('Preview', 'Progressive', 'Predictive', 'Automatic');
 export type CampaignMode = Shaped<typeof campaignMode>;
 
-const campaignState = oneOf(
+/** In the order in which reports sort them. */
+export const campaignStates = [
   'Draft',
   'Incomplete',
+  'Preparing',
   'Scheduled',
   'Ready',
   'Running',
   'Paused',
   'Completed',
   'Expired',
-  'Preparing',
   'Archived',
-);
+] as const;
+const campaignState = oneOf(...campaignStates);
 export type CampaignState = Shaped<typeof campaignState>;
 
 const owner = record({ userGuid: text });

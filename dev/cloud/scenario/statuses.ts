@@ -1,4 +1,13 @@
-export type Presence = 'available' | 'dnd' | 'onCall' | 'wrapUp' | 'outboundCallsOnly' | 'offline';
+/** Where the service counts them, by their place. */
+export const presences = [
+  'available',
+  'dnd',
+  'onCall',
+  'wrapUp',
+  'outboundCallsOnly',
+  'offline',
+] as const;
+export type Presence = (typeof presences)[number];
 export type Selectable = 'automatic' | 'selectable' | 'notSelectable' | 'selectableOnlyOnCall';
 
 export type Status = {

@@ -117,8 +117,10 @@ it('gives a member another name, other numbers and a new role', async () => {
 
   const copy = await firstValueFrom(TestBed.inject(RolesQuery).selectCopyFrom('TenantAgent'));
   if (!copy) throw new Error('There is no role to copy');
+  const { isCovered, isDefault, ...rights } = copy;
+  expect([isCovered, isDefault]).toEqual([true, false]);
   const { data: role } = await TestBed.inject(RolesService).create({
-    ...copy,
+    ...rights,
     calls: { ...copy.calls, numbers: [] },
   });
   await TestBed.inject(UsersService).changeRole([guid], role?.id ?? '');

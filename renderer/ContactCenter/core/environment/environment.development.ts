@@ -15,5 +15,8 @@ export const rendererEnvironment: RendererEnvironment = {
     useMockStatuses: false,
     useMockRealtimeMainStatuses: false,
     useMockRealtimeActiveStatuses: false,
+    addMockUsers: 0,
   },
+  powerDialer: { useMocks: false },
+  reports: { useMocks: false },
 };

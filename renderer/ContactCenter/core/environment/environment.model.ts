@@ -17,5 +17,9 @@ export type RendererEnvironment = {
     useMockRealtimeMainStatuses: boolean;
     /** Lets invented users change their status by themselves. */
     useMockRealtimeActiveStatuses: boolean;
+    /** How many invented users join those of the service. */
+    addMockUsers: number;
   };
+  powerDialer?: { useMocks: boolean };
+  reports?: { useMocks: boolean };
 };

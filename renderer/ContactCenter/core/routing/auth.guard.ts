@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
+import { RedirectCommand, Router, type CanActivateFn, type CanMatchFn } from '@angular/router';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
 import { ConfigStateQuery } from '../config/config-state.query';
@@ -9,6 +9,19 @@ import { StorageService } from '../platform/storage.service';
 import { IPC_PLATFORM, WINDOW_CONFIG } from '../platform/window';
 import { HUBSPOT_CHAT_SETTINGS_KEY } from '../support-chat/hubspot-chat-settings';
 import { LoginRedirectService } from './login-redirect.service';
+
+/**
+ * Lets the configuration load beside the code of the page, which otherwise comes first. An address
+ * with a web token is left to the root guard.
+ */
+export const startConfiguration: CanMatchFn = () => {
+  const { authQueryParam } = inject(WINDOW_CONFIG);
+  const authService = inject(AuthService);
+  const address = inject(Router).currentNavigation()?.extractedUrl;
+  const isRead = !!address && !address.queryParamMap.has(authQueryParam);
+  if (isRead && authService.hasTokens()) authService.setLoaded();
+  return true;
+};
 
 /** The root guard. It removes the web token from the address, and admits agents and supervisors. */
 export const AuthGuard: CanActivateFn = async (_route, { url }) => {

@@ -58,8 +58,11 @@ export function msBetween(a: Moment, b: Moment): number {
   return difference;
 }
 
-const readClock = (text: string): Date =>
-  DateTime.fromISO(text, { setZone: true }).setZone('utc', { keepLocalTime: true }).toJSDate();
+/** Reads an ISO text as if it were in UTC. Calendars do that for each of their days. */
+function readClock(text: string): Date {
+  const clock = text.replace(/(?:Z|[+-]\d\d:\d\d)$/, '');
+  return new Date(clock.includes('T') ? `${clock}Z` : clock);
+}
 
 /**
  * Subtracts the local times of two texts and ignores their offsets. A day always has 24 hours, even

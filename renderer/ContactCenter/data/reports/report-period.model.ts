@@ -6,8 +6,8 @@ import {
   defaultPresetGroups,
 } from '@ui-kit/date-time/date-period-presets.model';
 
-export type PresetPeriod = { id: DatePeriodPresetId; timezoneId: string };
-export type CustomPeriod = {
+type PresetPeriod = { id: DatePeriodPresetId; timezoneId: string };
+type CustomPeriod = {
   startDate: IsoText;
   endDate: IsoText;
   isFullDay: boolean;

@@ -76,7 +76,7 @@ type ReportFilterSettings = {
   media: object;
 };
 
-export type ReportFilterOf<Key extends ReportFilterKey> = {
+type ReportFilterOf<Key extends ReportFilterKey> = {
   readonly id: Key;
   readonly resettable?: boolean;
 } & Readonly<ReportFilterSettings[Key]>;
@@ -137,7 +137,7 @@ export type ReportTooltipStyle = {
 
 type TrendMeaning = 'positive' | 'negative' | 'neutral';
 /** Whether more is better, for columns with a figure and a percentage. */
-export type ReportTrend = { readonly up: TrendMeaning; readonly down: TrendMeaning };
+type ReportTrend = { readonly up: TrendMeaning; readonly down: TrendMeaning };
 
 /** "Alias: expression". The statistics service computes it. */
 export type WorkColumn = string;
@@ -146,7 +146,7 @@ export type WorkColumnPair = readonly [
   details: readonly WorkColumn[],
   totals: readonly WorkColumn[],
 ];
-export type WorkColumnVariant = {
+type WorkColumnVariant = {
   /**
    * The breakdowns that it is for, one pattern a line: ids, "*" for any, or "any-time-breakdown".
    * The last variant has none and is for all others.
@@ -198,9 +198,8 @@ export const findFilter = <Key extends ReportFilterKey>(
     (filter): filter is ReportFilterOf<Key> & ReportFilter => filter.id === key,
   );
 
-export const isTableColumn = ({ groupType }: ReportColumn): boolean => groupType === 'table';
-export const isBreakdownColumn = ({ groupType }: ReportColumn): boolean =>
-  groupType === 'breakdown';
+const isTableColumn = ({ groupType }: ReportColumn): boolean => groupType === 'table';
+const isBreakdownColumn = ({ groupType }: ReportColumn): boolean => groupType === 'breakdown';
 export const isTimeColumn = ({ breakdownType }: Pick<ReportColumn, 'breakdownType'>): boolean =>
   breakdownType === 'time';
 

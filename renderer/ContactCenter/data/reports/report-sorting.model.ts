@@ -1,5 +1,5 @@
 export type SortOrder = 'asc' | 'desc';
-export const DEFAULT_SORT_ORDER: SortOrder = 'desc';
+const DEFAULT_SORT_ORDER: SortOrder = 'desc';
 
 /** One way to sort by a column. */
 export type ReportColumnOrdering = {

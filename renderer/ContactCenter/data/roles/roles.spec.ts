@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { firstValueFrom, of } from 'rxjs';
+import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { firstValueFrom, NEVER, of } from 'rxjs';
 import { defaultRestrictive } from './role-utils.model';
 import { RolesApiService } from './roles-api.service';
 import { RolesQuery } from './roles.query';
@@ -26,6 +27,7 @@ function setUp(api: Partial<RolesApiService> = {}, managerRole?: string) {
     providers: [
       { provide: RolesApiService, useValue: { load: async () => roles, ...api } },
       { provide: ConfigStateQuery, useValue: { $managerInfo } },
+      { provide: RealtimeEventsService, useValue: { missedEvents$: NEVER } },
     ],
   });
   return { rolesQuery: TestBed.inject(RolesQuery), rolesService: TestBed.inject(RolesService) };

@@ -88,6 +88,9 @@ export function formatEmergencyAddressLine(address: EmergencyAddress): string {
   return [`${house_number} ${street_name}`, city, state_code, zip, country].join(', ');
 }
 
+/** A text that means the same moment everywhere. */
+const exactTime = /^\d{4}-\d\d-\d\dT[\d:.]+(Z|[+-]\d\d:\d\d)$/;
+
 /**
  * Returns an empty text for anything that is no date. Without a format the date is short, without
  * a zone it is that of the user.
@@ -99,7 +102,10 @@ export function formatUserDate(
   keepLocalTime = false,
 ): string {
   let date: DateTime | undefined;
-  if (value instanceof Date) date = DateTime.fromJSDate(value);
+  if (!keepLocalTime && typeof value === 'string' && exactTime.test(value)) {
+    // Luxon takes much longer to read a text, and lists write hundreds of them at once.
+    date = DateTime.fromMillis(Date.parse(value), { zone });
+  } else if (value instanceof Date) date = DateTime.fromJSDate(value);
   else if (typeof value === 'string') date = DateTime.fromISO(value, { setZone: true });
   else if (DateTime.isDateTime(value)) date = value;
   if (!date?.isValid) return '';

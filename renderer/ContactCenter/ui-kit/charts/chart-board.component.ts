@@ -63,6 +63,7 @@ export class ChartBoardComponent {
   private readonly infoAnchor = viewChild<ElementRef<HTMLElement>>('anchor');
 
   protected readonly hovered = signal<{ entity: string; x: number; y: number } | null>(null);
+  private infoOpener?: HTMLElement | SVGElement;
   /** The bar whose popup is open. */
   protected readonly shownInfo = signal<string | null>(null);
 
@@ -107,8 +108,15 @@ export class ChartBoardComponent {
     const isByPointer = event.detail > 0;
     anchor.style.left = `${isByPointer ? event.clientX : left}px`;
     anchor.style.top = `${isByPointer ? event.clientY : bottom}px`;
+    this.infoOpener = element;
     this.shownInfo.set(entity);
     this.infoTrigger()?.openMenu();
+  }
+
+  /** The label of a bar, which the keyboard reaches, gets the focus back. */
+  protected closeInfo(): void {
+    this.shownInfo.set(null);
+    if (this.infoOpener instanceof HTMLButtonElement) this.infoOpener.focus();
   }
 }
 

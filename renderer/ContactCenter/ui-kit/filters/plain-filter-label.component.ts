@@ -8,6 +8,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { TooltipContent } from '@ui-kit/tooltip/tooltip.model';
 import type { FilterItemLabel, PlainFilterItemIcon } from './plain-filter.model';
 
+/** The second line may name thousands of people, and the browser measures what it doesn't show. */
+const longestSub = 500;
+
 @Component({
   selector: 'app-plain-filter-label',
   imports: [
@@ -39,6 +42,7 @@ export class PlainFilterLabelComponent {
 
   protected readonly texts = computed(() => {
     const label = this.label();
-    return typeof label === 'string' ? { main: label, sub: '' } : label;
+    if (typeof label === 'string') return { main: label, sub: '' };
+    return { ...label, sub: label.sub.slice(0, longestSub) };
   });
 }

@@ -67,6 +67,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   readonly omitValidation = input(false, { transform: booleanAttribute });
   readonly disableActiveOnUnfocus = input(false, { transform: booleanAttribute });
   readonly allowClear = input(true, { transform: booleanAttribute });
+  /** For pages that Escape closes: the key then leaves the text alone. */
+  readonly keepOnEscape = input(false, { transform: booleanAttribute });
   readonly allowDelete = input(false, { transform: booleanAttribute });
   readonly deleteConfirmationText = input<string | null>();
   readonly deleteDisabled = input(false, { transform: booleanAttribute });
@@ -279,7 +281,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   }
 
   protected clearByKey(): void {
-    if (!this.isInputReadonly()) this.onClear();
+    if (!this.isInputReadonly() && !this.keepOnEscape()) this.onClear();
   }
 
   protected clearByButton(): void {

@@ -49,6 +49,7 @@ export function openConfirmation(
       ariaLabelledBy: 'confirmation-title',
       ariaDescribedBy: 'confirmation-description',
       autoFocus: 'dialog',
+      maxWidth: '100%',
     })
     .afterClosed();
 }

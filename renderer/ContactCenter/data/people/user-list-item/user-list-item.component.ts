@@ -30,7 +30,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { RoleRightsService } from '../../access/role-rights.service';
 import { getBulkOperationsLimitText } from '../../user-details/user-details.model';
-import type { UserAction } from '../../users/user-actions.model';
+import { type UserAction, userActionLabels } from '../../users/user-actions.model';
 import { getFullUserName } from '../../users/user-rules.model';
 import type { User } from '../../users/user.model';
 import { UsersQuery } from '../../users/users.query';
@@ -94,6 +94,7 @@ export class UserListItemComponent {
   private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
 
   protected readonly icons = icons;
+  protected readonly labels = userActionLabels;
   protected readonly toMailLink = toMailLink;
   protected readonly slots = [0, 1, 2];
   protected readonly isPointed = signal(false);

@@ -18,7 +18,7 @@ import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
-import { concat, debounceTime, map, of, Subject, switchMap, timer } from 'rxjs';
+import { concat, debounceTime, filter, map, of, Subject, switchMap, timer } from 'rxjs';
 import { getBulkOperationsLimitText } from '../../user-details/user-details.model';
 import { UsersQuery } from '../../users/users.query';
 import { ListHeaderComponent } from './list-header.component';
@@ -133,6 +133,7 @@ export class UsersCheckboxSelectorComponent {
     this.searches
       .pipe(
         debounceTime(SEARCH_PAUSE_MS),
+        filter((text) => text !== this.search()), // the field also reports what it was given
         switchMap((text) => {
           this.search.set(text);
           return concat(of(true), timer(SEARCH_DURATION_MS).pipe(map(() => false)));

@@ -28,7 +28,7 @@ function isValidSearch(search: unknown): boolean {
   return isText(target) && (includes(reportSearchTypes, type) || (!target && !type));
 }
 
-export function restoreSorting(value: unknown): ReportSorting {
+function restoreSorting(value: unknown): ReportSorting {
   if (!isPlainObject(value)) return {};
   const isValid = (sorting: unknown) =>
     isPlainObject(sorting) &&
@@ -51,10 +51,7 @@ function restoreColumnId(id: string): string {
 }
 
 /** Returns undefined for the default columns. */
-export function restoreShownColumns(
-  value: unknown,
-  defaults?: readonly string[],
-): string[] | undefined {
+function restoreShownColumns(value: unknown, defaults?: readonly string[]): string[] | undefined {
   if (isPlainObject(value)) return Array.isArray(value.table) ? unique(value.table) : undefined;
   if (!Array.isArray(value)) return undefined;
   const known = value.filter(isText).filter((id) => !formerColumnIds.includes(id));
@@ -62,7 +59,7 @@ export function restoreShownColumns(
   return defaults && arraysEqual(ids, defaults) ? undefined : ids;
 }
 
-export function restoreBreakdowns(value: unknown, profile?: ReportProfile): BreakdownPair {
+function restoreBreakdowns(value: unknown, profile?: ReportProfile): BreakdownPair {
   if (typeof value !== 'object' || value === null)
     return profile ? getDefaultBreakdowns(profile) : {};
   const { primary, secondary } = value as BreakdownPair;
@@ -86,7 +83,7 @@ const formerFilterKeys: Record<string, { key: keyof ReportFilters; isValid: Chec
   },
 };
 
-export function restoreFilters(value: unknown): ReportFilters {
+function restoreFilters(value: unknown): ReportFilters {
   if (!isPlainObject(value)) return {};
   const filters = { ...value };
   for (const [former, { key, isValid }] of Object.entries(formerFilterKeys)) {

@@ -13,7 +13,7 @@ import type { GqlQuery } from './gql-query.model';
 type Answer = { data?: unknown; errors?: GraphqlFailure['response']['errors'] };
 
 /** An answer with errors. Their texts can quote what was searched for, so they are not logged. */
-export class GqlError extends Error implements GraphqlFailure {
+class GqlError extends Error implements GraphqlFailure {
   override readonly name = 'GqlError';
   readonly response: GraphqlFailure['response'];
 

@@ -51,7 +51,7 @@ const recordFields = [
   'flags.state',
 ];
 /** The columns whose values the recording has as its context. */
-export const recordContextColumns = [
+const recordContextColumns = [
   'callStart',
   'direction',
   'owner',

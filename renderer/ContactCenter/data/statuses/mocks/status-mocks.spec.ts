@@ -26,6 +26,7 @@ it('offers invented statuses that can be chosen, edited, and change by themselve
         useMockStatuses: true,
         useMockRealtimeMainStatuses: true,
         useMockRealtimeActiveStatuses: true,
+        addMockUsers: 0,
       }),
     ],
   });

@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { RoleRightsService } from '@data/access/role-rights.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import type { UserActions } from '@data/users/user-actions.model';
 import type { User } from '@data/users/user.model';
@@ -6,6 +7,7 @@ import { StatusBadgeComponent, StatusBadgeSize } from '@data/statuses/status-bad
 import { IconEducationComponent } from '@ui-kit/icons/icons.component';
 import { UserBadgeComponent } from '@data/people/user-badge.component';
 import { UserCardComponent } from '@data/people/user-card.component';
+import { UserListItemComponent } from '@data/people/user-list-item/user-list-item.component';
 import { demoDirectory, demoStatuses, demoUsers } from '../demo-directory';
 import { UserIconDoubleComponent } from './user-icon-double.component';
 
@@ -26,6 +28,7 @@ const actions: UserActions = new Map([
     UserBadgeComponent,
     UserCardComponent,
     UserIconDoubleComponent,
+    UserListItemComponent,
   ],
   templateUrl: './users-demo.component.html',
   styles: `
@@ -36,6 +39,15 @@ const actions: UserActions = new Map([
     app-user-badge {
       width: 320px;
     }
+    app-user-list-item {
+      width: 100%;
+    }
+    .wide {
+      max-width: 1900px;
+    }
+    .narrow {
+      max-width: 1590px;
+    }
     .cards {
       display: grid;
       gap: 16px;
@@ -44,6 +56,14 @@ const actions: UserActions = new Map([
   `,
   providers: [
     ...demoDirectory,
+    {
+      provide: RoleRightsService,
+      useValue: {
+        getActions: () => actions,
+        isManagerOfSession: () => false,
+        isSelectable: () => true,
+      },
+    },
     {
       provide: UserAccessControlService,
       useValue: { getActionsMapForUser: async () => actions },
@@ -56,6 +76,7 @@ export class UsersDemoComponent {
     { name: 'Contact One' },
   ];
   protected readonly user: User | undefined = demoUsers[0];
+  protected readonly nameSearch = demoUsers[0]?.first_name.slice(0, 3) ?? '';
   protected readonly deletedUser = demoUsers.find(({ is_deleted }) => is_deleted);
   protected readonly badgeSizes = [StatusBadgeSize.Large, StatusBadgeSize.Medium];
   protected readonly statuses = demoStatuses;

@@ -1,22 +1,30 @@
-import { booleanAttribute, Component, input, output, signal, viewChild } from '@angular/core';
-import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
+import { A11yModule } from '@angular/cdk/a11y';
+import { CdkConnectedOverlay } from '@angular/cdk/overlay';
+import {
+  booleanAttribute,
+  Component,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+} from '@angular/core';
 import {
   AccessEditorComponent,
   type AccessEditorState,
 } from '@data/business-numbers/access-editor/access-editor.component';
 import type { BusinessNumberAccessOption } from '@data/business-numbers/access-editor/number-access.model';
-import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
+import { DropdownMenuComponent } from '@ui-kit/menus/dropdown-menu.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 /** A button that opens the access editor. Its content is the icon and the label. */
 @Component({
   selector: 'app-numbers-dropdown',
   imports: [
+    A11yModule,
     AccessEditorComponent,
-    MatMenu,
-    MatMenuContent,
-    MatMenuTrigger,
-    PopupBodyDirective,
+    CdkConnectedOverlay,
+    DropdownMenuComponent,
     TooltipDirective,
   ],
   template: `
@@ -24,37 +32,45 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
       <button
         type="button"
         class="secondary"
-        #trigger="matMenuTrigger"
-        [class.button-active]="trigger.menuOpen"
+        aria-haspopup="dialog"
+        [class.button-active]="isOpen()"
+        [attr.aria-expanded]="isOpen()"
         [disabled]="disabled()"
         [attr.id-test]="buttonTestId()"
-        [matMenuTriggerFor]="menu"
-        (menuOpened)="isSelectingAll.set(false); opened.emit()"
+        (click)="openMenu()"
       >
         <ng-content />
       </button>
     </div>
-    <mat-menu #menu="matMenu" class="light" xPosition="before">
-      <ng-template matMenuContent>
-        <div class="body" appPopupBody>
-          <app-access-editor
-            [options]="options()"
-            [state]="state()"
-            [showSelectAllToggle]="withNewNumbers()"
-            [showViewEditableToggle]="!withNewNumbers()"
-            (selectAll)="isSelectingAll.set($event)"
-            (apply)="close($event)"
-          />
-        </div>
-      </ng-template>
-    </mat-menu>
+    <ng-template
+      [cdkConnectedOverlay]="overlay"
+      [cdkConnectedOverlayOpen]="isOpen()"
+      (backdropClick)="closeMenu()"
+      (detach)="closeMenu()"
+    >
+      <app-dropdown-menu
+        width="custom"
+        role="dialog"
+        cdkTrapFocus
+        cdkTrapFocusAutoCapture
+        [attr.aria-label]="tooltip()"
+      >
+        <app-access-editor
+          [options]="options()"
+          [state]="state()"
+          [showSelectAllToggle]="withNewNumbers()"
+          [showViewEditableToggle]="!withNewNumbers()"
+          (selectAll)="isSelectingAll.set($event)"
+          (apply)="close($event)"
+        />
+      </app-dropdown-menu>
+    </ng-template>
   `,
   styleUrl: './batch-button.scss',
   styles: `
-    .body {
-      width: 704px;
-      max-width: 100%;
-      padding: 0 var(--space-s) var(--space-s);
+    app-dropdown-menu {
+      width: 720px;
+      max-width: calc(100vw - 16px);
     }
   `,
 })
@@ -70,11 +86,27 @@ export class NumbersDropdownComponent {
   /** Emits whether numbers that come later are included. */
   readonly applied = output<boolean>();
 
-  private readonly trigger = viewChild.required(MatMenuTrigger);
+  protected readonly isOpen = signal(false);
   protected readonly isSelectingAll = signal(false);
+  protected readonly overlay = {
+    origin: inject<ElementRef<HTMLElement>>(ElementRef),
+    hasBackdrop: true,
+    backdropClass: 'cdk-overlay-transparent-backdrop',
+    push: true,
+    viewportMargin: 8,
+    positions: [
+      { originX: 'end', originY: 'bottom', overlayX: 'end', overlayY: 'top', offsetY: 4 } as const,
+    ],
+  };
 
   closeMenu(): void {
-    this.trigger().closeMenu();
+    this.isOpen.set(false);
+  }
+
+  protected openMenu(): void {
+    this.isSelectingAll.set(false);
+    this.isOpen.set(true);
+    this.opened.emit();
   }
 
   protected close(isApplied: boolean): void {

@@ -2,7 +2,7 @@ import type { OverlayRef } from '@angular/cdk/overlay';
 import { HttpErrorResponse } from '@angular/common/http';
 import { Component, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { NonNullableFormBuilder, ReactiveFormsModule } from '@angular/forms';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { getFullUserName } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
@@ -24,11 +24,11 @@ import { ModalWrapperComponent } from './modal-wrapper.component';
   ],
   template: `
     <app-modal-wrapper header="Change password" (closed)="close()">
-      <form autocomplete="off" (ngSubmit)="submit()">
+      <form autocomplete="off" [formGroup]="form" (ngSubmit)="submit()">
         <app-password-input
           label="New password"
           [bottomInfo]="hint"
-          [formControl]="newPassword"
+          formControlName="newPassword"
           [readonly]="isSaving()"
           [error]="newPassword.dirty ? firstPasswordError(errors()) : null"
         />
@@ -66,10 +66,10 @@ export class ReplacePasswordModalComponent {
 
   protected readonly hint = PASSWORD_HINT;
   protected readonly firstPasswordError = firstPasswordError;
-  protected readonly newPassword = new FormControl('', {
-    nonNullable: true,
-    validators: passwordValidator,
+  protected readonly form = inject(NonNullableFormBuilder).group({
+    newPassword: ['', passwordValidator],
   });
+  protected readonly newPassword = this.form.controls.newPassword;
   protected readonly errors = toSignal(
     this.newPassword.statusChanges.pipe(map(() => this.newPassword.errors)),
     { initialValue: this.newPassword.errors },

@@ -127,8 +127,11 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     return this.userDetailsService.putDetails(this.userGuid(), update);
   }
 
-  protected override finish(name: string): Promise<unknown> {
-    this.toastNotifications.openSuccess(`User ${name} was updated`);
+  protected override getSuccessText(name: string): string {
+    return `User ${name} was updated`;
+  }
+
+  protected override leave(): Promise<unknown> {
     return this.showMember();
   }
 

@@ -37,7 +37,6 @@ import { RouterLink } from '@angular/router';
       opacity: 0.4;
     }
   `,
-  host: { role: 'banner' },
 })
 export class MemberFormHeaderComponent {
   readonly title = input.required<string>();

@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { computed, Directive, inject, signal } from '@angular/core';
+import { computed, DestroyRef, Directive, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import {
   type AbstractControl,
@@ -46,6 +46,7 @@ const emergencyAddressValidator =
 @Directive()
 export abstract class MemberFormPageBase {
   private readonly addressEditorService = inject(AddressEditorService);
+  private readonly destroyRef = inject(DestroyRef);
   protected readonly editorStateController = inject(EditorStateController);
   protected readonly toastNotifications = inject(ToastNotificationsService);
 
@@ -97,8 +98,9 @@ export abstract class MemberFormPageBase {
 
   /** Sends the changes of the form. */
   protected abstract send(update: UserDetailsUpdate): Promise<UserDetailsOperation>;
-  /** Tells about a success and leaves the page. The profile is missing if nothing had to change. */
-  protected abstract finish(name: string, profile: User | undefined): Promise<unknown>;
+  protected abstract getSuccessText(name: string): string;
+  /** Leaves the page after a success. The profile is missing if nothing had to change. */
+  protected abstract leave(profile: User | undefined): Promise<unknown>;
   /** The role and the numbers, which not every page may change. */
   protected abstract getRights(): { role: string | null; access: NumbersAssignment | null };
 
@@ -114,7 +116,9 @@ export abstract class MemberFormPageBase {
       const { firstName, lastName } = profile.value;
       const saved = answer.data?.profile;
       const name = getFullUserName(saved ?? { first_name: firstName, last_name: lastName });
-      await this.finish(name, saved);
+      this.toastNotifications.openSuccess(this.getSuccessText(name));
+      // Who has not waited for the answer is elsewhere by now.
+      if (!this.destroyRef.destroyed) await this.leave(saved);
       return;
     }
     this.loading.set(false);

@@ -69,8 +69,11 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     return this.userDetailsService.createUser(update);
   }
 
-  protected override finish(name: string, profile: User | undefined): Promise<unknown> {
-    this.toastNotifications.openSuccess(`User ${name} was created!`);
+  protected override getSuccessText(name: string): string {
+    return `User ${name} was created!`;
+  }
+
+  protected override leave(profile: User | undefined): Promise<unknown> {
     return this.router.navigate([...this.membersRouting.view, profile?.userGuid ?? '']);
   }
 

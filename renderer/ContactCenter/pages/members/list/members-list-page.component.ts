@@ -1,5 +1,5 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
@@ -62,9 +62,11 @@ export class MembersListPageComponent {
   constructor() {
     inject(AnalyticsScreen).value = AnalyticsScreenName.Members;
     inject(AnalyticsService).sendPageView(AnalyticsScreenName.Members);
-    // Later changes of the address come from the list, which opens members itself.
-    const guid = inject(ActivatedRoute).snapshot.paramMap.get(membersRouteNames.id);
-    inject(UsersService).setActive(guid || null);
+    const usersService = inject(UsersService);
+    // Links lead here, too, while the page is open: that to all members closes the details.
+    inject(ActivatedRoute)
+      .paramMap.pipe(takeUntilDestroyed())
+      .subscribe((params) => usersService.setActive(params.get(membersRouteNames.id) || null));
     const webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
     effect(() => {
       if (this.isPanelShown()) untracked(() => void webphoneThirdMethodsController.collapse());

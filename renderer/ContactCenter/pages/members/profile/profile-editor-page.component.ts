@@ -86,8 +86,11 @@ export class ProfileEditorPageComponent extends MemberFormPageBase implements On
     return this.userDetailsService.putProfile(update);
   }
 
-  protected override async finish(name: string): Promise<void> {
-    this.toastNotifications.openSuccess(`User ${name} was updated`);
+  protected override getSuccessText(name: string): string {
+    return `User ${name} was updated`;
+  }
+
+  protected override async leave(): Promise<void> {
     await this.router.navigate([...this.profileLink]);
     void this.configStateService.reload();
     void this.headerNotificationsService.syncNotifications();

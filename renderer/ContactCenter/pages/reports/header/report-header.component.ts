@@ -97,6 +97,9 @@ export class ReportHeaderComponent {
   );
   private readonly reportAccessControlService = inject(ReportAccessControlService);
 
+  /** Includes changes that the input gets only with the next rendering. */
+  private readonly latest = linkedSignal(() => this.preferences());
+
   protected readonly isPaneOpen = signal(false);
   protected readonly profile = computed(() =>
     assertDefined(this.reportProfiles().find(({ id }) => id === this.activeReportId())),
@@ -141,9 +144,10 @@ export class ReportHeaderComponent {
     computation: () => untracked(this.lastUpdate),
   });
   /** There is nothing to search in a report that is empty also without a search. */
-  protected readonly isSearchBlocked = computed(
-    () => !this.isSearched() && this.isReportEmpty() && this.lastUpdate() !== this.previousAnswer(),
-  );
+  protected readonly isSearchBlocked = computed(() => {
+    const isAnswered = this.lastUpdate() !== this.previousAnswer();
+    return isAnswered && !this.isSearched() && this.isReportEmpty();
+  });
 
   protected readonly densities: readonly Segment<Density>[] = [
     { id: 'regular', label: 'Regular density', icon: IconListRegularComponent },
@@ -151,7 +155,8 @@ export class ReportHeaderComponent {
   ];
 
   protected change(changes: Partial<ReportPreferences>): void {
-    this.preferencesChanged.emit({ ...this.preferences(), ...changes });
+    this.latest.update((preferences) => ({ ...preferences, ...changes }));
+    this.preferencesChanged.emit(this.latest());
   }
 
   protected resetFilters(): void {

@@ -1,6 +1,5 @@
 import { inject, Service } from '@angular/core';
 import { StoreQuery } from '@core/store/store-query';
-import type { Observable } from 'rxjs';
 import { type ReportPagingState, ReportPagingStore } from './report-paging.store';
 
 @Service({ autoProvided: false })
@@ -13,9 +12,5 @@ export class ReportPagingQuery extends StoreQuery<ReportPagingState> {
   getLastPageNumber(): number | null {
     const { params, amount } = this.getValue();
     return amount ? Math.ceil(amount / params.size) : null;
-  }
-
-  selectLastPageNumber(): Observable<number | null> {
-    return this.select(() => this.getLastPageNumber());
   }
 }

@@ -43,7 +43,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 it('loads and counts a report, turns its pages, and returns to the first one for other filters', async () => {
-  const { log, viewService, paging, getShown, getPage } = await openCallLog();
+  const { log, view, viewService, paging, getShown, getPage } = await openCallLog();
   expect(getShown()).toEqual([{ total: 1 }]);
   expect(getPage()).toMatchObject({ amount: 61 });
 
@@ -54,6 +54,7 @@ it('loads and counts a report, turns its pages, and returns to the first one for
   expect(() => paging.goTo(4)).toThrow('greater than last page');
 
   viewService.update('callLog', { filters: { media: true } });
+  expect(view.getValue().loading).toBe(true);
   viewService.update('callLog', { filters: { results: ['missed'] } });
   await settle();
   expect(getShown()).toEqual([{ total: 1 }]);
@@ -131,7 +132,7 @@ it('warns of a load that takes long, until it ends', async () => {
   const slow = Promise.withResolvers<ReportData>();
   log.getCallLogReport.mockReturnValueOnce(slow.promise);
   loader.refresh();
-  await vi.advanceTimersByTimeAsync(5100);
+  await vi.advanceTimersByTimeAsync(4900);
   expect(getToasts()).toEqual([]);
   await vi.advanceTimersByTimeAsync(200);
   expect(getToasts()).toEqual([expect.stringContaining('Loading is taking longer')]);

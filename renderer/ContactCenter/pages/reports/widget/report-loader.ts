@@ -93,6 +93,8 @@ export class ReportLoader {
       this.refreshes$,
     ]).pipe(
       map(([preferences, profile]) => toReportRequest(preferences, profile)),
+      // From now on the shown rows don't fit what is chosen.
+      tap(() => this.reportsViewService.startLoading()),
       debounceTime(DEBOUNCE_MS),
       share(),
     );

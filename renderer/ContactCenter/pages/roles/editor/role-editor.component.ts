@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, ElementRef, inject, output, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, output, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
@@ -19,7 +19,7 @@ import { InputComponent } from '@ui-kit/inputs/input.component';
 import { openConfirmation } from '@ui-kit/modal/confirmation-modal.component';
 import { discardChangesQuestion } from '@ui-kit/modal/discard-changes';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
-import { filter, firstValueFrom, fromEvent } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 import { RoleTooltipConstants } from '../permissions/permission-texts.model';
 import {
   fillForm,
@@ -113,18 +113,6 @@ export class RoleEditorComponent {
     this.destroyRef.onDestroy(() =>
       this.windowUnloadController.updateBeforeUnloadValue(UNLOAD_KEY, false),
     );
-    // Before the field of the name, which would be emptied by the key.
-    fromEvent<KeyboardEvent>(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement, 'keydown', {
-      capture: true,
-    })
-      .pipe(
-        filter(({ key, target }) => key === 'Escape' && isInNameField(target)),
-        takeUntilDestroyed(),
-      )
-      .subscribe((event) => {
-        event.stopPropagation();
-        this.close();
-      });
     void this.start();
   }
 
@@ -245,6 +233,3 @@ export class RoleEditorComponent {
     return null;
   }
 }
-
-const isInNameField = (target: EventTarget | null): boolean =>
-  target instanceof Element && !!target.closest('.name');

@@ -4,6 +4,7 @@ import { SelectUserRoleComponent } from '@data/people/select-user-role.component
 import { RolesQuery } from '@data/roles/roles.query';
 import { UsersQuery } from '@data/users/users.query';
 import { RolesViewStateQuery } from '../state/roles-view-state.query';
+import type { RoleUiAction } from '../state/roles-view.store';
 import { MembersRequiredComponent } from './members-required.component';
 import { UsersActionSelectorComponent } from './users-action-selector.component';
 import { UsersBatchRoleChangeComponent } from './users-batch-role-change.component';
@@ -18,6 +19,8 @@ import { UsersBatchRoleChangeComponent } from './users-batch-role-change.compone
  * another role is shown.
  */
 type Task = { name: 'rest' } | { name: 'select' } | { name: 'change-role'; user: string };
+
+type Shown = { uiAction: RoleUiAction | undefined; roleId: string | null };
 
 /** The members of the shown role, and the ways to give people another one. */
 @Component({
@@ -86,10 +89,13 @@ export class UsersPanelComponent {
   protected readonly roleId = inject(RolesQuery).selectSignal((roles) => roles.getActiveId());
   protected readonly isNew = computed(() => this.uiAction() === 'new');
 
-  /** Follows the id too: the view state alone doesn't tell of another role. */
-  protected readonly task = linkedSignal<unknown, Task>({
-    source: computed(() => `${this.uiAction()} ${this.roleId()}`),
-    computation: () => ({ name: 'rest' }),
+  /** Another role, an editor that opens, and nothing else ends what the user does here. */
+  protected readonly task = linkedSignal<Shown, Task>({
+    source: computed(() => ({ uiAction: this.uiAction(), roleId: this.roleId() })),
+    computation: ({ uiAction, roleId }, previous) =>
+      previous && previous.source.roleId === roleId && uiAction === 'view'
+        ? previous.value
+        : { name: 'rest' },
   });
 
   private readonly usersQuery = inject(UsersQuery);

@@ -1,4 +1,13 @@
-import { Component, computed, DestroyRef, effect, inject, output } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import type { AnalyticsEventName } from '@core/analytics/analytics-names.model';
@@ -11,6 +20,7 @@ import { RolesQuery } from '@data/roles/roles.query';
 import { RolesService } from '@data/roles/roles.service';
 import { UsersQuery } from '@data/users/users.query';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import {
   IconCopyComponent,
   IconPencilComponent,
@@ -58,6 +68,7 @@ const deletionQuestion: ModalProperties = {
     IconPencilComponent,
     IconTrashComponent,
     IntegrationsSectionComponent,
+    LoadFailureComponent,
     NumbersSectionComponent,
     ReportsSectionComponent,
     RoundButtonComponent,
@@ -89,6 +100,7 @@ export class RoleViewerComponent {
     const id = roles.getActiveId();
     return id && roles.getHasCache() && !roles.hasEntity(id) ? id : null;
   });
+  protected readonly isUnanswered = signal(false);
 
   private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.isKnown());
   private readonly memberCounts = toSignal(this.usersQuery.selectCountByRole());
@@ -112,8 +124,7 @@ export class RoleViewerComponent {
 
   constructor() {
     effect(() => {
-      const id = this.missingId();
-      if (id) void this.leaveMissing(id);
+      if (this.missingId()) void untracked(() => this.checkMissing());
     });
   }
 
@@ -139,8 +150,13 @@ export class RoleViewerComponent {
   }
 
   /** A colleague may have created the role since the roles were read. */
-  private async leaveMissing(id: string): Promise<void> {
-    if (!(await this.rolesQuery.refresh()) || this.missingId() !== id) return;
+  protected async checkMissing(): Promise<void> {
+    const id = this.missingId();
+    this.isUnanswered.set(false);
+    const isAnswered = await this.rolesQuery.refresh();
+    if (!id || this.missingId() !== id) return;
+    this.isUnanswered.set(!isAnswered);
+    if (!isAnswered) return;
     this.toastService.openError('Could not find the target role');
     this.emitBack();
   }

@@ -53,7 +53,7 @@ export class DatePickerItemDayComponent {
     const date = this.date();
     if (date === null) return null;
     const selectedDates = this.stateQuery.selectedDates();
-    const model = selectedDates?.find(isDefined) ?? this.stateQuery.getNow();
+    const model = selectedDates?.find(isDefined) ?? this.stateQuery.now();
     return getPotentialDates(
       moveToDay(model, date),
       selectedDates,
@@ -68,7 +68,7 @@ export class DatePickerItemDayComponent {
       this.stateQuery.isDisabled() || date === null || limitDay(date, minDate, maxDate) !== date
     );
   });
-  protected readonly isToday = computed(() => this.date() === toDay(this.stateQuery.getNow()));
+  protected readonly isToday = computed(() => this.date() === toDay(this.stateQuery.now()));
   protected readonly position = computed(() =>
     getDayPosition(this.date() ?? '', this.stateQuery.selectedDates()),
   );

@@ -125,7 +125,7 @@ export class DatePickerItemComponent implements ControlValueAccessor, OnInit {
   });
   protected readonly tabStop = computed(() => {
     const { month, selectedDates, state } = this.stateQuery;
-    const dates = [...(selectedDates() ?? []), this.stateQuery.getNow()];
+    const dates = [...(selectedDates() ?? []), this.stateQuery.now()];
     return this.focusedDay() ?? getTabStop(month(), state(), dates);
   });
 

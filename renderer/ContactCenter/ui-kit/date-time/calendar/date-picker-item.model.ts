@@ -11,10 +11,11 @@ import {
   formatMonth,
   limitDay,
   moveToDay,
+  readMonth,
   toDay,
   toMonth,
 } from '../days.model';
-import type { Month } from '../months.model';
+import { type Month, monthShortNames } from '../months.model';
 
 /** The numbers are those of Luxon. */
 export enum CalendarWeekDay {
@@ -152,8 +153,11 @@ export function getCalendarEffects(
   return effects;
 }
 
-const showDay = (date: DateText) =>
-  DateTime.fromISO(toDay(date)).toFormat('MMM d, yyyy', { locale: 'en-US' });
+/** "Mar 5, 2026" */
+const showDay = (date: DateText) => {
+  const { year, month } = readMonth(date);
+  return `${monthShortNames[month]} ${Number(toDay(date).slice(8))}, ${year}`;
+};
 
 /** Returns the range that a click would select. The end that would change is bold. */
 export function getRangeTooltip(

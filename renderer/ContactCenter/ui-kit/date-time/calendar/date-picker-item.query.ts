@@ -45,12 +45,11 @@ export class DatePickerItemQuery extends StoreQuery<DatePickerItemState> {
     map(({ value }) => value),
   );
 
+  private readonly timezone = computed(() => this.state().timezone);
+  /** The time in the calendar's time zone at which it was shown. */
+  readonly now = computed((): DateText => DateTime.now().setZone(this.timezone()).toISO() ?? '');
+
   constructor() {
     super(inject(DatePickerItemStore));
-  }
-
-  /** Returns the current time in the calendar's time zone. */
-  getNow(): DateText {
-    return DateTime.now().setZone(this.state().timezone).toISO() ?? '';
   }
 }

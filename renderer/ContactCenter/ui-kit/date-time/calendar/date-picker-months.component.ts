@@ -37,7 +37,7 @@ export class DatePickerMonthsComponent {
 
   protected readonly months = computed(() => {
     const shown = formatMonth(this.stateQuery.month());
-    const current = toMonth(this.stateQuery.getNow());
+    const current = toMonth(this.stateQuery.now());
     const [min, max] = [this.stateQuery.minMonth(), this.stateQuery.maxMonth()];
     return monthLabels.map(({ month, label }) => {
       const text = formatMonth({ year: this.year(), month });

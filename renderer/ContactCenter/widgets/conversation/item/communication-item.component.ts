@@ -8,9 +8,9 @@ import type {
 } from '@data/communications/communication-item.model';
 import { CommunicationsService } from '@data/communications/communications.service';
 import { UserIconComponent } from '@data/people/user-icon.component';
-import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
 import { IconStickyNoteComponent } from '@ui-kit/icons/icons.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { CallRecordComponent } from '@widgets/recordings/call-record.component';
 import { RecordPlayerController } from '@widgets/recordings/record-player.controller';
 import { AttachmentFileComponent } from './attachment-file.component';
@@ -31,12 +31,12 @@ import { RequestPartiesComponent } from './request-parties.component';
     AttachmentGalleryComponent,
     CallRecordComponent,
     CallStateComponent,
-    IconLabelDirective,
     IconStickyNoteComponent,
     RequestActorsComponent,
     RequestNoteComponent,
     RequestPartiesComponent,
     TertiaryButtonComponent,
+    TooltipDirective,
     UserIconComponent,
   ],
   templateUrl: './communication-item.component.html',

@@ -1,6 +1,6 @@
 import type { CommunicationItem } from '@data/communications/communication-item.model';
 import { Settings } from 'luxon';
-import { groupByDay } from './communication-days.model';
+import { groupByDay, groupIntoParts } from './communication-days.model';
 
 afterEach(() => void (Settings.defaultZone = 'system'));
 
@@ -14,4 +14,27 @@ it("begins a day at midnight in the user's zone", () => {
   ];
   const days = groupByDay(times.map((time) => ({ time }) as CommunicationItem));
   expect(days.map(({ items }) => items.length)).toEqual([1, 2, 1]);
+});
+
+it('leaves items in their part when older and newer ones come', () => {
+  const create = (from: number, to: number) =>
+    Array.from({ length: to - from }, (_, index) => ({
+      requestGuid: String(from + index),
+      time: new Date(Date.UTC(2026, 1, 8, 18) + (from + index) * 1000).toISOString(),
+    })) as CommunicationItem[];
+  const describe = (parts: ReturnType<typeof groupIntoParts>) =>
+    parts.map(({ id, dayStart, items }) => [id, items.length, dayStart !== null]);
+  const first = groupIntoParts(create(100, 130));
+  const grown = groupIntoParts(create(70, 170), first);
+  expect(describe(grown)).toEqual([
+    ['70', 30, true],
+    ['100', 50, false],
+    ['150', 20, false],
+  ]);
+  expect(describe(groupIntoParts(create(20, 171), grown))).toEqual([
+    ['20', 50, true],
+    ['70', 30, false],
+    ['100', 50, false],
+    ['150', 21, false],
+  ]);
 });

@@ -25,3 +25,46 @@ export function groupByDay(items: readonly CommunicationItem[]): CommunicationDa
   }
   return days;
 }
+
+const PART_SIZE = 50;
+
+/** Items that are laid out together. */
+export type CommunicationPart = {
+  /** The guid of the item that it began with. It stays when older ones join. */
+  id: string;
+  /** Of the first item, if a day begins with it. */
+  dayStart: IsoText | null;
+  items: CommunicationItem[];
+};
+
+/**
+ * Divides the items of each day. They stay in their previous part, so that nothing on screen is
+ * built anew when others come.
+ */
+export function groupIntoParts(
+  items: readonly CommunicationItem[],
+  previous: readonly CommunicationPart[] = [],
+): CommunicationPart[] {
+  const previousIds = new Map(
+    previous.flatMap(({ id, items }) => items.map(({ requestGuid }) => [requestGuid, id])),
+  );
+  const parts: CommunicationPart[] = [];
+  const usedIds = new Set<string>();
+  for (const day of groupByDay(items)) {
+    let part: CommunicationPart | undefined;
+    for (const item of day.items) {
+      const previousId = previousIds.get(item.requestGuid);
+      const isNew =
+        previousId === undefined || (previousId !== part?.id && usedIds.has(previousId));
+      const joins = isNew ? !!part && part.items.length < PART_SIZE : previousId === part?.id;
+      if (!part || !joins) {
+        const id = isNew ? item.requestGuid : previousId;
+        part = { id, dayStart: part ? null : day.time, items: [] };
+        usedIds.add(id);
+        parts.push(part);
+      }
+      part.items.push(item);
+    }
+  }
+  return parts;
+}

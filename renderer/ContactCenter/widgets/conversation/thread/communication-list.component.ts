@@ -7,6 +7,7 @@ import {
   inject,
   Injector,
   input,
+  linkedSignal,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
@@ -17,11 +18,13 @@ import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { map, merge, switchMap, takeWhile, timer } from 'rxjs';
 import { CommunicationItemComponent } from '../item/communication-item.component';
 import { DateItemComponent } from '../item/date-item.component';
-import { groupByDay } from './communication-days.model';
+import { type CommunicationPart, groupIntoParts } from './communication-days.model';
 
 /** How near to the oldest item the user scrolls before older ones load. */
 const LOAD_AHEAD_PX = 200;
 const LOAD_PERIOD_MS = 1000;
+/** Of an item with its gap, as long as it has not been drawn. */
+const ITEM_HEIGHT_PX = 88;
 
 /** The items of the thread, newest at the end, where it begins. Loads older ones as the user reads back. */
 @Component({
@@ -38,15 +41,22 @@ const LOAD_PERIOD_MS = 1000;
             </button>
           </p>
         }
-        @for (day of days(); track day.end) {
-          <app-date-item [date]="day.time" />
-          @for (item of day.items; track item.requestGuid) {
-            <app-communication-item
-              [id]="item.requestGuid"
-              [class.blink]="item.requestGuid === selectedRequestGuid()"
-              [request]="item"
-            />
-          }
+        @for (part of parts(); track part.id) {
+          <div
+            class="part"
+            [style.contain-intrinsic-block-size]="'auto ' + part.items.length * itemHeightPx + 'px'"
+          >
+            @if (part.dayStart; as dayStart) {
+              <app-date-item [date]="dayStart" />
+            }
+            @for (item of part.items; track item.requestGuid) {
+              <app-communication-item
+                [id]="item.requestGuid"
+                [class.blink]="item.requestGuid === selectedRequestGuid()"
+                [request]="item"
+              />
+            }
+          </div>
         }
       </div>
     </app-scrollbar>
@@ -59,11 +69,18 @@ const LOAD_PERIOD_MS = 1000;
       flex-direction: column;
       min-height: 0;
     }
-    .items {
+    .items,
+    .part {
       display: flex;
       flex-direction: column;
       gap: var(--space-s);
+    }
+    .items {
       padding: var(--space-l);
+    }
+    /* Each element that the browser may skip costs time in every frame, so it skips them by parts. */
+    .part {
+      content-visibility: auto;
     }
     .failure {
       display: flex;
@@ -82,7 +99,11 @@ export class CommunicationListComponent {
   /** Brought into view and highlighted. */
   readonly selectedRequestGuid = input<string | null>(null);
 
-  protected readonly days = computed(() => groupByDay(this.items()));
+  protected readonly parts = linkedSignal<readonly CommunicationItem[], CommunicationPart[]>({
+    source: this.items,
+    computation: (items, previous) => groupIntoParts(items, previous?.value),
+  });
+  protected readonly itemHeightPx = ITEM_HEIGHT_PX;
   protected readonly hasFailed = toSignal(
     this.communicationsQuery.selectError().pipe(map((error) => error !== null)),
   );

@@ -63,9 +63,6 @@ export const toNumberItem =
     deleted,
   });
 
-const formatDay = (date: IsoText) =>
-  DateTime.fromISO(date).toLocaleString(DateTime.DATE_MED, { locale: 'en-US' });
-
 const newestFirst =
   <Item>(getDate: (item: Item) => IsoText | undefined) =>
   (left: Item, right: Item) =>
@@ -76,6 +73,10 @@ export function toCampaignItems(
   campaigns: readonly Campaign[],
   archived: readonly ArchivedCampaign[],
 ): PlainFilterItem[] {
+  // A company may have thousands of them, so they share a format.
+  const timeZone = DateTime.now().zoneName;
+  const format = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeZone });
+  const formatDay = (date: IsoText) => format.format(Date.parse(date));
   return [
     ...campaigns
       .toSorted(newestFirst(({ created }) => created))

@@ -30,13 +30,10 @@ import { WholeTextComponent } from './whole-text.component';
     @use 'lines';
 
     :host {
-      display: block;
-      min-width: 0;
-      width: 100%;
+      @include lines.whole-cell;
     }
     .line {
-      @include lines.line;
-      display: block;
+      @include lines.text;
     }
     .two-lines {
       @include lines.two-lines;

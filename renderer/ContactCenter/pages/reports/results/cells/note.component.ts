@@ -16,9 +16,10 @@ import { ReportActions } from './report-actions.service';
     />
   `,
   styles: `
+    @use 'lines';
+
     :host {
-      min-width: 0;
-      width: 100%;
+      @include lines.whole-cell;
     }
   `,
 })

@@ -16,13 +16,10 @@ import { CopiedTextComponent } from './copied-text.component';
     @use 'lines';
 
     :host {
-      display: block;
-      min-width: 0;
-      width: 100%;
+      @include lines.whole-cell;
     }
     .line {
-      @include lines.line;
-      display: block;
+      @include lines.text;
     }
   `,
 })

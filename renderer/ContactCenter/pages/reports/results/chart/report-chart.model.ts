@@ -19,10 +19,14 @@ type Options = {
 
 const labelWidth = 168;
 
-function findBreakdown({ reportStructure }: ReportProfile, id: string): ReportColumn {
+function findBreakdown(
+  { reportStructure }: ReportProfile,
+  rank: 'Primary' | 'Secondary',
+  id: string,
+): ReportColumn {
   const column = reportStructure.columns.find((column) => column.id === id);
   if (column) return column;
-  throw new Error(`The breakdown "${id}" is missing in the report`);
+  throw new Error(`${rank} breakdown column should be in report schema`);
 }
 
 /** Draws a bar for each row. With two breakdowns, each value of the first one has its own chart. */
@@ -45,8 +49,10 @@ export function createReportChart(
   const primaryId = breakdowns?.primary ?? objectKeys(firstRow ?? {})[0];
   if (!primaryId) return { self: [] };
 
-  const primary = findBreakdown(profile, primaryId);
-  const barColumn = breakdowns?.secondary ? findBreakdown(profile, breakdowns.secondary) : primary;
+  const primary = findBreakdown(profile, 'Primary', primaryId);
+  const barColumn = breakdowns?.secondary
+    ? findBreakdown(profile, 'Secondary', breakdowns.secondary)
+    : primary;
   const series = columns.filter(({ id }) => drawn.has(id) && id !== barColumn.id);
   const toBars = (rows: readonly ReportNode[]) =>
     rows

@@ -1,0 +1,68 @@
+import type { Page } from 'playwright-core';
+import type { Cloud } from '../../dev/cloud/index.ts';
+import type { Figure } from '../../tools/figures.ts';
+import { openAgentPage } from './large-tenant.ts';
+import { measureInPage } from './workplace.ts';
+
+const EVENTS_PER_SECOND = 30;
+
+/** Returns the longest task that begins with the action. */
+async function measureTask(page: Page, act: () => Promise<void>): Promise<number> {
+  await page.waitForTimeout(1000);
+  await page.evaluate(() => (window.longTasks = []));
+  await act();
+  await page.waitForTimeout(1000);
+  return page.evaluate(() => Math.max(0, ...window.longTasks));
+}
+
+async function openReport(page: Page, cloud: Cloud, id: string): Promise<void> {
+  await page.goto(`${cloud.address}/ContactCenter/#/reports/${id}`);
+  await page.locator('app-results-table').waitFor({ timeout: 120_000 });
+}
+
+/** Opens every control of the reports' header in a large company, and searches a client by name. */
+export async function measureReportControls(): Promise<Figure[]> {
+  return measureInPage(async ({ cloud, page }) => {
+    const tasks: [name: string, ms: number][] = [];
+    await openAgentPage(page, cloud);
+    const header = page.locator('app-report-header');
+    const measureOpening = async (name: string) => {
+      const chip = header.getByRole('button', { name, exact: true });
+      tasks.push([name, await measureTask(page, () => chip.click())]);
+      await page.keyboard.press('Escape');
+    };
+
+    await openReport(page, cloud, 'callLog');
+    cloud.control.setActivity(EVENTS_PER_SECOND);
+    tasks.push([
+      'Filters',
+      await measureTask(page, () =>
+        header.getByRole('button', { name: 'Filters' }).first().click(),
+      ),
+    ]);
+    const filters = header.locator('app-filter-pane').getByRole('button');
+    for (const name of await filters.allTextContents()) await measureOpening(name.trim());
+    await measureOpening('Columns');
+    const search = () => header.getByRole('searchbox').pressSequentially('anna', { delay: 50 });
+    tasks.push([
+      'a search by name',
+      await measureTask(page, async () => {
+        await search();
+        await page.waitForTimeout(1500);
+      }),
+    ]);
+    await openReport(page, cloud, 'call-volume');
+    await measureOpening('Breakdown');
+    await openReport(page, cloud, 'team-productivity');
+    await measureOpening('Columns');
+    const [slowest = ['nothing', NaN]] = tasks.toSorted(([, left], [, right]) => right - left);
+    return [
+      {
+        name: `the longest task when a control of the reports opens, or a name is searched: "${slowest[0]}"`,
+        value: slowest[1],
+        unit: 'ms',
+        limit: 50,
+      },
+    ];
+  });
+}
