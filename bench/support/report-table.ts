@@ -34,7 +34,9 @@ const measureRows = (page: Page, address: string): Promise<number> =>
 /** Opens the next group. Returns ms from the click until its first rows are painted. */
 const measureGroup = (page: Page): Promise<number> =>
   page.evaluate(async () => {
-    const toggle = document.querySelector<HTMLElement>('.toggle[aria-expanded=false]');
+    const toggle = document.querySelector<HTMLElement>(
+      'app-result-cell .toggle[aria-expanded=false]',
+    );
     const start = performance.now();
     toggle?.click();
     while (toggle?.ariaExpanded === 'false') await new Promise(requestAnimationFrame);
@@ -74,7 +76,12 @@ export async function measureReportTable(): Promise<Figure[]> {
           search: { target: '', type: 'client' },
           shownColumns: callLogColumns,
         },
-        { ...view, reportProfileId: 'team-productivity', search: { target: '', type: null } },
+        {
+          ...view,
+          reportProfileId: 'team-productivity',
+          search: { target: '', type: null },
+          shownColumns: cloud.scenario.statuses.catalog.map(({ id }) => id),
+        },
       ];
       await page.addInitScript(([key, value]) => localStorage.setItem(key, value), [
         `report-preferences_${user.id}`,

@@ -97,7 +97,10 @@ function getParticipants({ agents, callOwnerInfo }: CallLogItem): ReportParticip
     .map(toParticipant);
 }
 
-const getCallStart = ({ created }: CallLogItem) => readIso(assertDefined(created));
+/** In UTC, because the offset of another zone takes long to find. The cells have a zone of their own. */
+const getCreation = ({ created }: { created?: string | null }) =>
+  readIso(assertDefined(created), { zone: 'utc' });
+
 const getCallDirection = ({ callInfo }: CallLogItem) =>
   translateOne(callInfo?.origin, callDirections, 'call origin');
 const getCallContact = ({ callInfo, agents, client }: CallLogItem) =>
@@ -126,7 +129,7 @@ function getRecord(item: CallLogItem): LogCellValues['recording'] {
   const voicemail = flags?.state === 'VOICE_MAIL';
   const duration = voicemail ? voiceMailInfo?.duration : callInfo?.recordingDuration;
   const context: CallRecordContext = {
-    callStart: getCallStart(item),
+    callStart: getCreation(item),
     direction: getCallDirection(item),
     owner: getOwner(item.callOwnerInfo),
     participants: getParticipants(item),
@@ -167,8 +170,8 @@ const getTime = (key: keyof LogStatistics) => (item: CallLogItem) =>
   item.statistics?.[key] ?? undefined;
 
 const callLogCells: Cells<CallLogItem> = {
-  callStart: getCallStart,
-  callEnd: (item) => getCallStart(item).plus({ seconds: item.callInfo?.duration ?? 0 }),
+  callStart: getCreation,
+  callEnd: (item) => getCreation(item).plus({ seconds: item.callInfo?.duration ?? 0 }),
   direction: getCallDirection,
   result: getResult,
   contact: getCallContact,
@@ -217,7 +220,7 @@ function getAttachments({ requestGuid, client, messageInfo }: MessageLogItem) {
 }
 
 const messageLogCells: Cells<MessageLogItem> = {
-  timeStamp: ({ created }) => readIso(assertDefined(created)),
+  timeStamp: getCreation,
   direction: ({ messageInfo }) =>
     translateOne(messageInfo?.origin, messageDirections, 'message origin'),
   contact: ({ client }) => client?.address ?? undefined,

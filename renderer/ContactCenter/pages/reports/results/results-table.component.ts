@@ -39,7 +39,7 @@ import {
 import { ResultsPosition } from './results-position';
 import { ResultsTableAnalyticsService } from './results-table-analytics.service';
 
-const CELLS_PER_FRAME = 150;
+const CELLS_PER_FRAME = 96;
 
 /** Shows the rows of a report. Those of a second breakdown open below the row that they belong to. */
 @Component({
