@@ -1,26 +1,10 @@
 import { BreakpointObserver } from '@angular/cdk/layout';
 import { NgComponentOutlet } from '@angular/common';
-import {
-  booleanAttribute,
-  Component,
-  computed,
-  inject,
-  input,
-  output,
-  type Type,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { userActionToEvent } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import {
-  IconChangePasswordComponent,
-  IconCopyComponent,
-  IconEyeComponent,
-  IconPencilComponent,
-  IconResetPasswordComponent,
-  IconTrashComponent,
-} from '@ui-kit/icons/icons.component';
 import { ActionMenuItemComponent } from '@ui-kit/menus/action-menu-item.component';
 import { DropdownActionsMenuComponent } from '@ui-kit/menus/dropdown-actions-menu.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
@@ -31,17 +15,9 @@ import type { UserAction, UserActionEvent, UserActions } from '../users/user-act
 import { getFullUserName } from '../users/user-rules.model';
 import type { User } from '../users/user.model';
 import { listAccountItems, listButtons, listMenuItems } from './user-card.model';
+import { userActionIcons } from './user-action-icons';
 import { UserIconComponent } from './user-icon.component';
 import { UserRoleContainerComponent } from './user-role-container.component';
-
-const icons: Partial<Record<UserAction, Type<unknown>>> = {
-  edit: IconPencilComponent,
-  copy: IconCopyComponent,
-  supervise: IconEyeComponent,
-  'reset-password': IconResetPasswordComponent,
-  'change-password': IconChangePasswordComponent,
-  delete: IconTrashComponent,
-};
 
 const noActions: UserActions = new Map();
 
@@ -70,7 +46,7 @@ export class UserCardComponent {
   private readonly analyticsService = inject(AnalyticsService);
   private readonly userAccessControlService = inject(UserAccessControlService);
 
-  protected readonly icons = icons;
+  protected readonly icons = userActionIcons;
   protected readonly name = computed(() => getFullUserName(this.user()) || 'No employee');
 
   /** The latest answer, with the user whom it is about. */

@@ -7,7 +7,6 @@ import {
   input,
   output,
   signal,
-  type Type,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { MatCheckbox } from '@angular/material/checkbox';
@@ -17,14 +16,6 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { toMailLink } from '@core/utils/text-utils.model';
-import {
-  IconChangePasswordComponent,
-  IconCopyComponent,
-  IconEyeComponent,
-  IconPencilComponent,
-  IconResetPasswordComponent,
-  IconTrashComponent,
-} from '@ui-kit/icons/icons.component';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
@@ -34,18 +25,10 @@ import { type UserAction, userActionLabels } from '../../users/user-actions.mode
 import { getFullUserName } from '../../users/user-rules.model';
 import type { User } from '../../users/user.model';
 import { UsersQuery } from '../../users/users.query';
+import { userActionIcons } from '../user-action-icons';
 import { UserIconComponent } from '../user-icon.component';
 import { UserRoleContainerComponent } from '../user-role-container.component';
 import { listRowButtons } from './user-list-item.model';
-
-const icons: Partial<Record<UserAction, Type<unknown>>> = {
-  edit: IconPencilComponent,
-  copy: IconCopyComponent,
-  supervise: IconEyeComponent,
-  'change-password': IconChangePasswordComponent,
-  'reset-password': IconResetPasswordComponent,
-  delete: IconTrashComponent,
-};
 
 /** A member in a list. The page that places the row carries out what is chosen in it. */
 @Component({
@@ -93,7 +76,7 @@ export class UserListItemComponent {
   private readonly roleRightsService = inject(RoleRightsService);
   private readonly batchLimit = toSignal(inject(ConfigStateQuery).$usersBatchLimit);
 
-  protected readonly icons = icons;
+  protected readonly icons = userActionIcons;
   protected readonly labels = userActionLabels;
   protected readonly toMailLink = toMailLink;
   protected readonly slots = [0, 1, 2];
