@@ -1,9 +1,4 @@
-import {
-  HTTP_INTERCEPTORS,
-  provideHttpClient,
-  withInterceptorsFromDi,
-  withXhr,
-} from '@angular/common/http';
+import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import type { ApplicationConfig } from '@angular/core';
 import { provideRouter, withHashLocation } from '@angular/router';
 import { OVERLAY_DEFAULT_CONFIG } from '@angular/cdk/overlay';
@@ -18,8 +13,7 @@ import { mockProviders } from './mock.providers';
 
 export const applicationProviders: ApplicationConfig['providers'] = [
   provideRouter(routes, withHashLocation()),
-  // With `fetch`, the client joins and decodes an answer in the page, which blocks it for long lists.
-  provideHttpClient(withInterceptorsFromDi(), withXhr()),
+  provideHttpClient(withInterceptorsFromDi()),
   { provide: HTTP_INTERCEPTORS, useExisting: LoggerInterceptor, multi: true },
   { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },
   { provide: RealtimeEventsService, useClass: AblyRealtimeService },

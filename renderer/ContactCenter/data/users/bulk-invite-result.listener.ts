@@ -1,23 +1,24 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { follow } from '@core/store/follow';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { FileLoader } from '@core/utils/file-loader.service';
 import { filterDefined } from '@core/utils/stream-operators.model';
 import type { BulkInviteResult } from './bulk-invite.model';
+import { UsersQuery } from './users.query';
 import { UsersStore } from './users.store';
 
 /** Shows the result of a bulk invitation, whatever page is open by then. */
 @Service()
 export class BulkInviteResultListener {
+  private readonly usersQuery = inject(UsersQuery);
   private readonly usersStore = inject(UsersStore);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly fileLoader = inject(FileLoader);
   private readonly destroyRef = inject(DestroyRef);
 
   init(): void {
-    // The query would load all users before the page asks for what it shows.
-    follow(this.usersStore.changes$, () => this.usersStore.getValue().bulkInviteResult)
+    this.usersQuery
+      .select('bulkInviteResult')
       .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
       .subscribe((result) => this.show(result));
   }

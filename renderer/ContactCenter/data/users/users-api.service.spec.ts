@@ -26,10 +26,10 @@ it('shares the request for all users until it has settled', async () => {
   const { usersApiService, http } = setUp();
   const first = usersApiService.getAll(true);
   expect(usersApiService.getAll()).toBe(first);
-  await vi.waitFor(() => http.expectOne('https://api/users?withDeleted=true').flush([]));
+  http.expectOne('https://api/users?withDeleted=true').flush([]);
   expect(await first).toEqual([]);
   void usersApiService.getAll();
-  await vi.waitFor(() => http.expectOne('https://api/users'));
+  http.expectOne('https://api/users');
 });
 
 const amounts = { 'X-IMPORTED-AMOUNT': '3', 'X-TOTAL-AMOUNT': '5' };

@@ -25,14 +25,9 @@ export abstract class UsersApiService {
 export class HttpUsersApiService extends RestApiService implements UsersApiService {
   protected readonly serviceLogName = 'UsersApiService';
 
-  /**
-   * Callers share the running request, even if their parameters differ. It has the longest answer of
-   * all, so what the same page asks for beside it goes first.
-   */
+  /** Callers share the running request, even if their parameters differ. */
   @singleFlight()
-  async getAll(withDeleted = false): Promise<User[]> {
-    // Unlike a timer, a task is not held back in a hidden window.
-    await scheduler.postTask(() => undefined);
+  getAll(withDeleted = false): Promise<User[]> {
     return this.send('getAll', 'GET', ['getUsersUrl'], {
       params: withDeleted ? { withDeleted } : {},
     });

@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { Router, RouterLink } from '@angular/router';
+import { RouterLink } from '@angular/router';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { StatusSelectorComponent } from '@data/statuses/selector/status-selector.component';
 import { UsersQuery } from '@data/users/users.query';
@@ -28,13 +28,6 @@ export class HeaderComponent {
     (users) => users.getValue().loading,
   );
 
-  private readonly lastNavigation = inject(Router).lastSuccessfulNavigation;
-
-  /**
-   * What this has shown once stays while the data is loaded again. The list of users is the longest
-   * of all, so the page asks for its own data first.
-   */
-  protected readonly isLoaded = computed(
-    () => !this.isConfigLoading() && !!this.lastNavigation() && !this.areUsersLoading(),
-  );
+  /** What this has shown once stays while the data is loaded again. */
+  protected readonly isLoaded = computed(() => !this.isConfigLoading() && !this.areUsersLoading());
 }
