@@ -90,7 +90,7 @@ export default async function memberFigures(): Promise<Figure[]> {
       const value = await countLongTasks(page, act);
       long.push({ name: `${name}: tasks over 50 ms`, value, unit: 'times', limit: 0 });
     }
-    await page.getByRole('button', { name: 'Assign BN' }).click();
+    await page.getByRole('button', { name: 'Assign BN', exact: true }).click();
     await page.locator('app-access-editor [id-test=phone-row]').first().waitFor();
     const tick = await measureTick(page, 'app-access-editor [id-test=phone-row] input');
     return [
