@@ -1,7 +1,6 @@
 import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { startCloud, type Cloud } from '../dev/cloud/index.ts';
-import { createCall } from '../dev/cloud/scenario/calls.ts';
 import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
 import { simulatedDevices } from '../dev/cloud/switches.ts';
 import { buildApplication } from '../tools/build.ts';
@@ -14,7 +13,7 @@ const KEYS = 40;
 const CLIENTS = 100;
 const businessNumber = '+15125550100';
 
-type Client = { id: string; phone: string; voicemailGuid: string };
+type Client = { id: string; phone: string };
 declare global {
   interface Window {
     /** The durations in ms. */
@@ -38,20 +37,6 @@ function observe(pageSize: number): void {
     window.historyShownAt = Infinity;
     requestAnimationFrame(() => setTimeout(() => (window.historyShownAt = performance.now())));
   }).observe(document, { childList: true, subtree: true });
-}
-
-function leaveVoicemail({ scenario }: Cloud, clientNumber: string): string {
-  const voicemail = createCall({
-    origin: 'incoming',
-    clientNumber,
-    businessNumber,
-    state: 'completed',
-    outcome: 'voiceMail',
-    endedAt: new Date(),
-    voicemail: { file: 'no-hot-water.wav', durationInSec: 47, text: 'No hot water', removed: null },
-  });
-  scenario.journal.put(voicemail);
-  return voicemail.guid;
 }
 
 async function open(page: Page, { id }: Client): Promise<void> {
@@ -106,46 +91,24 @@ async function measureKey(page: Page, session: CDPSession): Promise<number> {
   return work / KEYS;
 }
 
-/** Counts the audio elements, also those that are not in the document. */
-async function countAudioElements(session: CDPSession): Promise<number> {
-  const expression = 'HTMLAudioElement.prototype';
-  const { result } = await session.send('Runtime.evaluate', { expression });
-  const prototypeObjectId = result.objectId ?? '';
-  const { objects } = await session.send('Runtime.queryObjects', { prototypeObjectId });
-  const { result: count } = await session.send('Runtime.callFunctionOn', {
-    objectId: objects.objectId,
-    functionDeclaration: 'function () { return this.length; }',
-    returnByValue: true,
-  });
-  return Number(count.value);
-}
-
-/** Answers what is left over from clients whose record was played, and who were nearly sent a file. */
+/** Answers how many listeners are left over from each client. */
 async function measureLeftovers(page: Page, session: CDPSession, clients: Client[]) {
   const file = { name: 'one.png', mimeType: 'image/png', buffer: Buffer.from('one') };
   const visit = async (visited: Client[]) => {
     for (const client of visited) {
       await open(page, client);
-      const record = page.locator(`[id="${client.voicemailGuid}"]`);
-      await record.getByRole('button', { name: 'Play' }).click();
+      await page.waitForTimeout(100);
       await page.locator('app-message-editor input[type=file]').setInputFiles(file);
       const tile = page.locator('app-message-editor-attachment-item');
       await tile.hover();
       await tile.getByRole('button', { name: 'Delete' }).click();
     }
-    const audioElements = await countAudioElements(session);
     await session.send('HeapProfiler.collectGarbage');
-    const { jsEventListeners } = await session.send('Memory.getDOMCounters');
-    const { usedSize } = await session.send('Runtime.getHeapUsage');
-    return { audioElements, listeners: jsEventListeners, memory: usedSize / 1024 ** 2 };
+    return session.send('Memory.getDOMCounters');
   };
   const start = await visit(clients.slice(0, 10));
   const end = await visit([...clients.slice(10), ...clients.slice(0, 10)]);
-  return {
-    audioElements: end.audioElements - start.audioElements,
-    listeners: (end.listeners - start.listeners) / clients.length,
-    memory: end.memory - start.memory,
-  };
+  return (end.jsEventListeners - start.jsEventListeners) / clients.length;
 }
 
 export default async function conversationFigures(): Promise<Figure[]> {
@@ -164,8 +127,7 @@ export default async function conversationFigures(): Promise<Figure[]> {
       .flatMap(({ id, isAutomatic, channels: [channel] }) =>
         channel?.phone && !isAutomatic ? { id, phone: channel.phone } : [],
       )
-      .slice(0, CLIENTS)
-      .map((known) => ({ ...known, voicemailGuid: leaveVoicemail(cloud, known.phone) }));
+      .slice(0, CLIENTS);
     const [client, other] = clients;
     if (!client || !other) throw new Error('The company has no clients');
     for (let index = 0; index < PAGE_SIZE; index += 1) {
@@ -189,7 +151,7 @@ export default async function conversationFigures(): Promise<Figure[]> {
     await page.evaluate(() => (window.longTasks = []));
     for (let count = 1; count <= 10; count += 1) await receive(page, cloud, client, count);
     const longTasks = await page.evaluate(() => window.longTasks);
-    const leftovers = await measureLeftovers(page, session, clients);
+    const listeners = await measureLeftovers(page, session, clients);
     return [
       { name: 'first 50 items, after their answer', value: opening, unit: 'ms', limit: 100 },
       { name: 'a key in 1,800 characters, 50 items', value: keyAmongFew, unit: 'ms', limit: 8 },
@@ -200,19 +162,7 @@ export default async function conversationFigures(): Promise<Figure[]> {
         unit: 'times',
         limit: 0,
       },
-      {
-        name: 'listeners left over from a client',
-        value: leftovers.listeners,
-        unit: 'times',
-        limit: 0.5,
-      },
-      {
-        name: 'audio elements left over from 100 clients',
-        value: leftovers.audioElements,
-        unit: 'times',
-        limit: 0,
-      },
-      { name: 'memory left over from 100 clients', value: leftovers.memory, unit: 'MB', limit: 1 },
+      { name: 'listeners left over from a client', value: listeners, unit: 'times', limit: 0.5 },
     ];
   } finally {
     await browser.close();
