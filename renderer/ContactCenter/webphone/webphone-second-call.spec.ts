@@ -25,7 +25,7 @@ it('answers a third call while a second one rings, and lets only its caller hear
   await webphone.until(latest, ({ connectedDate }) => !!connectedDate);
   await eventually(() => webphone.heardBy(third)).toEqual(['agent']);
   expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true, idleDate: null });
-  expect(webphone.isRinging).toBe(true); // the second caller still waits
+  await eventually(() => webphone.isRinging).toBe(true); // the second caller still waits
 
   const waiting = webphone.calls.getAll().find((call) => !call.connectedDate)!;
   await webphone.until(callid, ({ canSwitch }) => canSwitch); // not at once after the hold
