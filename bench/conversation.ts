@@ -171,7 +171,8 @@ export default async function conversationFigures(): Promise<Figure[]> {
     await page.evaluate(() => (window.longTasks = []));
     for (let count = 1; count <= 10; count += 1) await receive(page, cloud, client, count);
     const longTasks = await page.evaluate(() => window.longTasks);
-    const leftovers = await measureLeftovers(page, session, clients);
+    // The first client's voicemail is no longer on the newest page.
+    const leftovers = await measureLeftovers(page, session, clients.slice(1));
     return [
       { name: 'first 50 items, after their answer', value: opening, unit: 'ms', limit: 100 },
       { name: 'a key in 1,800 characters, 50 items', value: keyAmongFew, unit: 'ms', limit: 8 },

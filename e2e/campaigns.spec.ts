@@ -38,6 +38,8 @@ const answer = (page: Page, button: string): Promise<void> =>
 
 const readyName = 'New homeowners in Round Rock';
 
+// The table draws only the rows in view, and these journeys need all of them.
+test.use({ viewport: { width: 1280, height: 1000 } });
 test.beforeEach(async ({ page, cloud, logIn }) => {
   await logIn();
   await page.goto(`${cloud.address}/ContactCenter/#/dialer`);

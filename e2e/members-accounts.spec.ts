@@ -125,6 +125,7 @@ test('a manager works in a member’s name, comes back, and opens the further se
   await title.press('Escape');
   const question = page.getByRole('dialog', { name: 'Discarding changes' });
   await button(question, 'Cancel').click();
+  await expect(question).toHaveCount(0);
   await expect(title).toHaveValue('Team lead');
   await title.press('Escape');
   await button(question, 'Yes, discard').click();

@@ -120,7 +120,9 @@ test('a member keeps the numbers of today when new ones no longer come by themse
   await openMembers(page);
   await act(page, user, 'Edit');
   await openSection(page, 'Permissions');
-  await page.getByRole('switch', { name: 'Automatically select new numbers' }).uncheck();
+  const automatic = page.getByRole('switch', { name: 'Automatically select new numbers' });
+  await automatic.click();
+  await expect(automatic).not.toBeChecked();
   await clickFor(button(page, 'Save'), 'was updated');
   const numbers = [...cloud.scenario.numbers.values()].flatMap(({ number, deletedAt }) =>
     deletedAt ? [] : number,

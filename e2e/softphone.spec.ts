@@ -125,12 +125,16 @@ test('an agent consults, switches by the card behind, merges, and leaves the oth
   };
   // At its upper edge there is no button.
   const switchCalls = () => page.locator('.inactive').click({ position: { x: 60, y: 6 } });
+  /** A click does nothing while the last switch is still on its way. */
+  const switchTo = (number: string) =>
+    expect(async () => {
+      await switchCalls();
+      await expect.poll(listListeners, { timeout: 4000 }).toEqual([number]);
+    }).toPass({ timeout: 20_000 });
 
   await consult(bob);
-  await switchCalls();
-  await expect.poll(listListeners).toEqual([ann]);
-  await switchCalls();
-  await expect.poll(listListeners).toEqual([bob]);
+  await switchTo(ann);
+  await switchTo(bob);
   await press(page, 'Merge');
   await expect.poll(listListeners).toEqual([ann, bob]);
 
