@@ -58,12 +58,12 @@ const roles: Role[] = [
     }
     <h3>Users</h3>
     <div class="lists">
-      <app-users-checkbox-selector [selectedGuids]="guids.slice(0, 2)" />
+      <app-users-checkbox-selector [selectedGuids]="chosenGuids" />
       <app-users-checkbox-selector
         heading="Change role"
         useControls
         [only]="guids"
-        [disableGuids]="guids.slice(2)"
+        [disableGuids]="lockedGuids"
       />
       <app-users-checkbox-selector loading />
     </div>
@@ -147,6 +147,8 @@ export class SelectorsDemoComponent {
   protected readonly guids = demoUsers
     .slice(0, demoStatuses.length)
     .map(({ userGuid }) => userGuid);
+  protected readonly chosenGuids = this.guids.slice(0, 2);
+  protected readonly lockedGuids = this.guids.slice(2);
   protected readonly chosenNumbers = [numbers[0]?.number ?? '', unmanageable];
   protected readonly notices = {
     [numbers[1]?.number ?? '']: 'Calls from this number are answered',
