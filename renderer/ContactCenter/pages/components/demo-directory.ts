@@ -2,6 +2,7 @@ import type { Provider } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { guidFromNumber } from '@core/utils/guid-utils.model';
+import type { BusinessNumber } from '@data/business-numbers/business-number.model';
 import type { UsersGroup } from '@data/users-groups/users-group.model';
 import { type User, UserRole } from '@data/users/user.model';
 import { UsersApiService } from '@data/users/users-api.service';
@@ -87,6 +88,17 @@ export const demoStatuses: MainStatus[] = Object.values(InnerPresence).map((pres
   isSystem: true,
   isDeleted: false,
 }));
+
+export const createNumber = (number: string, label: string): BusinessNumber => ({
+  number,
+  label,
+  mayCall: true,
+  mayText: true,
+  smsMode: 'Enabled',
+  numberMessagingVerified: true,
+  isMmsEnabled: true,
+  isTollFree: false,
+});
 
 const statusesEvent = {
   agents: demoUsers.slice(0, 100).map(({ userGuid }, index) => ({

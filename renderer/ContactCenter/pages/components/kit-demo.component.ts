@@ -7,6 +7,7 @@ import { CampaignItemsDemoComponent } from './sections/campaign-items-demo.compo
 import { ChoicesDemoComponent } from './sections/choices-demo.component';
 import { CrowdsDemoComponent } from './sections/crowds-demo.component';
 import { DateFieldsDemoComponent } from './sections/date-fields-demo.component';
+import { EmergencyAddressDemoComponent } from './sections/emergency-address-demo.component';
 import { EmployeeFilterDemoComponent } from './sections/employee-filter-demo.component';
 import { EmptyResultsDemoComponent } from './sections/empty-results-demo.component';
 import { FilesDemoComponent } from './sections/files-demo.component';
@@ -24,6 +25,7 @@ import { RecordsDemoComponent } from './sections/records-demo.component';
 import { ScrollTableDemoComponent } from './sections/scroll-table-demo.component';
 import { PeopleDemoComponent } from './sections/people-demo.component';
 import { SearchDemoComponent } from './sections/search-demo.component';
+import { SelectorsDemoComponent } from './sections/selectors-demo.component';
 import { SmallButtonsDemoComponent } from './sections/small-buttons-demo.component';
 import { TabsDemoComponent } from './sections/tabs-demo.component';
 import { ToastsDemoComponent } from './sections/toasts-demo.component';
@@ -38,6 +40,7 @@ const sections = [
   ChoicesDemoComponent,
   CrowdsDemoComponent,
   DateFieldsDemoComponent,
+  EmergencyAddressDemoComponent,
   EmployeeFilterDemoComponent,
   EmptyResultsDemoComponent,
   FilesDemoComponent,
@@ -55,6 +58,7 @@ const sections = [
   ScrollTableDemoComponent,
   PeopleDemoComponent,
   SearchDemoComponent,
+  SelectorsDemoComponent,
   SmallButtonsDemoComponent,
   TabsDemoComponent,
   ToastsDemoComponent,

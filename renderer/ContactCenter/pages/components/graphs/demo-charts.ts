@@ -120,7 +120,6 @@ export const createStackedData = ({
     },
     entity: { size: 24 },
     text: {
-      color: ThemeColor.PRIMARY_100,
       font: { family: ThemeFont.PRIMARY, size: '12px', weight: 700 },
       line: { height: '16px' },
     },

@@ -5,8 +5,8 @@ import {
 } from '@data/business-numbers/access-editor/access-editor.component';
 import type { BusinessNumberAccessOption } from '@data/business-numbers/access-editor/number-access.model';
 import { BusinessNumberItemComponent } from '@data/business-numbers/business-number-item.component';
-import type { BusinessNumber } from '@data/business-numbers/business-number.model';
 import { TooltipConfigToken } from '@ui-kit/tooltip/tooltip.directive';
+import { createNumber } from '../demo-directory';
 
 type Access = 'given' | 'fixed' | 'open';
 
@@ -71,16 +71,7 @@ const states = ['no-access', 'default', 'no-phones', 'loading'] as const;
   `,
 })
 export class BusinessNumbersDemoComponent {
-  protected readonly number: BusinessNumber = {
-    number: '+15550100142',
-    label: 'My Number 1',
-    mayCall: true,
-    mayText: true,
-    smsMode: 'Enabled',
-    numberMessagingVerified: true,
-    isMmsEnabled: true,
-    isTollFree: false,
-  };
+  protected readonly number = createNumber('+15550100142', 'My Number 1');
   protected readonly options = numbers.map((number, index) => createOption(...number, index));
   protected readonly state = signal<AccessEditorState>('default');
 
