@@ -136,7 +136,7 @@ async function measureLeftovers(page: Page, session: CDPSession, clients: Client
   return {
     audioElements: end.audioElements - start.audioElements,
     listeners: (end.listeners - start.listeners) / clients.length,
-    memory: end.memory - start.memory,
+    memory: end.memory / start.memory,
   };
 }
 
@@ -195,7 +195,12 @@ export default async function conversationFigures(): Promise<Figure[]> {
         unit: 'times',
         limit: 0,
       },
-      { name: 'memory left over from 100 clients', value: leftovers.memory, unit: 'MB', limit: 1 },
+      {
+        name: 'memory after 100 clients against before',
+        value: leftovers.memory,
+        unit: 'times',
+        limit: 1.05,
+      },
     ];
   });
 }

@@ -37,9 +37,10 @@ const measureGroup = (page: Page): Promise<number> =>
     const toggle = document.querySelector<HTMLElement>(
       'app-result-cell .toggle[aria-expanded=false]',
     );
+    if (!toggle) throw new Error('There is no closed group');
     const start = performance.now();
-    toggle?.click();
-    while (toggle?.ariaExpanded === 'false') await new Promise(requestAnimationFrame);
+    toggle.click();
+    while (toggle.ariaExpanded === 'false') await new Promise(requestAnimationFrame);
     await new Promise((resolve) => setTimeout(resolve));
     return performance.now() - start;
   });
