@@ -84,11 +84,6 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return this.withLoading(this.selectEntity(guid));
   }
 
-  /** False while the users load, and after they have failed to: there is always the signed-in one. */
-  isKnown(): boolean {
-    return !this.getValue().loading && this.getCount() > 0;
-  }
-
   getExistingUser(guid: string): User | undefined {
     const user = this.getEntity(guid);
     return user && isExisting(user) ? user : undefined;

@@ -87,7 +87,7 @@ export class UsersActionSelectorComponent {
     const filter = this.filter();
     // Nobody may take the members of the last role for those of this one.
     if (this.isLoading() || !filter?.isShown || filter.role !== this.targetRole()) return 'loading';
-    if (!this.usersQuery.isKnown()) return 'failed';
+    if (!this.usersQuery.getHasCache()) return 'failed';
     return this.highlight() && this.users().length === 0 ? 'unmatched' : 'filled';
   });
 

@@ -100,7 +100,7 @@ export class UsersPanelComponent {
 
   private readonly usersQuery = inject(UsersQuery);
   private readonly counts = toSignal(this.usersQuery.selectCountByRole());
-  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.isKnown());
+  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.getHasCache());
   protected readonly hasNoMembers = computed(() => {
     const roleId = this.roleId();
     return !!roleId && this.areUsersKnown() && !this.counts()?.[roleId];

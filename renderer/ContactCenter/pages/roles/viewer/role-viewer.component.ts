@@ -102,7 +102,7 @@ export class RoleViewerComponent {
   });
   protected readonly isUnanswered = signal(false);
 
-  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.isKnown());
+  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.getHasCache());
   private readonly memberCounts = toSignal(this.usersQuery.selectCountByRole());
   private readonly currentUser = toSignal(this.usersQuery.current$);
   /** Null until the users are known. */
