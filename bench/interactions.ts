@@ -11,13 +11,13 @@ import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { type Figure, measure } from '../tools/figures.ts';
 import { measureContactSearch } from './support/contact-search.ts';
 import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
+import { measureEvents, observeEvents } from './support/realtime-events.ts';
 
 const INTERACTIONS = 50_000;
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 20;
 
 type Measurements = {
-  events: number[];
   longTasks: number[];
   rowsShownAt: number;
   clientsShownAt: number;
@@ -32,7 +32,6 @@ declare global {
 /** Runs in the page before its own scripts. */
 function observe(): void {
   const measurements: Measurements = {
-    events: [],
     longTasks: [],
     rowsShownAt: 0,
     clientsShownAt: 0,
@@ -42,23 +41,6 @@ function observe(): void {
   new PerformanceObserver((list) =>
     measurements.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
   ).observe({ type: 'longtask' });
-
-  // All that a message starts in the stores ends before the next task.
-  const measureTask = () => {
-    const start = performance.now();
-    const end = () => void measurements.events.push(performance.now() - start);
-    void scheduler.postTask(end, { priority: 'user-blocking' });
-  };
-  const property = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage');
-  Object.defineProperty(WebSocket.prototype, 'onmessage', {
-    ...property,
-    set(handler: (event: MessageEvent) => void) {
-      property?.set?.call(this, (event: MessageEvent) => {
-        if (String(event.data).includes('requests_resolved_event')) measureTask();
-        handler.call(this, event);
-      });
-    },
-  });
 
   const clientsTab = () => document.querySelector<HTMLElement>('[role=tab]#Clients');
   new MutationObserver(() => {
@@ -85,6 +67,7 @@ function observe(): void {
 async function openPage(browser: Browser, cloud: Cloud): Promise<Page> {
   const page = await browser.newPage({ ignoreHTTPSErrors: true });
   await page.addInitScript(observe);
+  await observeEvents(page, 'requests_resolved_event');
   await openAgentPage(page, cloud);
   return page;
 }
@@ -110,15 +93,15 @@ function measureLookup(): number {
   return measure((step) => store.findByPhone(phones[step % 1000] ?? ''), { repeat: 1000 });
 }
 
-async function measureEvents(page: Page, cloud: Cloud): Promise<Measurements> {
-  await page.evaluate(() => {
-    window.measurements.events = [];
-    window.measurements.longTasks = [];
+/** Returns how long each event took, and how many tasks over 50 ms there were. */
+async function measureActivity(page: Page, cloud: Cloud): Promise<[number[], number]> {
+  await page.evaluate(() => (window.measurements.longTasks = []));
+  const events = await measureEvents(page, async () => {
+    cloud.control.setActivity(EVENTS_PER_SECOND);
+    await page.waitForTimeout(SECONDS * 1000);
+    cloud.control.setActivity(0);
   });
-  cloud.control.setActivity(EVENTS_PER_SECOND);
-  await page.waitForTimeout(SECONDS * 1000);
-  cloud.control.setActivity(0);
-  return page.evaluate(() => window.measurements);
+  return [events, await page.evaluate(() => window.measurements.longTasks.length)];
 }
 
 /** Returns how long it takes from the click until something that fits the selector shows. */
@@ -216,12 +199,11 @@ export default async function interactionsFigures(): Promise<Figure[]> {
 
     await fillAgentPage(page, cloud);
     const search = await measureContactSearch(page);
-    const { events, longTasks } = await measureEvents(page, cloud);
+    const [events, longTasks] = await measureActivity(page, cloud);
     const tab = await measureTabs(page);
     const card = await measureCard(page);
     const scrolling = await measureScrolling(page);
     const clientSearch = await measureSearch(page);
-    const sorted = events.sort((a, b) => a - b);
     const ms = (name: string, value: number | undefined, limit: number): Figure => ({
       name,
       value: value ?? NaN,
@@ -230,11 +212,11 @@ export default async function interactionsFigures(): Promise<Figure[]> {
     });
     return [
       ms('the contact of a number, among 50,000', lookup, 0.02),
-      ms('one event, at the median', sorted[Math.floor(sorted.length / 2)], 1),
-      ms('one event, at the 99th percentile', sorted[Math.floor(sorted.length * 0.99)], 4),
+      ms('one event, at the median', events[Math.floor(events.length / 2)], 1),
+      ms('one event, at the 99th percentile', events[Math.floor(events.length * 0.99)], 4),
       {
-        name: `tasks over 50 ms during ${sorted.length} events in ${SECONDS} s`,
-        value: longTasks.length,
+        name: `tasks over 50 ms during ${events.length} events in ${SECONDS} s`,
+        value: longTasks,
         unit: 'times',
         limit: 0,
       },

@@ -129,3 +129,15 @@ test('the support chat opens, and opens again after it was closed', async ({
     await expect(main.locator('iframe[title="Support chat"]')).toHaveCount(0);
   }
 });
+
+test('a downloaded release is announced, and is installed when the user wants it', async ({
+  startApplication,
+}) => {
+  const application = await startApplication('--show-platform=win32');
+  const main = await application.logIn();
+  await application.desktop.act('downloadRelease', '2.0.0');
+  const notice = main.locator('app-header-notification-item', { hasText: 'update' });
+  await notice.getByRole('button', { name: 'Update' }).click();
+  expect(await application.ended).toBe(0);
+  expect(application.log).toContain('Before quit for update');
+});

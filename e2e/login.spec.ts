@@ -21,10 +21,9 @@ test('a login leaves its token neither in the address nor in the history', async
   const answer = await page.request.get(`${cloud.address}/Panel`, { maxRedirects: 0 });
   const token = new URL(answer.headers()['location'] ?? '').searchParams.get('webtoken');
   await page.goto('about:blank');
-  await page.goto(
-    `${cloud.address}/ContactCenter/#/reports?webtoken=${token}&interactionTab=Recent`,
-  );
-  await expect(page).toHaveURL(/#\/reports\?interactionTab=Recent$/);
+  await page.goto(`${cloud.address}/ContactCenter/#/statuses?webtoken=${token}&from=console`);
+  await expect(page).toHaveURL(/#\/statuses\?from=console$/);
+  await expect(page.locator('app-header')).toBeVisible();
   await page.goBack();
   await expect(page).toHaveURL('about:blank');
 });

@@ -91,9 +91,13 @@ test.describe('on a computer with another clock', () => {
 
     cloud.control.changeRole({ userGuid: user.guid, roleId: 'TenantManager' });
     await expect(notice(page)).toContainText('Your account permissions have been changed');
+    await notice(page).getByRole('button', { name: 'Reload' }).click();
+    await expect(notice(page)).toContainText('confirm your E911 address');
     await notice(page).getByRole('button', { name: 'Close' }).click();
     await notice(page).getByRole('button', { name: 'Close' }).click();
     await expect(notice(page)).toContainText("Time setting on your computer doesn't fit");
+    await notice(page).getByRole('link', { name: 'Change' }).click();
+    await expect(page).toHaveURL(/\/profile$/);
     await notice(page).getByRole('button', { name: 'Close' }).click();
     await expect(notice(page)).toHaveCount(0);
 

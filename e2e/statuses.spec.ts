@@ -2,7 +2,7 @@ import type { Browser, Locator, Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
-import { press, softphone, waitForLine } from './softphone.ts';
+import { card, press, softphone, waitForLine } from './softphone.ts';
 
 const selector = (page: Page): Locator => page.getByRole('button', { name: /^Status: / });
 const row = (page: Page, name: string): Locator =>
@@ -82,6 +82,9 @@ test('an agent changes their status, and a call takes its place for as long as i
   await expect(selector(page)).toContainText('On a call');
   await press(page, 'Hang up');
   await expect(selector(page)).toContainText('Wrap Up');
+  await card(page).getByRole('radio', { name: 'Plan renewed' }).check();
+  await press(page, 'Confirm');
+  await expect(selector(page)).toContainText('Showroom');
 });
 
 test('a manager edits the catalog, and an open agent page follows', async ({

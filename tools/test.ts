@@ -86,9 +86,9 @@ const steps: Step[] = [
       ),
   },
   {
-    name: 'first load',
+    name: 'production build',
     run: async () => {
-      await run(process.execPath, ['tools/first-load.ts']);
+      await run(process.execPath, ['tools/production-build.ts']);
       return { passed: 1, failed: 0 };
     },
   },

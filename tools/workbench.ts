@@ -6,9 +6,9 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { readFileAnswer } from '../dev/cloud/http/files.ts';
-import { pageFolder } from './build.ts';
+import { buildApplication, pageFolder } from './build.ts';
 import { findChromium } from '../dev/chromium/find-chromium.ts';
-import { binary, root, run } from './processes.ts';
+import { root } from './processes.ts';
 
 /** Serves the built page alone: the workbench needs neither login nor cloud. */
 export async function servePage(folder = pageFolder): Promise<{ url: string; close: () => void }> {
@@ -64,6 +64,6 @@ async function takeScreenshots(sections: string[]): Promise<void> {
 }
 
 if (import.meta.main) {
-  await run(binary('ng'), ['build', '--configuration', 'development']);
+  await buildApplication('development', 'chromium');
   await takeScreenshots(process.argv.slice(2));
 }

@@ -1,3 +1,5 @@
+import { platform } from './command-line.ts';
+
 /** The port of the control door. If it is set, a test uses the application instead of a person. */
 export const controlPort = process.env['BREVANE_DESKTOP_PORT'];
 const isUnderTest = controlPort !== undefined;
@@ -7,6 +9,6 @@ const isUnderTest = controlPort !== undefined;
  * tests.
  */
 export const hasDisplay =
-  process.platform !== 'linux' ||
+  platform !== 'linux' ||
   (!isUnderTest && !!(process.env['DISPLAY'] ?? process.env['WAYLAND_DISPLAY']));
 export const hasPerson = hasDisplay && !isUnderTest;

@@ -1,5 +1,6 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
+import { platform } from './command-line.ts';
 
 const names = [
   'chromium',
@@ -41,6 +42,6 @@ export function findChromium(): string | undefined {
   return [
     process.env['BREVANE_CHROMIUM'] ?? '',
     ...folders.flatMap((folder) => names.map((name) => join(folder, name))),
-    ...(fixedPaths[process.platform] ?? []),
+    ...(fixedPaths[platform] ?? []),
   ].find((path) => path !== '' && isExecutable(path));
 }

@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
+import { commandLineValue, platform } from './command-line.ts';
 
 type Manifest = { name: string; productName?: string; version: string };
 
@@ -18,21 +19,12 @@ export const manifest: Manifest = JSON.parse(
   readFileSync(join(applicationFolder, 'package.json'), 'utf8'),
 );
 
-/**
- * Returns the value of a switch of this process's command line. As in Chromium, the last one
- * counts.
- */
-export function commandLineValue(name: string): string | undefined {
-  const start = `--${name}=`;
-  return process.argv.findLast((argument) => argument.startsWith(start))?.slice(start.length);
-}
-
 const settingsFolders: Partial<Record<NodeJS.Platform, string>> = {
   darwin: join(homedir(), 'Library', 'Application Support'),
   win32: process.env['APPDATA'],
 };
 const appData =
-  settingsFolders[process.platform] ?? process.env['XDG_CONFIG_HOME'] ?? join(homedir(), '.config');
+  settingsFolders[platform] ?? process.env['XDG_CONFIG_HOME'] ?? join(homedir(), '.config');
 
 const changed = new Map<string, string>();
 

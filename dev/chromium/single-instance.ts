@@ -5,6 +5,7 @@ import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { json } from 'node:stream/consumers';
+import { platform } from './command-line.ts';
 import { getPath, manifest } from './paths.ts';
 
 export type SecondStart = { argv: string[]; workingDirectory: string; additionalData: unknown };
@@ -47,8 +48,7 @@ export function requestSingleInstanceLock(
   const lockFile = join(folder, 'instance.lock');
   const hash = createHash('sha256').update(folder).digest('hex').slice(0, 16);
   const name = `${manifest.name}-${hash}`;
-  const address =
-    process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`);
+  const address = platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`);
 
   while (!takeLock(lockFile)) {
     const start: SecondStart = {
@@ -82,7 +82,7 @@ function handOver(start: SecondStart, address: string, lockFile: string): boolea
 }
 
 function listen(address: string, onSecondStart: (start: SecondStart) => void): void {
-  if (process.platform !== 'win32') rmSync(address, { force: true });
+  if (platform !== 'win32') rmSync(address, { force: true });
   const server = createServer((socket) => {
     json(socket).then(
       (start) => onSecondStart(start as SecondStart),

@@ -1,5 +1,5 @@
 import type { Routes } from '@angular/router';
-import { AuthGuard, startConfiguration } from '@core/routing/auth.guard';
+import { AuthGuard, readAddress } from '@core/routing/auth.guard';
 import { DesktopNavigationGuard } from '@core/routing/desktop-navigation.guard';
 import { OnboardingGuard } from '@core/routing/onboarding.guard';
 import { RoutePaths } from '@core/routing/route-paths.model';
@@ -65,7 +65,7 @@ export const routes: Routes = [
   componentsRoute,
   {
     path: '',
-    canMatch: [startConfiguration],
+    canMatch: [readAddress],
     canActivate: [AuthGuard],
     children: [
       {

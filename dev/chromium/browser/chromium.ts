@@ -5,6 +5,7 @@ import { mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { platform } from '../command-line.ts';
 import { findChromium } from '../find-chromium.ts';
 import { controlPort, hasPerson } from '../desktop.ts';
 import { getPath } from '../paths.ts';
@@ -65,7 +66,7 @@ function run(dataFolder: string, windowSwitches: string[], stdio: StdioOptions):
   const path = findChromium();
   if (path === undefined) throw new Error('No Chromium, Chrome or Edge was found.');
   // Ctrl+C in a terminal should only reach the host, which then ends the browser.
-  const detached = process.platform !== 'win32';
+  const detached = platform !== 'win32';
   return spawn(path, [...chromiumSwitches(dataFolder), ...windowSwitches], { stdio, detached });
 }
 

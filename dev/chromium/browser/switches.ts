@@ -1,5 +1,5 @@
+import { commandLineValue } from '../command-line.ts';
 import { hasDisplay } from '../desktop.ts';
-import { commandLineValue } from '../paths.ts';
 
 const ownSwitches = [
   '--no-first-run',

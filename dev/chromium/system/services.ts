@@ -4,6 +4,7 @@ import { EventEmitter } from 'node:events';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { mkdir, rename } from 'node:fs/promises';
 import { basename, join } from 'node:path';
+import { app } from '../app.ts';
 import { openInBrowser } from '../browser/chromium.ts';
 import { hasPerson } from '../desktop.ts';
 import { getPath } from '../paths.ts';
@@ -80,6 +81,7 @@ class Updater
   quitAndInstall(): void {
     this.isInstalling = true;
     this.emit('before-quit-for-update');
+    app.quit();
   }
 }
 

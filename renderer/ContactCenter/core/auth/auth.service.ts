@@ -14,8 +14,8 @@ export class AuthService {
   private readonly _sessionEnded$ = new Subject<void>();
 
   /**
-   * Resolves when the root guard has read the web token from the page's address. Requests for
-   * tokens wait for it.
+   * Resolves when the web token has been read from the page's address and somebody is logged in.
+   * Requests for tokens wait for it.
    */
   readonly loaded = this.addressRead.promise;
   /** Emits when no token is left, so that only another login helps. */

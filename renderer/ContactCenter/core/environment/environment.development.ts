@@ -1,5 +1,8 @@
 import type { RendererEnvironment } from './environment.model';
 
+/** `localStorage.useMocks = 'yes'` in the console puts invented data in place of the service. */
+const useMocks = localStorage.getItem('useMocks') === 'yes';
+
 // The build replaces environment.ts with this file, so it can't import that one.
 export const rendererEnvironment: RendererEnvironment = {
   production: false,
@@ -15,8 +18,8 @@ export const rendererEnvironment: RendererEnvironment = {
     useMockStatuses: false,
     useMockRealtimeMainStatuses: false,
     useMockRealtimeActiveStatuses: false,
-    addMockUsers: 0,
+    addMockUsers: useMocks ? 50 : 0,
   },
-  powerDialer: { useMocks: false },
-  reports: { useMocks: false },
+  powerDialer: { useMocks },
+  reports: { useMocks },
 };

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type CanActivateFn, type CanMatchFn } from '@angular/router';
@@ -11,47 +12,44 @@ import { HUBSPOT_CHAT_SETTINGS_KEY } from '../support-chat/hubspot-chat-settings
 import { LoginRedirectService } from './login-redirect.service';
 
 /**
- * Lets the configuration load beside the code of the page, which otherwise comes first. An address
- * with a web token is left to the root guard.
+ * Runs before the code of the page loads. Removes the web token of a login from the address, where
+ * it would get into the browser's history, and lets the configuration load beside that code.
  */
-export const startConfiguration: CanMatchFn = () => {
+export const readAddress: CanMatchFn = () => {
   const { authQueryParam } = inject(WINDOW_CONFIG);
   const authService = inject(AuthService);
-  const address = inject(Router).currentNavigation()?.extractedUrl;
-  const isRead = !!address && !address.queryParamMap.has(authQueryParam);
-  if (isRead && authService.hasTokens()) authService.setLoaded();
-  return true;
+  const router = inject(Router);
+
+  const address = router.parseUrl(router.currentNavigation()?.extractedUrl.toString() ?? '');
+  const { [authQueryParam]: webToken, ...queryParams } = address.queryParams;
+  if (!webToken) {
+    if (authService.hasTokens()) authService.setLoaded();
+    return true;
+  }
+  authService.updateWebToken(webToken);
+  inject(LoginRedirectService).isAfterLogin = true;
+  inject(StorageService).deleteItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
+  address.queryParams = queryParams;
+  address.fragment = null;
+  // The router itself changes the address only when the page has loaded.
+  inject(Location).replaceState(address.toString());
+  return new RedirectCommand(address, { replaceUrl: true });
 };
 
-/** The root guard. It removes the web token from the address, and admits agents and supervisors. */
-export const AuthGuard: CanActivateFn = async (_route, { url }) => {
-  const { authQueryParam, loginUrl, defaultUrl } = inject(WINDOW_CONFIG);
+/** The root guard. It admits agents and supervisors. */
+export const AuthGuard: CanActivateFn = async () => {
+  const { loginUrl, defaultUrl } = inject(WINDOW_CONFIG);
   const authService = inject(AuthService);
   const configStateQuery = inject(ConfigStateQuery);
   const accessControlService = inject(AccessControlService);
   const loginRedirectService = inject(LoginRedirectService);
   const ipcPlatform = inject(IPC_PLATFORM);
-  const storageService = inject(StorageService);
-
-  const address = inject(Router).parseUrl(url);
-  const { [authQueryParam]: webToken, ...queryParams } = address.queryParams;
-  if (webToken) {
-    authService.updateWebToken(webToken);
-    loginRedirectService.isAfterLogin = true;
-    storageService.deleteItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
-    address.queryParams = queryParams;
-    address.fragment = null;
-    // The web token must not stay in the browser's history.
-    return new RedirectCommand(address, { replaceUrl: true });
-  }
 
   if (!authService.hasTokens()) {
-    // `setLoaded` is not called, so that nothing requests the configuration before the page is left.
     console.log('[AuthGuard.CanActivate]: Nobody is logged in');
     void loginRedirectService.leaveFor(defaultUrl);
     return false;
   }
-  authService.setLoaded();
   try {
     await configStateQuery.getAccessControl();
     const mayEnter = ['contactcenter:agent', 'contactcenter:supervisor'].some((scope) =>

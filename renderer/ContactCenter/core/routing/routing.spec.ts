@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { HttpErrorResponse } from '@angular/common/http';
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
@@ -9,7 +10,7 @@ import { type OnboardingState, type ManagerInfo } from '../config/config-documen
 import { ConfigStateQuery } from '../config/config-state.query';
 import { LocationService } from '../platform/location.service';
 import { IPC_PLATFORM } from '../platform/window';
-import { AuthGuard } from './auth.guard';
+import { AuthGuard, readAddress } from './auth.guard';
 import { DesktopNavigationGuard } from './desktop-navigation.guard';
 import { OnboardingGuard } from './onboarding.guard';
 import { RedirectionGuardFn, SupervisorWorkplaceGuard } from './workplace.guards';
@@ -18,9 +19,11 @@ import { RedirectionGuardFn, SupervisorWorkplaceGuard } from './workplace.guards
 class PageComponent {}
 
 const page = (path: string) => ({ path, component: PageComponent });
+const addressesWhileLoading: string[] = [];
 const routes = [
   {
     path: '',
+    canMatch: [readAddress],
     canActivate: [AuthGuard],
     children: [
       { path: 'onboarding', children: [page('**')] },
@@ -28,7 +31,13 @@ const routes = [
         path: '',
         canActivateChild: [OnboardingGuard],
         children: [
-          page('agent'),
+          {
+            path: 'agent',
+            loadChildren: () => {
+              addressesWhileLoading.push(TestBed.inject(Location).path());
+              return [page('')];
+            },
+          },
           { ...page('supervisor'), canActivate: [SupervisorWorkplaceGuard] },
           { path: 'legacy', canMatch: [DesktopNavigationGuard], children: [page('**')] },
           { ...page('**'), canActivate: [RedirectionGuardFn] },
@@ -95,6 +104,12 @@ it.each<[string, string, Situation, string]>([
 ])('sends %s', async (_, url, situation, expected) => {
   expect(await open(url, situation)).toBe(expected);
   expect(goTo).not.toHaveBeenCalled();
+});
+
+it('takes the token out of the address before the code of the page loads', async () => {
+  addressesWhileLoading.length = 0;
+  await open('/agent?webtoken=t&tab=Recent', {});
+  expect(addressesWhileLoading).toEqual(['/agent?tab=Recent']);
 });
 
 it('tells the desktop host that the user is in, and leaves pages of the console to it', async () => {

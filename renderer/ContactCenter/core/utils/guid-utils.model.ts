@@ -10,9 +10,9 @@ export const isGuid = (text: string): boolean =>
  */
 export function formatGuid(text: string): string {
   const digits = text.replaceAll('-', '').slice(0, 32);
-  const guid = digits.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
-  if (!isGuid(guid)) throw new Error(`Cannot format string '${text}' as a GUID`);
-  return guid;
+  if (!/^[\da-f]{32}$/i.test(digits)) throw new Error(`Cannot format string '${text}' as a GUID`);
+  const part = (start: number, end: number) => digits.slice(start, end);
+  return `${part(0, 8)}-${part(8, 12)}-${part(12, 16)}-${part(16, 20)}-${part(20, 32)}`;
 }
 
 /**

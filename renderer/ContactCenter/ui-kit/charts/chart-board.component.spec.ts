@@ -23,7 +23,8 @@ const data: ChartBoardData = {
 function createBoard() {
   const fixture = TestBed.createComponent(ChartBoardComponent);
   const element: HTMLElement = fixture.nativeElement;
-  element.style.cssText = 'width: 600px; height: 400px';
+  // The browser's own pointer may rest here.
+  element.style.cssText = 'width: 600px; height: 400px; pointer-events: none';
   fixture.componentRef.setInput('variant', 'vertical-stacked-bar');
   fixture.componentRef.setInput('data', data);
   const findBar = (entity: string) =>

@@ -81,7 +81,7 @@ export class DemoMenuComponent {
     { name: 'Ann Weaver', imageUrl: null },
     { name: 'Omar Okafor', imageUrl: null },
     { name: 'Julia Lindt', imageUrl: null },
-    { name: 'Marek Duarte', imageUrl: 'assets/images/art/no-results.png' },
+    { name: 'Marek Duarte', imageUrl: 'assets/images/art/onboarding-welcome.svg' },
     { name: 'Marek Duarte of the second support team in Green Valley', imageUrl: null },
   ];
 }

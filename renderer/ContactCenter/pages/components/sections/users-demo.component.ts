@@ -72,7 +72,7 @@ const actions: UserActions = new Map([
 })
 export class UsersDemoComponent {
   protected readonly pair = [
-    { name: 'Ann Weaver', avatarUrl: 'assets/images/art/no-results.png' },
+    { name: 'Ann Weaver', avatarUrl: 'assets/images/art/onboarding-welcome.svg' },
     { name: 'Contact One' },
   ];
   protected readonly user: User | undefined = demoUsers[0];

@@ -11,7 +11,7 @@ import { WebphoneDialpadScreenComponent } from './webphone-dialpad-screen.compon
     @if (isOpen()) {
       <app-webphone-dialpad-screen animate.leave="fold" />
     } @else {
-      <app-webphone-dialpad-collapse animate.enter="unfold" animate.leave="fold" />
+      <app-webphone-dialpad-collapse animate.leave="fold" />
     }
   `,
   styles: `
@@ -25,7 +25,8 @@ import { WebphoneDialpadScreenComponent } from './webphone-dialpad-screen.compon
       display: block;
       overflow: hidden;
     }
-    .unfold {
+    /* Only where it takes the place of the dial pad: at the start it is as high as the skeleton. */
+    :host:has(> app-webphone-dialpad-screen.fold) > app-webphone-dialpad-collapse {
       animation: unfold 0.5s ease;
     }
     .fold {

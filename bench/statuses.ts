@@ -1,0 +1,36 @@
+import type { Cloud } from '../dev/cloud/index.ts';
+import type { Figure } from '../tools/figures.ts';
+import { measureEvents, observeEvents } from './support/realtime-events.ts';
+import { measureInPage, openRoute } from './support/workplace.ts';
+
+const STATUSES = 400;
+const BATCHES = 50;
+
+/** Tells everybody that so many users are in another status. */
+function changeStatuses({ scenario }: Cloud, batch: number): void {
+  const { active, catalog } = scenario.statuses;
+  const statusId = catalog[batch % 2]?.id ?? '';
+  const guids = [...scenario.users.keys()].slice(0, STATUSES);
+  for (const guid of guids) {
+    active.set(guid, { statusId, changedAt: new Date(), innerPresence: null });
+  }
+  scenario.events.emit('statuses', guids);
+}
+
+export default async function statusesFigures(): Promise<Figure[]> {
+  return measureInPage(async ({ cloud, page }) => {
+    await observeEvents(page, 'status_batch_update');
+    await openRoute(page, cloud, 'agent');
+    await page.locator('app-status-selector').waitFor({ timeout: 120_000 });
+    await page.waitForTimeout(15_000); // the clients still arrive
+    const times = await measureEvents(page, async () => {
+      for (let batch = 0; batch < BATCHES; batch += 1) {
+        changeStatuses(cloud, batch);
+        await page.waitForTimeout(100);
+      }
+    });
+    const value = times.length === BATCHES ? (times[BATCHES / 2] ?? NaN) : NaN;
+    const name = `a batch of ${STATUSES} statuses, among 10,000 users, at the median`;
+    return [{ name, value, unit: 'ms', limit: 4 }];
+  });
+}
