@@ -79,6 +79,7 @@ function observe(): void {
 
 async function openSoftphone(page: Page, cloud: Cloud): Promise<void> {
   await page.addInitScript(observe);
+  await page.emulateMedia({ reducedMotion: 'reduce' }); // a click waits for a button that moves
   await openAgentPage(page, cloud);
   await fillAgentPage(page, cloud);
 }
@@ -140,7 +141,7 @@ async function measureHeld(page: Page, session: CDPSession) {
 export default async function callsFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     cloud.telephony.setHabit({ number: client, habit: { kind: 'answers', afterMs: 50 } });
-
+    cloud.telephony.setReactionMs(10);
     await openSoftphone(page, cloud);
     const session = await page.context().newCDPSession(page);
     await session.send('Performance.enable');
