@@ -127,6 +127,7 @@ async function takeCall(page: Page, cloud: Cloud): Promise<number> {
 
 /** What the page holds once nothing of the last calls has to be kept. */
 async function measureHeld(page: Page, session: CDPSession) {
+  await page.getByRole('listitem').nth(1).click(); // the caller's conversation lists every call
   await page.waitForTimeout(SIP_MEMORY_MS);
   await session.send('HeapProfiler.collectGarbage');
   const { metrics } = await session.send('Performance.getMetrics');

@@ -123,12 +123,12 @@ test('the banner says what is wrong, and leaves a call its buttons', async ({
   cloud.telephony.setHabit({ number: busy, habit: { kind: 'busy' } });
   cloud.telephony.setHabit({ number: unreachable, habit: { kind: 'unreachable' } });
   const dialpad = page.locator('app-webphone-dialpad');
-  await dialpad.getByRole('button').first().click();
   for (const [number, text] of [
     [busy, 'The web phone is busy right now.'],
     [unreachable, 'Something going wrong. number-unreachable'],
     [extension, 'Something going wrong. call-to-self'],
   ] as const) {
+    await button(dialpad, 'Dial pad').click();
     await softphone(page).getByLabel('Phone number').fill(number);
     await button(dialpad, 'Call').click();
     await expect(banner(page)).toContainText(text);
