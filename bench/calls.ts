@@ -129,7 +129,8 @@ async function takeCall(page: Page, cloud: Cloud): Promise<number> {
 async function measureHeld(page: Page, session: CDPSession) {
   await page.getByRole('listitem').nth(1).click(); // the caller's conversation lists every call
   await page.waitForTimeout(SIP_MEMORY_MS);
-  await session.send('HeapProfiler.collectGarbage');
+  // What the first round sets free may have held more.
+  for (let round = 0; round < 2; round += 1) await session.send('HeapProfiler.collectGarbage');
   const { metrics } = await session.send('Performance.getMetrics');
   const read = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? NaN;
   return {
