@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
+import { waitForClients } from './support/large-tenant.ts';
 import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const ROUNDS = 5;
@@ -36,8 +37,11 @@ const measureUntilShown = (
     { target, shown },
   );
 
+/** Waits until all is loaded, also what other pages will show. */
 async function openDialer(page: Page, cloud: Cloud): Promise<void> {
+  const stored = waitForClients(page);
   await openRoute(page, cloud, 'dialer');
+  await stored;
   await page.locator('app-campaign-info-cell').first().waitFor({ timeout: 120_000 });
   await page.locator('app-user-stack app-user-icon').first().waitFor({ timeout: 120_000 });
 }

@@ -261,7 +261,6 @@ test('a campaign that a colleague has just made can be edited', async ({ page, c
 test('whoever may only look at campaigns gets the table, and no editor', async ({
   page,
   cloud,
-  logIn,
 }) => {
   const { campaignId } = findByName(cloud, readyName);
   const manager = cloud.scenario.roles.get('TenantManager');
@@ -358,10 +357,7 @@ test('the area codes that the chosen numbers miss come as a file', async ({ page
   client?.phones.push('+19075550100');
   await openEditor(page, cloud, campaignId);
   const saved = page.waitForEvent('download');
-  await page
-    .getByText('client area codes')
-    .getByRole('button', { name: 'Download file' })
-    .click();
+  await page.getByText('client area codes').getByRole('button', { name: 'Download file' }).click();
   const file = await saved;
   expect(file.suggestedFilename()).toBe(`${readyName} - area codes.csv`);
   expect(await readFile(await file.path(), 'utf8')).toContain('907');
