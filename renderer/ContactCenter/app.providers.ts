@@ -21,7 +21,7 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   dataProviders,
   mockProviders,
   webphoneProviders,
-  // Otherwise the styles of a page are parsed again each time it opens.
+  // A style sheet that goes makes the browser prepare the rules of all others anew.
   { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
   // Popovers lie above everything, the toasts and the dialog included.
   { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },
