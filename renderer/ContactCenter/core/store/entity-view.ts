@@ -4,6 +4,8 @@ import type { EntityId } from './entity-collection.model';
 export type EntityViewOptions<Entity> = {
   filterBy: (entity: Entity) => boolean;
   sortBy: (left: Entity, right: Entity) => number;
+  /** A list that was in this order before. Only what it lacks has to be sorted in. */
+  formerList?: readonly Entity[];
 };
 
 type Source<Entity extends object, Id extends EntityId> = Pick<
@@ -22,11 +24,12 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   private readonly source: Source<Entity, Id>;
   private readonly options: EntityViewOptions<Entity>;
   private shown = new Map<Id, Entity>();
-  private list: readonly Entity[] = [];
+  private list: readonly Entity[];
 
   constructor(source: Source<Entity, Id>, options: EntityViewOptions<Entity>) {
     this.source = source;
     this.options = options;
+    this.list = options.formerList ?? [];
     this.rebuild();
   }
 
@@ -39,7 +42,10 @@ export class EntityView<Entity extends object, Id extends EntityId> {
 
   private rebuild(): void {
     const { filterBy, sortBy } = this.options;
-    this.list = this.source.getAll().filter(filterBy).sort(sortBy);
+    const wanted = new Set(this.source.getAll().filter(filterBy));
+    const inOrder = this.list.filter((entity) => wanted.delete(entity));
+    // The sort takes what is in order as it is.
+    this.list = [...inOrder, ...wanted].sort(sortBy);
     this.shown = new Map(this.list.map((entity) => [this.source.idOf(entity), entity]));
   }
 

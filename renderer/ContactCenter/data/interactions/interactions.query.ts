@@ -93,6 +93,9 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
+  /** What each tab showed last, with which it opens faster the next time. */
+  private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
+
   /** Emits the interactions of the selected tab. */
   readonly tabInteractions$: Observable<TabInteractions> = combineLatest([
     this.selectedTab$,
@@ -319,18 +322,23 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       return isHeldBack;
     };
     const sortBy = compareInteractionsByTab(tab);
-    const onTab = { filterBy: (interaction: Interaction) => isOnTab(interaction), sortBy };
+    const filterBy = (interaction: Interaction) => isOnTab(interaction);
     return this.selectLoading(tab).pipe(
       filterFalsy(),
       switchMap(() =>
         combineLatest([
-          this.selectView(onTab, CHANGES_PERIOD_MS, judgedAnew$),
+          this.selectView(
+            { filterBy, sortBy, formerList: this.lastLists.get(tab) },
+            CHANGES_PERIOD_MS,
+            judgedAnew$,
+          ),
           manualUpdate.enabled
             ? this.selectView({ filterBy: isNew, sortBy }, CHANGES_PERIOD_MS)
             : of([]),
           this.connectedNumbers$,
         ]),
       ),
+      tap(([interactions]) => this.lastLists.set(tab, interactions)),
       map(([interactions, { length }, numbers]) => ({
         tab,
         interactions,

@@ -26,11 +26,7 @@ import { CommunicationsQuery } from '@data/communications/communications.query';
 import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
 import { matchesConnectedNumbers } from '@data/interactions/interaction-rules.model';
 import type { Interaction } from '@data/interactions/interaction.model';
-import {
-  compareInteractionsByTab,
-  type InteractionsTab,
-  isRecentTab,
-} from '@data/interactions/interactions-tab.model';
+import { type InteractionsTab, isRecentTab } from '@data/interactions/interactions-tab.model';
 import { InteractionsQuery, type TabInteractions } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { BlockWrapperComponent } from '@ui-kit/files/block-wrapper.component';
@@ -336,12 +332,9 @@ export class ContactsListTabsComponent {
 const findIndex = (interactions: readonly Interaction[], id: string): number =>
   interactions.findIndex((interaction) => interaction.id === id);
 
-/** Whoever is on the phone comes first among the recents. Rows that leave keep their place. */
+/** Whoever is on the phone comes first among the recents. */
 function sortList(list: TabInteractions): TabInteractions {
   const { tab, interactions, numbers } = list;
-  if (tab === 'Unanswered') {
-    return { ...list, interactions: interactions.toSorted(compareInteractionsByTab(tab)) };
-  }
   if (!isRecentTab(tab) || numbers.length === 0) return list;
   return {
     ...list,

@@ -1,5 +1,8 @@
 import type { Interaction } from '@data/interactions/interaction.model';
-import type { InteractionsTab } from '@data/interactions/interactions-tab.model';
+import {
+  compareInteractionsByTab,
+  type InteractionsTab,
+} from '@data/interactions/interactions-tab.model';
 import {
   concat,
   defer,
@@ -11,12 +14,13 @@ import {
 } from 'rxjs';
 
 const STAY_MS = 3000;
+const sortBy = compareInteractionsByTab('Unanswered');
 
 type List = { tab: InteractionsTab; interactions: readonly Interaction[] };
 
 /**
- * Lets whoever leaves the Unanswered tab stay for three seconds, so that the user sees who goes.
- * They come at the end of the list.
+ * Lets whoever leaves the Unanswered tab stay in place for three seconds, so that the user sees who
+ * goes.
  */
 export function keepLeavingRows<Value extends List>(
   find: (id: string) => Interaction | undefined,
@@ -44,7 +48,7 @@ export function keepLeavingRows<Value extends List>(
         const kept = [...leaving.keys()].map(find).filter((row) => row !== undefined);
         const wait = Math.min(...leaving.values()) - Date.now();
         return concat(
-          of({ ...list, interactions: [...list.interactions, ...kept] }),
+          of({ ...list, interactions: [...list.interactions, ...kept].sort(sortBy) }),
           timer(wait).pipe(switchMap(() => emit(list))),
         );
       };
