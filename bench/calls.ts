@@ -79,6 +79,7 @@ function observe(): void {
 
 async function openSoftphone(page: Page, cloud: Cloud): Promise<void> {
   await page.addInitScript(observe);
+  await page.emulateMedia({ reducedMotion: 'reduce' }); // a click waits for a button that moves
   await openAgentPage(page, cloud);
   await fillAgentPage(page, cloud);
 }
@@ -126,8 +127,10 @@ async function takeCall(page: Page, cloud: Cloud): Promise<number> {
 
 /** What the page holds once nothing of the last calls has to be kept. */
 async function measureHeld(page: Page, session: CDPSession) {
+  await page.getByRole('listitem').nth(1).click(); // the caller's conversation lists every call
   await page.waitForTimeout(SIP_MEMORY_MS);
-  await session.send('HeapProfiler.collectGarbage');
+  // What the first round sets free may have held more.
+  for (let round = 0; round < 2; round += 1) await session.send('HeapProfiler.collectGarbage');
   const { metrics } = await session.send('Performance.getMetrics');
   const read = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? NaN;
   return {
@@ -140,7 +143,7 @@ async function measureHeld(page: Page, session: CDPSession) {
 export default async function callsFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     cloud.telephony.setHabit({ number: client, habit: { kind: 'answers', afterMs: 50 } });
-
+    cloud.telephony.setReactionMs(10);
     await openSoftphone(page, cloud);
     const session = await page.context().newCDPSession(page);
     await session.send('Performance.enable');

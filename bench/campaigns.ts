@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
+import { waitForClients } from './support/large-tenant.ts';
 import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const ROUNDS = 5;
@@ -36,14 +37,20 @@ const measureUntilShown = (
     { target, shown },
   );
 
+/** Waits until all is loaded, also what other pages will show. */
 async function openDialer(page: Page, cloud: Cloud): Promise<void> {
+  const stored = waitForClients(page);
   await openRoute(page, cloud, 'dialer');
+  await stored;
   await page.locator('app-campaign-info-cell').first().waitFor({ timeout: 120_000 });
   await page.locator('app-user-stack app-user-icon').first().waitFor({ timeout: 120_000 });
 }
 
+// By selectors: searching the page for a role and a name is a long task itself.
 const rows = 'app-campaign-info-cell';
+const runButtons = 'app-campaign-action-button button[aria-label=Run]';
 const users = 'app-user-option';
+const predictiveMode = 'app-dialer-mode input[value=Predictive]';
 
 export default async function campaignsFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
@@ -56,7 +63,7 @@ export default async function campaignsFigures(): Promise<Figure[]> {
       }),
     );
     const preparing = await countLongTasks(page, async () => {
-      await page.getByRole('button', { name: 'Run', exact: true }).first().click();
+      await page.locator(runButtons).first().click();
       await page.waitForTimeout(PREPARATION_MS);
     });
 
@@ -77,12 +84,10 @@ export default async function campaignsFigures(): Promise<Figure[]> {
       }),
     );
     const ticking = await countLongTasks(page, () =>
-      page.locator(users).nth(3).getByRole('checkbox').click(),
+      page.locator(users).nth(3).locator('input').click(),
     );
     await page.locator(step(2)).first().click();
-    const choosing = await countLongTasks(page, () =>
-      page.getByRole('radio', { name: 'Predictive' }).check(),
-    );
+    const choosing = await countLongTasks(page, () => page.locator(predictiveMode).check());
     return [
       {
         name: '1,000 campaigns on screen after the page opens',

@@ -1,4 +1,6 @@
 import { type Locator, type Page } from '@playwright/test';
+import { randomUUID } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
 import { type Cloud } from '../dev/cloud/index.ts';
 import { expect, test } from './page.ts';
 import { press, waitForLine } from './softphone.ts';
@@ -171,6 +173,26 @@ for (const { mode, fields, other, expected } of [
   });
 }
 
+test('what only automatic dialing can be told is saved too', async ({ page, cloud }) => {
+  await openEditor(page, cloud, findByName(cloud, readyName).campaignId);
+  await openStep(page, 'Dialer settings');
+  await page.getByRole('radio', { name: 'Predictive' }).check();
+  await page.getByRole('switch', { name: 'Auto answer' }).check();
+  await page.getByLabel('Timeout').fill('4');
+  await page.getByRole('button', { name: 'Auto', exact: true }).click();
+  await page.getByRole('menuitem', { name: '5', exact: true }).click();
+  await expect(page.getByLabel('Abandon rate')).toBeDisabled();
+  const detection = page.getByRole('switch', { name: 'Answering machine detection' });
+  const isDetected = await detection.isChecked();
+  await detection.click();
+  await saveButton(page).click();
+  await expect(rowOf(page, readyName)).toBeVisible();
+  expect(savesOf(cloud)[0]?.dialerSettings).toMatchObject({
+    answeringMachineDetection: !isDetected,
+    predictiveDialingSettings: { autoAnswerTimeSecs: 4, fixedDialingRate: 5 },
+  });
+});
+
 test('a save that is refused, cut off or slow loses nothing', async ({ page, cloud }) => {
   const { campaignId } = findByName(cloud, readyName);
   await openEditor(page, cloud, campaignId);
@@ -224,6 +246,40 @@ test('the editor opened by its address changes only what the user does', async (
   });
   const agentResults = dialerSettings?.agentDispositionAssignments ?? [];
   expect(saved?.dialerSettings?.agentDispositionAssignments).toHaveLength(agentResults.length);
+});
+
+test('a campaign that a colleague has just made can be edited', async ({ page, cloud }) => {
+  await expect(rowOf(page, readyName)).toBeVisible();
+  const made = { ...structuredClone(findByName(cloud, readyName)), campaignId: randomUUID() };
+  cloud.scenario.dialer.campaigns.set(made.campaignId, { ...made, uniqueName: 'Gutter cleaning' });
+  await openEditor(page, cloud, made.campaignId);
+  await page.getByLabel('Description').fill('Before the autumn');
+  await saveButton(page).click();
+  await expect(rowOf(page, 'Gutter cleaning')).toContainText('Before the autumn');
+});
+
+test('whoever may only look at campaigns gets the table, and no editor', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId } = findByName(cloud, readyName);
+  const manager = cloud.scenario.roles.get('TenantManager');
+  if (!manager) throw new Error('There are no managers');
+  cloud.scenario.roles.set(manager.id, { ...manager, campaigns: ['view'] });
+  const [user] = cloud.scenario.users.values();
+  cloud.control.changeRole({ userGuid: user?.guid ?? '', roleId: manager.id });
+  await page.reload();
+  const row = rowOf(page, readyName);
+  await expect(row.getByRole('button', { name: 'Run' })).toBeEnabled();
+  await expect(page.getByRole('button', { name: 'Create campaign' })).toHaveCount(0);
+  await expect(row.getByRole('button', { name: 'More actions' })).toHaveCount(0);
+
+  await openEditor(page, cloud, campaignId);
+  await expect(page).toHaveURL(/#\/supervisor/);
+  await page.goto('about:blank');
+  await openEditor(page, cloud, campaignId);
+  await expect(page).toHaveURL(/#\/supervisor/);
+  await expect(nameField(page)).toHaveCount(0);
 });
 
 test('an editor that can’t load offers to try again, and a deleted campaign only the way out', async ({
@@ -295,6 +351,18 @@ test('a number that was bought meanwhile is refreshed and chosen', async ({ page
   expect(numbers).toEqual([...(generalSettings.businessNumbers ?? []), { number: '+13035550111' }]);
 });
 
+test('the area codes that the chosen numbers miss come as a file', async ({ page, cloud }) => {
+  const { campaignId, recordLists } = findByName(cloud, readyName);
+  const [client] = cloud.scenario.dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [];
+  client?.phones.push('+19075550100');
+  await openEditor(page, cloud, campaignId);
+  const saved = page.waitForEvent('download');
+  await page.getByText('client area codes').getByRole('button', { name: 'Download file' }).click();
+  const file = await saved;
+  expect(file.suggestedFilename()).toBe(`${readyName} - area codes.csv`);
+  expect(await readFile(await file.path(), 'utf8')).toContain('907');
+});
+
 test('a disposition is created, renamed with a question, and given rules of its own', async ({
   page,
   cloud,
@@ -315,10 +383,26 @@ test('a disposition is created, renamed with a question, and given rules of its 
   await page.getByRole('button', { name: 'Apply' }).click();
   await expect(created).toContainText('Retry period');
 
-  const used = rows.filter({ has: page.getByRole('switch', { name: 'Include', checked: true }) });
-  await used.first().hover();
-  await used.first().getByRole('button', { name: 'Edit' }).click();
+  const used = rows
+    .filter({ has: page.getByRole('switch', { name: 'Include', checked: true }) })
+    .first();
+  const name = used.getByRole('textbox', { name: 'Disposition name' });
+  const former = await name.inputValue();
+  const startRenaming = async () => {
+    await used.hover();
+    await used.getByRole('button', { name: 'Edit' }).click();
+  };
+  await startRenaming();
   await answer(page, 'Cancel');
+  await expect(used.getByRole('button', { name: 'Confirm' })).toHaveCount(0);
+  await startRenaming();
+  await answer(page, 'Yes, continue');
+  await name.fill('Visit agreed');
+  await page.keyboard.press('Enter');
+  await expect(name).toHaveValue('Visit agreed');
+  const names = () => cloud.scenario.dialer.agentDispositions.map(({ name }) => name);
+  await expect.poll(names).toContain('Visit agreed');
+  expect(names()).not.toContain(former);
   await saveButton(page).click();
   await expect(rowOf(page, 'Heat pump rebate')).toBeVisible();
   const results = savesOf(cloud)[0]?.dialerSettings?.agentDispositionAssignments ?? [];

@@ -1,6 +1,7 @@
-import type { Browser, Page } from '@playwright/test';
+import { type Browser, mergeTests, type Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { createBlankUser } from '../dev/cloud/backend/user-changes.ts';
+import { test as applicationTest } from './application.ts';
 import type { User } from './cloud.ts';
 import {
   act,
@@ -11,6 +12,7 @@ import {
   nameOf,
   openMembers,
   read,
+  row,
 } from './members.ts';
 import { expect, test } from './page.ts';
 
@@ -131,6 +133,38 @@ test('a manager works in a member’s name, comes back, and opens the further se
   await button(question, 'Yes, discard').click();
   await expect(settings).toHaveCount(0);
 });
+
+mergeTests(test, applicationTest)(
+  'the desktop client leaves a session in a member’s name, and the settings, to the browser',
+  async ({ page, cloud, logIn, startApplication }) => {
+    const manager = await logIn();
+    const [user] = findMembers(cloud, 1, isAgent);
+    if (!user) throw new Error('There is no agent');
+    const application = await startApplication();
+    const main = await application.logIn();
+    const openInBrowser = async (choose: () => Promise<void>) => {
+      const countOpened = async () => (await application.desktop.read()).openedAddresses.length;
+      const count = await countOpened();
+      await choose();
+      await expect.poll(countOpened).toBe(count + 1);
+      const { pathname, search } = new URL(
+        (await application.desktop.read()).openedAddresses.at(-1) ?? '',
+      );
+      await page.goto(cloud.address + pathname + search);
+    };
+
+    await openMembers(main);
+    await act(main, user, 'Edit');
+    await openInBrowser(() => main.getByRole('link', { name: 'Settings' }).click());
+    const settings = page.getByRole('dialog', { name: 'Settings' });
+    await expect(settings.frameLocator('iframe').getByLabel('Job title')).toBeVisible();
+
+    await main.getByRole('link', { name: 'Cancel' }).click();
+    await openInBrowser(() => act(main, user, 'Supervise'));
+    await expect(page.locator('app-header-notification-item')).toContainText(nameOf(manager));
+    await expect(row(main, user)).toBeVisible();
+  },
+);
 
 test('an agent sees no members, and only the own profile, with a locked extension', async ({
   page,

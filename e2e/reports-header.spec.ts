@@ -11,6 +11,7 @@ import {
   openReport,
   type ReportName,
   results,
+  showAllColumns,
   toggle,
 } from './reports.ts';
 
@@ -63,14 +64,7 @@ test('every column of every report can be shown', async ({ page, logIn }) => {
   for (const [report, breakdowns] of reports) {
     await test.step(report, async () => {
       await openReport(page, report);
-      await control(page, 'app-columns-filter button').first().click();
-      await popup(page)
-        .locator('input[type=checkbox]:not(:checked, :disabled)')
-        .evaluateAll((choices: HTMLElement[]) => choices.forEach((choice) => choice.click()));
-      const chosen = Number(await popup(page).locator('app-count-badge').textContent());
-      const apply = popup(page).getByRole('button', { name: 'Apply' });
-      if (await apply.isEnabled()) await apply.click();
-      else await page.keyboard.press('Escape');
+      const chosen = await showAllColumns(page);
       await expect(results(page, report).getByRole('columnheader')).toHaveCount(
         chosen + breakdowns,
       );

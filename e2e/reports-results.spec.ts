@@ -1,7 +1,9 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
+import { toCampaignPart } from '../dev/cloud/scenario/calls.ts';
 import { test as desktopTest } from './application.ts';
 import { expect, test } from './page.ts';
+import { remember, showAllColumns } from './reports.ts';
 
 const results = (page: Page, report: string): Locator => page.getByRole('table', { name: report });
 const row = (page: Page, text: string): Locator => page.getByRole('row').filter({ hasText: text });
@@ -153,7 +155,7 @@ test('sessions open for one employee at a time, marked where the period cuts the
   ).toHaveCount(1);
 });
 
-test('people, numbers and workgroups show when they come, late or after a failure', async ({
+test('people, numbers, workgroups and campaigns show when they come, late or after a failure', async ({
   page,
   cloud,
   logIn,
@@ -161,9 +163,17 @@ test('people, numbers and workgroups show when they come, late or after a failur
   await logIn();
   const { addRule, removeRules } = cloud.control;
   const late = addRule({ path: '/v4/users*', delayInMs: 60_000 });
-  const failing = ['/v4/numbers*', '/v4/workgroups*'].map((path) =>
-    addRule({ path, answer: { status: 503 } }),
-  );
+  const lists = ['/v4/numbers*', '/v4/workgroups*', '/v4/autodialer/campaigns*'];
+  const failing = lists.map((path) => addRule({ path, answer: { status: 503 } }));
+  const { dialer, workgroups } = cloud.scenario;
+  const [campaign] = dialer.campaigns.values();
+  const [workgroup] = workgroups;
+  if (!campaign || !workgroup) throw new Error('The company has no campaigns or workgroups');
+  const { guid } = remember(cloud, {
+    at: new Date(Date.now() - 60_000),
+    workgroupGuid: workgroup.guid,
+    campaign: toCampaignPart(campaign.campaignId),
+  });
   await open(page, cloud, 'call-volume');
   await page.reload();
   await expect(results(page, 'Call volume')).toBeVisible();
@@ -176,9 +186,13 @@ test('people, numbers and workgroups show when they come, late or after a failur
     `${first?.firstName} ${first?.lastName}`,
   );
   await open(page, cloud, 'callLog');
-  await expect(page.locator('app-business-number').first()).toBeEmpty();
+  await showAllColumns(page);
+  const call = row(page, guid);
+  await expect(call.locator('app-business-number')).toBeEmpty();
+  await expect(call).toContainText('Unknown campaign');
+  await expect(call).not.toContainText(workgroup.name);
   removeRules(failing);
-  await expect(page.locator('app-business-number').first()).toContainText('+1', {
-    timeout: 90_000,
-  });
+  for (const text of ['+1 512 555 0100', campaign.uniqueName, workgroup.name]) {
+    await expect(call).toContainText(text, { timeout: 90_000 });
+  }
 });

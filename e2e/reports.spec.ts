@@ -1,8 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import { type Page } from '@playwright/test';
-import { listClients } from './clients.ts';
+import { listClients, open } from './clients.ts';
 import { expect, test } from './page.ts';
-import { entries, openReport, readRows, type ReportName, results, toggle } from './reports.ts';
+import {
+  entries,
+  openReport,
+  readRows,
+  type ReportName,
+  results,
+  showAllColumns,
+  toggle,
+} from './reports.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
 const businessNumber = '+15125550100';
@@ -10,6 +18,12 @@ const search = (page: Page) => page.locator('app-report-search-bar').getByRole('
 const searchFor = async (page: Page, kind: string) => {
   await page.locator('app-report-search-bar').getByRole('button', { name: 'Settings' }).click();
   await page.getByRole('menuitemradio', { name: kind }).click();
+};
+
+/** How a thread names the results of the call log. There, a voicemail ends a dropped call. */
+const outcomes: Record<string, RegExp> = {
+  'Connected call': /(Accepted|Connected) call/,
+  'Didn’t connect': /Didn’t connect|Dropped call/,
 };
 
 test('a call on the softphone and a message stand in the logs as in the thread', async ({
@@ -49,6 +63,48 @@ test('a call on the softphone and a message stand in the logs as in the thread',
   await expect
     .poll(() => readFirst('Message log'))
     .toMatchObject({ Contact: expect.stringContaining(client.name), Message: text });
+});
+
+test('with all their columns, both logs say of each entry what the thread of its client says', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const client = cloud.scenario.contacts.all().find(({ lastName }) => lastName === 'Ravenscroft');
+  if (!client) throw new Error('The client with the unusual calls is gone');
+  const phone = client.channels[0]?.phone ?? '';
+  await page.setViewportSize({ width: 1900, height: 2000 });
+  await logIn();
+  const readAll = async (report: ReportName) => {
+    await openReport(page, report);
+    await expect(results(page, report)).toBeVisible();
+    await search(page).fill(phone);
+    await showAllColumns(page);
+    const since = Date.now() - 5 * 24 * 3_600_000;
+    const kind = report === 'Call log' ? 'call' : 'message';
+    const known = cloud.scenario.journal
+      .withClient(phone)
+      .filter((entry) => entry.kind === kind && entry.at.getTime() > since);
+    await expect(entries(page, known.length)).toBeVisible();
+    return readRows(page, report);
+  };
+  const calls = await readAll('Call log');
+  const messages = await readAll('Message log');
+
+  await open(page, { id: client.id, phone, name: '' });
+  for (const row of [...calls, ...messages]) {
+    const guid = row['Trace ID']?.split(':').at(-1);
+    const item = page.locator(`app-communication-item [data-request-guid="${guid}"]`);
+    const start = row['Call start time'] ?? row['Timestamp'];
+    await expect(item.locator('time')).toHaveText(start?.replace(/.*, (.*):\d\d /, '$1 ') ?? '');
+    const notes = await item.getByRole('textbox', { name: 'Note' }).all();
+    const texts = await Promise.all(notes.map((note) => note.inputValue()));
+    expect(texts.join().replace(/\s+/g, ' ').trim() || '―').toBe(row['Note']);
+    await expect(item).toContainText(
+      row['Message'] ?? outcomes[row['Result'] ?? ''] ?? 'no result',
+    );
+    if (row['Result'] === 'Connected call') await expect(item).toContainText(row['Total'] ?? '');
+  }
 });
 
 test('a filter that was changed again is not undone by its late answer', async ({

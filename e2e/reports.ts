@@ -24,13 +24,16 @@ export async function openReport(page: Page, report: ReportName): Promise<void> 
 }
 
 /** What the rows in view show, by the name of the column. */
-export const readRows = (page: Page, report: ReportName): Promise<Record<string, string>[]> =>
-  results(page, report).evaluate((table) => {
+export async function readRows(page: Page, report: ReportName): Promise<Record<string, string>[]> {
+  const table = results(page, report);
+  await expect(table.locator('td:empty')).toHaveCount(0); // those out of view come last
+  return table.evaluate((table) => {
     const [names = [], ...rows] = [...table.querySelectorAll('tr:not(.space)')].map((row) =>
       [...row.children].map((cell) => (cell as HTMLElement).innerText.replace(/\s+/g, ' ').trim()),
     );
     return rows.map((texts) => Object.fromEntries(texts.map((text, at) => [names[at], text])));
   });
+}
 
 const header = (page: Page): Locator => page.locator('app-report-header');
 
@@ -76,6 +79,21 @@ export const toggle = (page: Page, filter: string, ...choices: string[]): Promis
       await popup.getByRole('checkbox', { name, exact: true }).first().click();
     }
   });
+
+/** Shows a report with every column that it has. Returns how many those are. */
+export async function showAllColumns(page: Page): Promise<number> {
+  await header(page).locator('app-columns-filter button').first().click();
+  const popup = page.getByRole('dialog');
+  await popup
+    .locator('input[type=checkbox]:not(:checked, :disabled)')
+    .evaluateAll((choices: HTMLElement[]) => choices.forEach((choice) => choice.click()));
+  const count = Number(await popup.locator('app-count-badge').textContent());
+  const apply = popup.getByRole('button', { name: 'Apply' });
+  if (await apply.isEnabled()) await apply.click();
+  else await page.keyboard.press('Escape');
+  await expect(popup).toHaveCount(0);
+  return count;
+}
 
 /** A person without any history, whose figures belong to the journey alone. */
 export function hire({ scenario }: Cloud, firstName: string, lastName: string): User {

@@ -118,15 +118,22 @@ test('the banner says what is wrong, and leaves a call its buttons', async ({
   cloud,
   logIn,
 }) => {
-  const { guid: userGuid } = await logIn();
-  const busy = '+15125557003';
+  const { guid: userGuid, extension } = await logIn();
+  const [busy, unreachable] = ['+15125557003', '+15125557004'];
   cloud.telephony.setHabit({ number: busy, habit: { kind: 'busy' } });
+  cloud.telephony.setHabit({ number: unreachable, habit: { kind: 'unreachable' } });
   const dialpad = page.locator('app-webphone-dialpad');
-  await dialpad.getByRole('button').first().click();
-  await softphone(page).getByLabel('Phone number').fill(busy);
-  await button(dialpad, 'Call').click();
-  await expect(banner(page)).toHaveText(/The web phone is busy right now\./);
-  await expect(banner(page)).toBeHidden();
+  for (const [number, text] of [
+    [busy, 'The web phone is busy right now.'],
+    [unreachable, 'Something going wrong. number-unreachable'],
+    [extension, 'Something going wrong. call-to-self'],
+  ] as const) {
+    await button(dialpad, 'Dial pad').click();
+    await softphone(page).getByLabel('Phone number').fill(number);
+    await button(dialpad, 'Call').click();
+    await expect(banner(page)).toContainText(text);
+    await expect(banner(page)).toBeHidden();
+  }
 
   cloud.telephony.placeCall({ userGuid, from: client, businessNumber });
   await button(page, 'Answer').click();

@@ -199,23 +199,29 @@ test('the agent is told who steps into the call', async ({ page, cloud, logIn })
   }
 });
 
-test('a call outlives its connection, and can be muted until the line is back', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
-  const { guid: userGuid } = await logIn();
-  await waitForLine(cloud);
-  const guid = cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
-  await press(page, 'Answer');
-  await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
-  cloud.telephony.dropConnection(userGuid);
-  await expect(card(page).getByRole('button', { name: 'Hang up' })).toBeDisabled();
-  await press(page, 'Mute');
-  await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
-  await press(page, 'Unmute');
-  await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
-  await expect(card(page).getByRole('button', { name: 'Hang up' })).toBeEnabled();
-  await press(page, 'Hang up');
-  await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
-});
+for (const { trouble, cause } of [
+  { trouble: 'that breaks', cause: 'dropConnection' },
+  // It takes up to half a minute until a check finds that out.
+  { trouble: 'that only falls silent', cause: 'silenceConnection' },
+] as const) {
+  test(`a call outlives a connection ${trouble}, and can be muted until the line is back`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    const { guid: userGuid } = await logIn();
+    await waitForLine(cloud);
+    const guid = cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+    await press(page, 'Answer');
+    await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
+    cloud.telephony[cause](userGuid);
+    const hangUp = card(page).getByRole('button', { name: 'Hang up' });
+    await expect(hangUp).toBeDisabled({ timeout: 40_000 });
+    await press(page, 'Mute');
+    await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
+    await press(page, 'Unmute');
+    await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
+    await hangUp.click();
+    await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
+  });
+}

@@ -54,6 +54,8 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
   private windowOpenHandler: WindowOpenHandler = () => ({ action: 'deny' });
   private title = '';
   private hasEnded = false;
+  /** Resolves when the page has gone on after it asked to stay. */
+  private unloadAnswered: Promise<void> = Promise.resolve();
 
   constructor(window: Promise<ChromiumWindow>, owner: PageOwner) {
     super();
@@ -109,13 +111,14 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
 
   /** Closes the page, unless its `beforeunload` handler keeps it. */
   close(): void {
-    this.command((page, { browser, targetId }) =>
-      page.send('Page.close').catch((error: unknown) => {
+    this.command(async (page, { browser, targetId }) => {
+      await this.unloadAnswered; // until then Chromium ignores the command
+      await page.send('Page.close').catch((error: unknown) => {
         if (error instanceof DisconnectedError) throw error;
         // A page that failed to load has no `beforeunload` handler.
         return browser.send('Target.closeTarget', { targetId });
-      }),
-    );
+      });
+    });
   }
   /** Closes the page without running its `beforeunload` handler. */
   destroy(): void {
@@ -190,6 +193,11 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     if (!accept) this.owner.onStay();
     // The host waits synchronously, so nobody could answer its dialog. Chromium's own dialog stays open and decides.
     if (hasPerson && questions.length > asked) return;
-    this.command((page) => page.send('Page.handleJavaScriptDialog', { accept }));
+    const answer = async ({ page }: ChromiumWindow) => {
+      await page.send('Page.handleJavaScriptDialog', { accept });
+      // The page runs this only after its handler has returned.
+      await page.send('Runtime.evaluate', { expression: '' });
+    };
+    this.unloadAnswered = this.window.then(answer).catch(ignoreDisconnection);
   }
 }

@@ -168,9 +168,10 @@ it('imports the usable rows of a file, gives the others back, and takes the impo
 });
 
 it('hides what a message says from agents without a right to its number', async () => {
-  const hidden = cloud.scenario.journal
-    .all()
-    .find((entry) => entry.kind === 'message' && entry.businessNumber === '+15125550177');
+  const hidden = cloud.scenario.journal.all().find(
+    (entry) =>
+      entry.kind === 'message' && entry.businessNumber === '+15125550177' && !entry.userGuid, // senders may read their own
+  );
   const path = `/v4/communications?guids=${hidden?.guid}`;
   const [forAdmin] = (await ask('GET', path)).body.requests;
   const [forAgent] = (await ask('GET', path, undefined, agent)).body.requests;

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { toCsv } from '../http/csv.ts';
 import { json, Refusal } from '../http/router.ts';
 import {
   flagText,
@@ -16,10 +15,11 @@ import {
   wholeText,
 } from '../http/shape.ts';
 import { type Campaign, campaignBody, newCampaign } from '../scenario/campaigns.ts';
-import { areaCodesOf, isServedBy, scoreCoverage } from '../scenario/coverage.ts';
+import { scoreCoverage } from '../scenario/coverage.ts';
 import { digitsOf } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { offer, type Service } from '../service.ts';
+import { createAreaCodesFile } from './area-codes-file.ts';
 import { stateOf } from './campaign-states.ts';
 import { endpoints } from './endpoints.ts';
 
@@ -207,17 +207,7 @@ export function offerCampaigns(service: Service): void {
   offer(service, 'GET', `${base}/:id/local-presence/score/report`, ({ params }) => {
     const campaign = find(params['id']);
     const list = scenario.dialer.recordLists.get(campaign.recordLists[0] ?? '');
-    const missing = (list ? areaCodesOf(list) : []).filter(
-      (code) => !numbersOf(campaign).some((own) => isServedBy(code, own)),
-    );
-    return {
-      status: 200,
-      headers: {
-        'content-type': 'text/csv',
-        'content-disposition': `attachment; filename="${campaign.uniqueName} - area codes.csv"`,
-      },
-      body: toCsv([['Area code'], ...missing.map((code) => [code])]),
-    };
+    return createAreaCodesFile(campaign.uniqueName, list, numbersOf(campaign));
   });
 
   offer(service, 'PUT', `${base}/:id/dnc/items`, (request) => {

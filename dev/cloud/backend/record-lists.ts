@@ -14,6 +14,7 @@ import { readUploadHead } from '../http/upload.ts';
 import { type RecordList } from '../scenario/campaigns.ts';
 import { areaCodesOf, countAreaCodes, isServedBy, scoreCoverage } from '../scenario/coverage.ts';
 import { offer, type Service } from '../service.ts';
+import { createAreaCodesFile } from './area-codes-file.ts';
 import { isUnderWay, stateOf } from './campaign-states.ts';
 import { endpoints } from './endpoints.ts';
 import { importList, type ListColumns, type ListImport, undoImport } from './list-import.ts';
@@ -187,16 +188,6 @@ export function offerRecordLists(service: Service): void {
   offer(service, 'POST', `${base}/:id/local-presence/score/report`, (request) => {
     const shape = record({ businessNumbers: listOf(phone), campaignName: text });
     const { businessNumbers, campaignName } = readBody(request, shape);
-    const missing = areaCodesOf(find(request.params['id'])).filter(
-      (code) => !businessNumbers.some((number) => isServedBy(code, number)),
-    );
-    return {
-      status: 200,
-      headers: {
-        'content-type': 'text/csv',
-        'content-disposition': `attachment; filename="${campaignName} - area codes.csv"`,
-      },
-      body: toCsv([['Area code'], ...missing.map((code) => [code])]),
-    };
+    return createAreaCodesFile(campaignName, find(request.params['id']), businessNumbers);
   });
 }

@@ -18,6 +18,9 @@ window.config.realtimeOptions = ${JSON.stringify(realtimeOptions)};
 `;
 }
 
+/** A file whose name changes with its content, such as `main-GVVAQXUN.js`. */
+const isHashed = /-[\w-]{8}\.\w+$/;
+
 const notBuilt = `<!doctype html><meta charset="utf-8" /><title>Brevane</title>
 <p style="font: 16px/1.5 system-ui; margin: 10vh auto; max-width: 32em">The application's page is not
 built yet. Run <code>node tools/build.ts --development</code> and reload.</p>`;
@@ -32,7 +35,10 @@ export function offerApplication({ router }: Service, pageFolder: string): void 
     if (file && route === '/app.config' && origin.startsWith('http:')) {
       return { ...file, body: localizeConfig(file.body.toString(), origin) };
     }
-    if (file) return { ...file, headers: { ...file.headers, 'cache-control': 'no-cache' } };
+    if (file) {
+      const caching = isHashed.test(name) ? 'max-age=31536000, immutable' : 'no-cache';
+      return { ...file, headers: { ...file.headers, 'cache-control': caching } };
+    }
     if (route === '/') return { ...html(notBuilt), status: 503 };
     if (extname(route) !== '') return json({ message: `There is no ${route}` }, 404);
     // The page routes by the hash part of its address.

@@ -23,8 +23,8 @@ it('answers a third call while a second one rings, and lets only its caller hear
   const latest = await ring(webphone, third);
   await methods.holdAndAnswer({ callid: latest });
   await webphone.until(latest, ({ connectedDate }) => !!connectedDate);
-  await eventually(() => webphone.heardBy(third)).toEqual(['agent']);
   expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true, idleDate: null });
+  await eventually(() => webphone.heardBy(third)).toEqual(['agent']);
   await eventually(() => webphone.isRinging).toBe(true); // the second caller still waits
 
   const waiting = webphone.calls.getAll().find((call) => !call.connectedDate)!;
@@ -50,8 +50,8 @@ it('ends a consultation before it answers, and keeps the client on hold', async 
   const waiting = await ring(webphone, second);
   await methods.holdAndAnswer({ callid: waiting }); // a call that is still dialled cannot be held
   await webphone.until(waiting, ({ connectedDate }) => !!connectedDate);
+  expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true });
   await eventually(() => webphone.heardBy(second)).toEqual(['agent']);
   expect(webphone.calls.getAll().map((call) => call.callid)).toEqual([callid, waiting]);
-  expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true });
   await eventually(() => heardBy(guid!, client)).toEqual([]);
 }, 60_000);

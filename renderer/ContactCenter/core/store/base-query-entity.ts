@@ -1,4 +1,14 @@
-import { defer, distinctUntilChanged, filter, map, type Observable, startWith, tap } from 'rxjs';
+import {
+  defer,
+  distinctUntilChanged,
+  filter,
+  map,
+  merge,
+  NEVER,
+  type Observable,
+  of,
+  tap,
+} from 'rxjs';
 import { followWithin } from '../utils/stream-operators.model';
 import type { BaseEntityStore, EntityAction, EntityState } from './base-entity-store';
 import { BaseQuery, type InitQuery } from './base-query';
@@ -90,15 +100,19 @@ export abstract class BaseQueryEntity<
 
   /**
    * Emits a filtered and sorted list that changes often. Changes within the period are emitted
-   * together, and their cost doesn't depend on the length of the list.
+   * together, and their cost doesn't depend on the length of the list. `judgedAnew$` tells for whom
+   * the filter has changed.
    */
-  selectView(options: EntityViewOptions<Entity>, periodMs: number): Observable<readonly Entity[]> {
+  selectView(
+    options: EntityViewOptions<Entity>,
+    periodMs: number,
+    judgedAnew$: Observable<{ ids: readonly Id[] }> = NEVER,
+  ): Observable<readonly Entity[]> {
     const view$ = defer(() => {
       const view = new EntityView(this.store, options);
       const changedIds = new Set<Id>();
-      return this.store.actions$.pipe(
+      return merge(this.store.actions$, judgedAnew$, of({ ids: [] })).pipe(
         tap(({ ids }) => ids.forEach((id) => changedIds.add(id))),
-        startWith(null),
         followWithin(periodMs),
         map(() => {
           const list = view.update(changedIds);

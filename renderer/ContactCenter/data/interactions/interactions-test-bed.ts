@@ -8,9 +8,10 @@ import {
   RealtimeEventsService,
 } from '@core/realtime/realtime-events.service';
 import { ModalService } from '@ui-kit/modal/modal.service';
-import { NEVER, of, Subject } from 'rxjs';
+import { NEVER, type Observable, of, Subject } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
+import { SoftphoneCalls } from '../live-calls/softphone-calls';
 import type { User } from '../users/user.model';
 import { UsersApiService } from '../users/users-api.service';
 import { ContactsApiService } from './contacts-api.service';
@@ -54,6 +55,7 @@ export function setUpInteractions({
   cache = { get: async () => null, set: async () => undefined },
   userId = '1',
   scope = '',
+  connectedPhoneNumbers$ = of([]),
 }: {
   api?: Partial<InteractionsApiService>;
   contactsApi?: Partial<ContactsApiService>;
@@ -63,6 +65,7 @@ export function setUpInteractions({
   cache?: Partial<InteractionsCache> | null;
   userId?: string;
   scope?: string;
+  connectedPhoneNumbers$?: Observable<readonly string[]>;
 } = {}) {
   localStorage.clear();
   const interactionEvents = new Subject<InteractionDataEvent>();
@@ -87,6 +90,7 @@ export function setUpInteractions({
     [UsersApiService, { getAll: async () => users }],
     [CampaignsQuery, { getEntity: () => undefined, selectAll: () => NEVER, ...campaigns }],
     [ACCESS_CONTROL_CONFIG, { scope }],
+    [SoftphoneCalls, { connectedPhoneNumbers$ }],
     ...(cache ? [[InteractionsCache, cache] as const] : []),
     [RequestsControlService, { hasRequestAccess: () => true }],
     [

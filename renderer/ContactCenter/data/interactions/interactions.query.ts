@@ -87,11 +87,15 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     distinctUntilChanged(),
   );
 
+  private readonly connectedNumbers$ = inject(SoftphoneCalls).connectedPhoneNumbers$.pipe(
+    // Neither a call nor its ringing waits for the list.
+    debounceAfterFirst(CHANGES_PERIOD_MS),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
   /** Emits the interactions of the selected tab. */
   readonly tabInteractions$: Observable<TabInteractions> = combineLatest([
     this.selectedTab$,
-    // Other numbers sort the whole list again, for which neither a call nor its ringing waits.
-    inject(SoftphoneCalls).connectedPhoneNumbers$.pipe(debounceAfterFirst(CHANGES_PERIOD_MS)),
     inject(ConfigStateQuery).$userGuid,
     this.select(({ unansweredTabUpdateMode: mode }) => mode === 'manual'),
     this.select(({ unansweredTabUpdateMode: mode, unansweredLastTimeUpdate }) =>
@@ -99,8 +103,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     ),
     timer(0, RENEWAL_PERIOD_MS),
   ]).pipe(
-    switchMap(([tab, numbers, currentUserGuid, enabled, lastUpdate]) =>
-      this.selectTab(tab, numbers, { currentUserGuid, enabled, lastUpdate }),
+    switchMap(([tab, currentUserGuid, enabled, lastUpdate]) =>
+      this.selectTab(tab, { currentUserGuid, enabled, lastUpdate }),
     ),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
@@ -285,33 +289,49 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   /** Emits nothing before the tab has loaded. Later loads don't delay changes. */
   private selectTab(
     tab: InteractionsTab,
-    numbers: readonly string[],
     { currentUserGuid, ...manualUpdate }: ManualUpdate & { currentUserGuid: string },
   ): Observable<TabInteractions> {
     let isHeldBack = false;
-    const isOnTab = filterInteractionByTab(tab, {
-      currentUserGuid,
-      activeClientsPhones: numbers,
-      periodInDays:
-        tab === 'Unanswered'
-          ? this.config.unansweredInteractionsPeriodSizeInDays
-          : this.config.interactionsPeriodSizeInDays,
-      manualUpdate: { ...manualUpdate, hasNew: () => (isHeldBack = true) },
-    });
+    const createFilter = (activeClientsPhones: readonly string[]) =>
+      filterInteractionByTab(tab, {
+        currentUserGuid,
+        activeClientsPhones,
+        periodInDays:
+          tab === 'Unanswered'
+            ? this.config.unansweredInteractionsPeriodSizeInDays
+            : this.config.interactionsPeriodSizeInDays,
+        manualUpdate: { ...manualUpdate, hasNew: () => (isHeldBack = true) },
+      });
+    let connected: readonly string[] = [];
+    let isOnTab = createFilter(connected);
+    // A call starts and ends for its parties alone, however long the list is.
+    const judgedAnew$ = this.connectedNumbers$.pipe(
+      map((numbers) => {
+        const concerned = this.interactionsStore.findConnected([...connected, ...numbers]);
+        connected = numbers;
+        isOnTab = createFilter(numbers);
+        return { ids: concerned.map(({ id }) => id) };
+      }),
+    );
     const isNew = (interaction: Interaction) => {
       isHeldBack = false;
       isOnTab(interaction);
       return isHeldBack;
     };
     const sortBy = compareInteractionsByTab(tab);
-    const select = (filterBy: typeof isOnTab) =>
-      this.selectView({ filterBy, sortBy }, CHANGES_PERIOD_MS);
+    const onTab = { filterBy: (interaction: Interaction) => isOnTab(interaction), sortBy };
     return this.selectLoading(tab).pipe(
       filterFalsy(),
       switchMap(() =>
-        combineLatest([select(isOnTab), manualUpdate.enabled ? select(isNew) : of([])]),
+        combineLatest([
+          this.selectView(onTab, CHANGES_PERIOD_MS, judgedAnew$),
+          manualUpdate.enabled
+            ? this.selectView({ filterBy: isNew, sortBy }, CHANGES_PERIOD_MS)
+            : of([]),
+          this.connectedNumbers$,
+        ]),
       ),
-      map(([interactions, { length }]) => ({
+      map(([interactions, { length }, numbers]) => ({
         tab,
         interactions,
         numbers,

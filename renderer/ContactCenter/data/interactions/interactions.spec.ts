@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import type { Campaign } from '../campaigns/campaign.model';
-import { firstValueFrom, ReplaySubject } from 'rxjs';
+import { BehaviorSubject, firstValueFrom, ReplaySubject } from 'rxjs';
 import { FileUploadService } from './file-upload.service';
 import { getInteractionDisplayName } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
@@ -299,6 +299,30 @@ it('holds new unanswered entries back while the tab is updated by hand', async (
   await vi.waitFor(() => expect(shown.at(-1)).toBe('and more'));
   service.setTabUpdateMode('Unanswered', 'auto');
   await vi.waitFor(() => expect(shown.at(-1)).toBe('1'));
+});
+
+it('lists clients and colleagues among the recent ones while they are on the phone', async () => {
+  const connectedPhoneNumbers$ = new BehaviorSubject<readonly string[]>([]);
+  const { query, service, store } = setUpInteractions({ connectedPhoneNumbers$ });
+  const shown: string[] = [];
+  query.tabInteractions$.subscribe(({ interactions, numbers }) =>
+    shown.push([...idsOf(interactions), 'on', ...numbers].join(' ')),
+  );
+  await firstValueFrom(query.selectActiveId());
+  await service.setActiveTab('RecentWithInternal');
+  const long = { recentAgents: {} };
+  store.add([
+    createClient('1', { ...long, channels: [{ phone }] }),
+    createClient('ann', { ...long, userGuid: 'ann', extension: '101', channels: [] }),
+    createClient('2', long),
+  ]);
+  store.update('ann', { lastCallRealtimeStatus: 'Ongoing' });
+  connectedPhoneNumbers$.next([phone]);
+  await vi.waitFor(() => expect(shown.at(-1)).toBe(`1 on ${phone}`));
+  connectedPhoneNumbers$.next(['101']);
+  await vi.waitFor(() => expect(shown.at(-1)).toBe('ann on 101'));
+  connectedPhoneNumbers$.next([]);
+  await vi.waitFor(() => expect(shown.at(-1)).toBe('on'));
 });
 
 it('asks the backend once for the numbers that nobody here has', async () => {

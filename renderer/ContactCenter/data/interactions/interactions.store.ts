@@ -9,7 +9,11 @@ import { firstValueFrom } from 'rxjs';
 import { getAddressKeys, getClientKeys, toAddressKey } from './client-number.model';
 import type { ContactMarks } from './contact-marks.model';
 import { InteractionDraftStorage } from './interaction-draft.storage';
-import { getInteractionPhones } from './interaction-rules.model';
+import {
+  getInteractionPhones,
+  isCallInProgress,
+  isColleagueInteraction,
+} from './interaction-rules.model';
 import { applyActiveChannel } from './interaction-storage.model';
 import { InteractionChanges } from './interaction-changes';
 import type { Interaction, InteractionDraft } from './interaction.model';
@@ -54,6 +58,11 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   );
   private readonly syntheticByNumber = this.index(({ id }) =>
     isSyntheticInteraction(id) ? [...getAddressKeys(getSyntheticInteractionPhone(id))] : null,
+  );
+  private readonly colleaguesOnCalls = this.index((interaction) =>
+    isColleagueInteraction(interaction) && isCallInProgress(interaction)
+      ? interaction.extension
+      : null,
   );
   /** Finds missed calls that count as abandoned if their campaign dials ahead. */
   readonly missedByCampaign = this.index(getMissedCampaignId);
@@ -115,6 +124,14 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   findAllByPhone(phone: string): readonly Interaction[] {
     const found = [...getClientKeys(phone)].flatMap((key) => this.byNumber.get(key));
     return [...new Set(found)];
+  }
+
+  /** Finds all whom `matchesConnectedNumbers` may match. */
+  findConnected(numbers: readonly string[]): readonly Interaction[] {
+    return numbers.flatMap((number) => [
+      ...this.findAllByPhone(number),
+      ...this.colleaguesOnCalls.get(number),
+    ]);
   }
 
   /** Finds the synthetic interaction of a number or an extension. */

@@ -18,9 +18,7 @@ export class UsersService extends BaseErrorHandler {
       'UsersService.changeRole',
       guids,
       async () => this.usersApiService.changeRole(await this.getIdFromGuidArr(guids), roleId),
-      (users = []) => {
-        for (const user of users) this.usersStore.update(user.userGuid, user);
-      },
+      (users = []) => this.usersStore.upsertMany(users),
       (status) => isSuccess(status) || isNoChanges(status),
     );
   }

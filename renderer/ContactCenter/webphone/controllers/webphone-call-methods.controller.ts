@@ -136,7 +136,7 @@ export class WebphoneCallMethodsController {
   holdAndAnswer({ callid }: { callid: string }): Promise<void> {
     return this.leaveAndAnswer(callid, async (call) => {
       if (!canBeHeld(call)) return this.endBefore(callid, call);
-      if (!call.isHold) await this.webphoneCallMethodsService.hold(call.callid);
+      if (!call.isHold) await this.putOnHold(call.callid);
     });
   }
 
@@ -201,14 +201,26 @@ export class WebphoneCallMethodsController {
     const { callid, parentReferenceId } = call;
     await this.hangup({ callid });
     if (!parentReferenceId) return;
-    const isBack = (main: WebphoneCall | undefined) =>
-      !main || isCallIdle(main) || (!hasConsultativeCall(main) && !main.isHold);
-    const main$ = this.webphoneCallQuery.selectEntity(parentReferenceId);
-    const main = await firstValueFrom(main$.pipe(filter(isBack), timeout(platformPatienceMs)));
+    const isBack = (main: WebphoneCall) => !hasConsultativeCall(main) && !main.isHold;
+    const main = await this.waitFor(parentReferenceId, isBack);
     const isStillRinging = this.webphoneCallQuery.getCall(answered)?.session.isRinging;
-    if (main && !isCallIdle(main) && isStillRinging) {
-      await this.webphoneCallMethodsService.hold(parentReferenceId);
-    }
+    if (main && !isCallIdle(main) && isStillRinging) await this.putOnHold(parentReferenceId);
+  }
+
+  /** Until the platform has done it, the client would hear how the next caller is greeted. */
+  private async putOnHold(callid: string): Promise<void> {
+    await this.webphoneCallMethodsService.hold(callid);
+    await this.waitFor(callid, ({ isHold }) => isHold);
+  }
+
+  /** Resolves too when the call ends. */
+  private waitFor(
+    callid: string,
+    isReady: (call: WebphoneCall) => boolean,
+  ): Promise<WebphoneCall | undefined> {
+    const isDone = (call: WebphoneCall | undefined) => !call || isCallIdle(call) || isReady(call);
+    const call$ = this.webphoneCallQuery.selectEntity(callid);
+    return firstValueFrom(call$.pipe(filter(isDone), timeout(platformPatienceMs)));
   }
 
   private getRunningCalls(): readonly WebphoneCall[] {

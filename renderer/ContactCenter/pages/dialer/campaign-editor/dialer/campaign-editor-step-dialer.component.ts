@@ -1,5 +1,6 @@
 import { booleanAttribute, Component, computed, effect, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { deepEqual } from '@core/utils/object-utils.model';
 import { isCampaignInProgress, settingsByMode } from '@data/campaigns/campaign-rules.model';
 import type { CampaignMode, DialerSettings } from '@data/campaigns/campaign.model';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
@@ -44,10 +45,13 @@ export class CampaignEditorStepDialerComponent {
     const block = this.block();
     return block ? (this.campaign()?.dialerSettings[block] ?? {}) : null;
   });
-  protected readonly retryDefaults = computed((): RetryDefaults => {
-    const { defaultRetryPeriodSecs = 0, maxAttemptsPerRecord = 0 } = this.settings() ?? {};
-    return { retryPeriodSecs: defaultRetryPeriodSecs, maxAttempts: maxAttemptsPerRecord };
-  });
+  protected readonly retryDefaults = computed(
+    (): RetryDefaults => {
+      const { defaultRetryPeriodSecs = 0, maxAttemptsPerRecord = 0 } = this.settings() ?? {};
+      return { retryPeriodSecs: defaultRetryPeriodSecs, maxAttempts: maxAttemptsPerRecord };
+    },
+    { equal: deepEqual },
+  );
 
   constructor() {
     effect(() => {

@@ -1,0 +1,23 @@
+import { toCsv } from '../http/csv.ts';
+import { type CloudAnswer } from '../http/router.ts';
+import { type RecordList } from '../scenario/campaigns.ts';
+import { areaCodesOf, isServedBy } from '../scenario/coverage.ts';
+
+/** Returns the area codes of the list that none of the numbers serves. */
+export function createAreaCodesFile(
+  campaignName: string,
+  list: RecordList | undefined,
+  numbers: string[],
+): CloudAnswer {
+  const missing = (list ? areaCodesOf(list) : []).filter(
+    (code) => !numbers.some((number) => isServedBy(code, number)),
+  );
+  return {
+    status: 200,
+    headers: {
+      'content-type': 'text/csv',
+      'content-disposition': `attachment; filename="${campaignName} - area codes.csv"`,
+    },
+    body: toCsv([['Area code'], ...missing.map((code) => [code])]),
+  };
+}
