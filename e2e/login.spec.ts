@@ -93,7 +93,8 @@ test('a page that no token helps sends the user to the login, and does not run i
   cloud.control.forgetRequests();
   await page.reload();
   const logins = () => cloud.control.requests('/Panel').map(({ time }) => Date.parse(time));
-  await expect.poll(() => logins().length).toBeGreaterThan(2);
+  // Between them the page starts anew, and the pauses grow.
+  await expect.poll(() => logins().length, { timeout: 60_000 }).toBeGreaterThan(2);
   const [first = NaN, second = NaN, third = NaN] = logins();
   expect([second - first >= 1000, third - second >= 2000]).toEqual([true, true]);
   cloud.control.removeRules();

@@ -29,7 +29,8 @@ export const test = base.extend<PageFixtures>({
       await page.goto(`${cloud.address}/ContactCenter/`);
       const user = await signIn(page, cloud, roleId);
       await page.locator('app-header').waitFor();
-      await page.waitForURL((url) => !url.hash.includes('webtoken'));
+      // The header comes first; until the screen has, the page still starts.
+      await page.locator('main > router-outlet + *').waitFor({ state: 'attached' });
       return user;
     });
   },
