@@ -64,8 +64,9 @@ export class CampaignEditorStepDialerComponent {
     });
   }
 
+  /** The choice shows first. Its form follows in a task of its own, so that neither takes long. */
   protected onModeChanged(mode: CampaignMode): void {
-    this.campaignEditorService.setMode(mode);
+    requestAnimationFrame(() => setTimeout(() => this.campaignEditorService.setMode(mode)));
   }
 
   protected updateSettings(change: Partial<DialingSettings>): void {
