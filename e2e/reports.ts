@@ -84,6 +84,7 @@ export const toggle = (page: Page, filter: string, ...choices: string[]): Promis
 export async function showAllColumns(page: Page): Promise<number> {
   await header(page).locator('app-columns-filter button').first().click();
   const popup = page.getByRole('dialog');
+  await popup.getByRole('searchbox').hover(); // gives the longest list time to be drawn
   await popup
     .locator('input[type=checkbox]:not(:checked, :disabled)')
     .evaluateAll((choices: HTMLElement[]) => choices.forEach((choice) => choice.click()));

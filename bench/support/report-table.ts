@@ -12,16 +12,39 @@ const callLogColumns = [
   'requestGuid',
 ].flatMap((line) => line.split(' '));
 
-/** Reads the report again. Returns ms from the end of the answer until its rows are painted. */
+declare global {
+  interface Window {
+    /** Waits until all that can be seen of the table is painted. */
+    waitForTable: () => Promise<void>;
+  }
+}
+
+/** Runs in the page before its own scripts. */
+function addWaiting(): void {
+  const place = (element: Element) => element.getBoundingClientRect();
+  const isFull = (): boolean => {
+    const view = document.querySelector('app-results-table .viewport');
+    const cells = [...document.querySelectorAll('app-results-table td')];
+    const last = cells.at(-1);
+    if (!view || !last || place(last).bottom < place(view).bottom) return false;
+    const { bottom, right } = place(view);
+    return cells
+      .filter((cell) => cell.childElementCount === 0)
+      .every((cell) => place(cell).top >= bottom || place(cell).left >= right);
+  };
+  window.waitForTable = async () => {
+    while (!isFull()) await new Promise(requestAnimationFrame);
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+}
+
+/** Reads the report again. Returns ms from the end of the answer until it fills the screen. */
 const measureRows = (page: Page, address: string): Promise<number> =>
   page.evaluate(async (address) => {
-    const nextFrame = () => new Promise(requestAnimationFrame);
-    const find = (selector: string) => document.querySelector<HTMLElement>(selector);
     performance.clearResourceTimings();
-    find('[aria-label=Refresh]')?.click();
-    while (find('app-results-table')) await nextFrame();
-    while (!find('app-result-cell') || find('app-results-table .unfilled')) await nextFrame();
-    await new Promise((resolve) => setTimeout(resolve));
+    document.querySelector<HTMLElement>('[aria-label=Refresh]')?.click();
+    while (document.querySelector('app-results-table')) await new Promise(requestAnimationFrame);
+    await window.waitForTable();
     const now = performance.now();
     const [answer] = performance
       .getEntriesByType('resource')
@@ -31,17 +54,19 @@ const measureRows = (page: Page, address: string): Promise<number> =>
     return now - (answer?.responseEnd ?? NaN);
   }, address);
 
-/** Opens the next group. Returns ms from the click until its first rows are painted. */
+/** Opens the first group, closed before. Returns ms from the click until its rows are painted. */
 const measureGroup = (page: Page): Promise<number> =>
   page.evaluate(async () => {
-    const toggle = document.querySelector<HTMLElement>(
-      'app-result-cell .toggle[aria-expanded=false]',
-    );
-    if (!toggle) throw new Error('There is no closed group');
+    const toggle = document.querySelector<HTMLElement>('app-result-cell .toggle');
+    if (!toggle) throw new Error('There is no group');
+    const press = async (expanded: 'true' | 'false') => {
+      toggle.click();
+      while (toggle.ariaExpanded !== expanded) await new Promise(requestAnimationFrame);
+      await window.waitForTable();
+    };
+    if (toggle.ariaExpanded === 'true') await press('false');
     const start = performance.now();
-    toggle.click();
-    while (toggle.ariaExpanded === 'false') await new Promise(requestAnimationFrame);
-    await new Promise((resolve) => setTimeout(resolve));
+    await press('true');
     return performance.now() - start;
   });
 
@@ -84,6 +109,7 @@ export async function measureReportTable(): Promise<Figure[]> {
           shownColumns: cloud.scenario.statuses.catalog.map(({ id }) => id),
         },
       ];
+      await page.addInitScript(addWaiting);
       await page.addInitScript(([key, value]) => localStorage.setItem(key, value), [
         `report-preferences_${user.id}`,
         JSON.stringify(views),

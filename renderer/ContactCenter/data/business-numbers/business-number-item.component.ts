@@ -2,6 +2,7 @@ import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { DeletedIconComponent } from '@ui-kit/badges/deleted-icon.component';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { BusinessNumber } from './business-number.model';
 import { isDeletedNumber } from './business-number-rules.model';
@@ -9,7 +10,7 @@ import { isDeletedNumber } from './business-number-rules.model';
 /** Shows a number with its label beside it, or above it with `wide`. */
 @Component({
   selector: 'app-business-number-item',
-  imports: [DeletedIconComponent, PhonePipe, TooltipDirective],
+  imports: [CutTextDirective, DeletedIconComponent, PhonePipe, TooltipDirective],
   template: `
     @if (businessNumber(); as number) {
       <div
@@ -18,9 +19,14 @@ import { isDeletedNumber } from './business-number-rules.model';
         [class.small]="fontSize() === 'sm'"
         [appTooltip]="markup()"
       >
-        <span class="text" id-test="bn-label" [class.accent]="accentLabel()">{{
-          number.label
-        }}</span>
+        <span
+          class="text"
+          id-test="bn-label"
+          appCutText
+          [appTooltipDisabled]="!!tooltip()"
+          [class.accent]="accentLabel()"
+          >{{ number.label }}</span
+        >
         <span class="text number" id-test="bn-number">{{ number.number | phone }}</span>
         @if (isDeleted()) {
           <app-deleted-icon />

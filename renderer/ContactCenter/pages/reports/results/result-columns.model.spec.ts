@@ -1,5 +1,5 @@
 import type { ReportColumn } from '@data/reports/report-profile.model';
-import { arrangeColumns, changeSorting } from './result-columns.model';
+import { arrangeColumns, changeSorting, findColumnsInView } from './result-columns.model';
 
 const column = (id: string, more: Partial<ReportColumn> = {}): ReportColumn => ({
   id,
@@ -27,6 +27,20 @@ it('leaves out the second breakdown and columns that the report no longer has', 
   expect(shown.map(({ column, sorting }) => [column.id, sorting])).toEqual([
     ['employee', { id: 'by-name', order: 'asc' }],
     ['calls', null],
+  ]);
+});
+
+it('finds the columns of which something can be seen, and the one that stays in view', () => {
+  const widths = { name: 100, gone: 50, cutAtLeft: 50, whole: 50, cutAtRight: 50, later: 50 };
+  const shown = Object.entries(widths).map(([id, width]) => {
+    return { column: column(id, { primary: id === 'name' }), width, sorting: null };
+  });
+  const inView = findColumnsInView(shown, { left: 150, width: 101 });
+  expect(inView.map(({ column }) => column.id)).toEqual([
+    'name',
+    'cutAtLeft',
+    'whole',
+    'cutAtRight',
   ]);
 });
 

@@ -49,6 +49,19 @@ export function arrangeColumns(
     }));
 }
 
+/** Returns the columns that the visible part of the table shows, in px, and the primary one. */
+export function findColumnsInView(
+  columns: readonly ResultColumn[],
+  { left, width }: { left: number; width: number },
+): ResultColumn[] {
+  let end = 0;
+  return columns.filter((entry) => {
+    const start = end;
+    end += entry.width;
+    return entry.column.primary || (end > left && start < left + width);
+  });
+}
+
 /** Returns the sorting of all columns after one of them has changed. */
 export function changeSorting(
   sorting: ReportSorting,

@@ -1,4 +1,5 @@
-import { Service } from '@angular/core';
+import { Service, signal } from '@angular/core';
+import { deepEqual } from '@core/utils/object-utils.model';
 
 /**
  * Keeps the columns of a report in view. Its table is created anew with each page, sorting and
@@ -6,16 +7,15 @@ import { Service } from '@angular/core';
  */
 @Service()
 export class ResultsPosition {
-  private reportId = '';
-  /** In px. */
-  private left = 0;
+  private readonly kept = signal({ reportId: '', left: 0 }, { equal: deepEqual });
 
+  /** The position in px. */
   keep(reportId: string, left: number): void {
-    this.reportId = reportId;
-    this.left = left;
+    this.kept.set({ reportId, left });
   }
 
   recall(reportId: string): number {
-    return reportId === this.reportId ? this.left : 0;
+    const kept = this.kept();
+    return reportId === kept.reportId ? kept.left : 0;
   }
 }

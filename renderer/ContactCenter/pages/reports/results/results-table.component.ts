@@ -13,6 +13,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { arraysEqual } from '@core/utils/array-utils.model';
 import {
   isTimeColumn,
   type ReportColumn,
@@ -28,7 +29,7 @@ import { ScrollTableDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { DeletedVoicemails } from './cells/deleted-voicemails';
 import { HeaderButtonComponent } from './header/header-button.component';
 import { ResultsCellComponent } from './result-cell.component';
-import { arrangeColumns, changeSorting } from './result-columns.model';
+import { arrangeColumns, changeSorting, findColumnsInView } from './result-columns.model';
 import {
   createRowGroups,
   getRowHeight,
@@ -39,7 +40,20 @@ import {
 import { ResultsPosition } from './results-position';
 import { ResultsTableAnalyticsService } from './results-table-analytics.service';
 
-const CELLS_PER_FRAME = 96;
+/** Short frames keep scrolling smooth. Whoever opens a group wants to see its rows at once. */
+const cellsPerFrame = { whileScrolling: 40, afterChange: 160 };
+/** After which the user no longer scrolls. */
+const PAUSE_IN_MS = 200;
+
+/** Adds as many rows as have that number of cells, and leaves out those that are out of view. */
+function fillRows(
+  rows: readonly ResultRow[],
+  filled: ReadonlySet<ResultRow> = new Set(),
+  { cells, columns }: { cells: number; columns: number },
+): ReadonlySet<ResultRow> {
+  let count = Math.ceil(cells / Math.max(1, columns));
+  return new Set(rows.filter((row) => filled.has(row) || count-- > 0));
+}
 
 /** Shows the rows of a report. Those of a second breakdown open below the row that they belong to. */
 @Component({
@@ -68,6 +82,7 @@ export class ResultsTableComponent {
   readonly sortingUpdated = output<ReportSorting>();
 
   private readonly analyticsService = inject(ResultsTableAnalyticsService);
+  private readonly position = inject(ResultsPosition);
   private readonly scrollbar = viewChild.required(ScrollbarComponent);
 
   private readonly profileColumns = computed(
@@ -121,10 +136,27 @@ export class ResultsTableComponent {
   protected readonly rowsInView = computed(() =>
     this.rows().slice(this.window().start, this.window().end),
   );
-  /** The rows whose cells are there. After a long way, those of the others follow in further frames. */
+  protected readonly columnsInView = computed(
+    () =>
+      findColumnsInView(this.columns(), {
+        left: this.position.recall(this.profile().id),
+        width: innerWidth, // never less than that of the table
+      }),
+    { equal: arraysEqual },
+  );
+  /** The rows whose cells in view are there. After a long way, some follow in further frames. */
   protected readonly filledRows = linkedSignal<readonly ResultRow[], ReadonlySet<ResultRow>>({
     source: this.rowsInView,
-    computation: (rows, previous) => this.fillRows(rows, previous?.value),
+    computation: (rows, previous) => {
+      const isScrolling = previous && rows[0] !== previous.source[0];
+      const cells = isScrolling ? cellsPerFrame.whileScrolling : cellsPerFrame.afterChange;
+      return fillRows(rows, previous?.value, { cells, columns: this.columnsInView().length });
+    },
+  });
+  /** The rows that also have their cells out of view, which wait for a pause. */
+  protected readonly completeRows = linkedSignal<readonly ResultRow[], ReadonlySet<ResultRow>>({
+    source: this.rowsInView,
+    computation: (rows, previous) => new Set(rows.filter((row) => previous?.value.has(row))),
   });
 
   /** Read once for all cells. Undefined until they are known. */
@@ -134,30 +166,32 @@ export class ResultsTableComponent {
 
   constructor() {
     inject(DeletedVoicemails); // notices also those whose row is out of view
-    const position = inject(ResultsPosition);
     const destroyRef = inject(DestroyRef);
-    afterRenderEffect(() => {
+    afterRenderEffect((onCleanup) => {
       const rows = this.rowsInView();
-      if (this.filledRows().size === rows.length) return;
-      requestAnimationFrame(() => this.filledRows.update((filled) => this.fillRows(rows, filled)));
+      const cells = cellsPerFrame.whileScrolling;
+      const seen = this.columnsInView().length;
+      if (this.filledRows().size < rows.length) {
+        const fill = () =>
+          this.filledRows.update((filled) => fillRows(rows, filled, { cells, columns: seen }));
+        const frame = requestAnimationFrame(fill);
+        onCleanup(() => cancelAnimationFrame(frame));
+      } else if (this.completeRows().size < rows.length) {
+        const columns = this.columns().length - seen;
+        const complete = () =>
+          this.completeRows.update((filled) => fillRows(rows, filled, { cells, columns }));
+        const pause = setTimeout(complete, PAUSE_IN_MS);
+        onCleanup(() => clearTimeout(pause));
+      }
     });
     afterNextRender(() => {
       const scrollbar = this.scrollbar();
-      const left = position.recall(this.profile().id);
+      const left = this.position.recall(this.profile().id);
       if (left > 0) scrollbar.scrollTo({ left });
       scrollbar.scrolled
         .pipe(takeUntilDestroyed(destroyRef))
-        .subscribe(({ scrollLeft }) => position.keep(this.profile().id, scrollLeft));
+        .subscribe(({ scrollLeft }) => this.position.keep(this.profile().id, scrollLeft));
     });
-  }
-
-  /** Keeps each frame short enough for smooth scrolling. */
-  private fillRows(
-    rows: readonly ResultRow[],
-    filled: ReadonlySet<ResultRow> = new Set(),
-  ): ReadonlySet<ResultRow> {
-    let count = Math.ceil(CELLS_PER_FRAME / Math.max(1, this.columns().length));
-    return new Set(rows.filter((row) => filled.has(row) || count-- > 0));
   }
 
   protected isOpen({ group, isChild }: ResultRow): boolean {

@@ -35,8 +35,11 @@ import {
   isAvailableWith,
   moveColumn,
   searchColumns,
+  takeColumns,
   toggleColumn,
 } from './columns-filter.model';
+
+const COLUMNS_IN_VIEW = 12;
 
 /** Chooses the columns of a report, and their order. */
 @Component({
@@ -81,7 +84,11 @@ export class ColumnsFilterComponent {
   protected readonly searchText = signal('');
   private readonly columns = computed(() => this.profile().reportStructure.columns);
   private readonly groups = computed(() => getColumnChoices(this.profile().reportStructure));
-  protected readonly foundGroups = computed(() => searchColumns(this.groups(), this.searchText()));
+  /** At first only those in view, so that the popup opens without a delay. */
+  private readonly drawnCount = signal(COLUMNS_IN_VIEW);
+  protected readonly foundGroups = computed(() =>
+    takeColumns(searchColumns(this.groups(), this.searchText()), this.drawnCount()),
+  );
   protected readonly hasNewColumn = computed(() =>
     this.columns().some((column) => this.isNew(column)),
   );
@@ -105,6 +112,8 @@ export class ColumnsFilterComponent {
   protected changeOpen(isOpen: boolean): void {
     if (isOpen) this.working.set(this.applied());
     this.isOpen.set(isOpen);
+    this.drawnCount.set(COLUMNS_IN_VIEW);
+    setTimeout(() => this.drawnCount.set(Infinity));
   }
 
   protected isSelected({ id }: ReportColumn): boolean {

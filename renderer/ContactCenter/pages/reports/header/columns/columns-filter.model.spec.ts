@@ -4,6 +4,7 @@ import {
   isAvailableWith,
   moveColumn,
   searchColumns,
+  takeColumns,
   toggleColumn,
 } from './columns-filter.model';
 
@@ -25,6 +26,14 @@ it('finds columns by name, in their groups', () => {
   const found = searchColumns(groups, '  Internal DYN ');
   expect(found.map(({ columns }) => columns.map(({ id }) => id))).toEqual([['internal-dynamic']]);
   expect(searchColumns(groups, '')).toEqual(groups);
+});
+
+it('draws the columns in view first', () => {
+  const groups = getColumnChoices(volume);
+  const ids = groups.flatMap(({ columns }) => columns.map(({ id }) => id));
+  const taken = takeColumns(groups, 12);
+  expect(taken.flatMap(({ columns }) => columns.map(({ id }) => id))).toEqual(ids.slice(0, 12));
+  expect(takeColumns(groups, Infinity)).toEqual(groups);
 });
 
 it.each([

@@ -41,6 +41,18 @@ export function searchColumns(groups: readonly ColumnChoices[], text: string): C
     .filter(({ columns }) => columns.length > 0);
 }
 
+/** Returns the first columns in their groups, up to that number. */
+export function takeColumns(groups: readonly ColumnChoices[], count: number): ColumnChoices[] {
+  let room = count;
+  return groups
+    .map((group) => {
+      const columns = group.columns.slice(0, room);
+      room -= columns.length;
+      return { ...group, columns };
+    })
+    .filter(({ columns }) => columns.length > 0);
+}
+
 export function toggleColumn(
   selected: readonly string[],
   id: string,
