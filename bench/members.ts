@@ -14,6 +14,13 @@ async function openMembers(page: Page, cloud: Cloud): Promise<void> {
   cloud.control.setActivity(EVENTS_PER_SECOND);
 }
 
+/** One time alone also tells where in a frame it began, and whether garbage was collected. */
+async function findMedian(measureOnce: () => Promise<number>): Promise<number> {
+  const times: number[] = [];
+  while (times.length < 5) times.push(await measureOnce());
+  return times.toSorted((a, b) => a - b)[2] ?? 0;
+}
+
 /** Returns the time from the list's creation until its first rows are drawn. */
 const measureFirstRows = (page: Page): Promise<number> =>
   page.evaluate(async () => {
@@ -40,34 +47,39 @@ const measureSearch = (page: Page): Promise<number> =>
     return performance.now() - start;
   });
 
-/** Returns the time from a click on a checkbox until the next frame shows it. */
+/**
+ * Returns how long a click on a checkbox keeps the page busy: with the click and the rendering, and
+ * with the frame that shows it. The idle pause before that frame depends on the screen, not on us.
+ */
 const measureTick = (page: Page, selector: string): Promise<number> =>
   page.evaluate(async (target) => {
     const box = document.querySelector<HTMLInputElement>(target);
     if (!box) throw new Error(`There is no ${target}`);
-    const times: number[] = [];
-    for (let round = 0; round < 5; round++) {
-      await new Promise(requestAnimationFrame);
-      const start = performance.now();
-      box.click();
-      await new Promise<void>((resolve) => {
-        const channel = new MessageChannel();
-        // A message is handled after the frame that the click has caused.
-        requestAnimationFrame(() => channel.port2.postMessage(null));
-        channel.port1.onmessage = () => resolve();
-      });
-      times.push(performance.now() - start);
-    }
-    return times.toSorted((a, b) => a - b)[2] ?? 0;
+    await new Promise((resolve) => setTimeout(resolve, 200)); // the checkbox moves for a while
+    const start = performance.now();
+    box.click();
+    // The rendering waits in a timer, too, which was started before this one.
+    await new Promise((resolve) => setTimeout(resolve));
+    const rendered = performance.now();
+    const frameStart = await new Promise<number>((resolve) => {
+      const channel = new MessageChannel();
+      // A message is handled after the frame in which it was sent.
+      requestAnimationFrame(() => channel.port2.postMessage(performance.now()));
+      channel.port1.onmessage = ({ data }) => resolve(data);
+    });
+    return rendered - start + performance.now() - frameStart;
   }, selector);
 
 export default async function memberFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     await openMembers(page, cloud);
-    const firstRows = await measureFirstRows(page);
-    const search = await measureSearch(page);
-    await page.getByRole('button', { name: 'Clear' }).click();
-    await page.waitForTimeout(1000);
+    const firstRows = await findMedian(() => measureFirstRows(page));
+    const search = await findMedian(async () => {
+      const time = await measureSearch(page);
+      await page.getByRole('button', { name: 'Clear' }).click();
+      await page.waitForTimeout(1000);
+      return time;
+    });
 
     const tasks: [name: string, act: () => Promise<unknown>][] = [
       ['"Select all"', () => page.getByRole('checkbox', { name: 'Select all' }).click()],
@@ -92,7 +104,9 @@ export default async function memberFigures(): Promise<Figure[]> {
     }
     await page.getByRole('button', { name: 'Assign BN', exact: true }).click();
     await page.locator('app-access-editor [id-test=phone-row]').first().waitFor();
-    const tick = await measureTick(page, 'app-access-editor [id-test=phone-row] input');
+    const tick = await findMedian(() =>
+      measureTick(page, 'app-access-editor [id-test=phone-row] input'),
+    );
     return [
       {
         name: 'the first rows of the list, after its pauses',
@@ -107,7 +121,12 @@ export default async function memberFigures(): Promise<Figure[]> {
         limit: 50,
       },
       ...long,
-      { name: 'a tick in the access editor, until it shows', value: tick, unit: 'ms', limit: 16 },
+      {
+        name: 'a tick in the access editor, without idle time',
+        value: tick,
+        unit: 'ms',
+        limit: 16,
+      },
     ];
   });
 }

@@ -6,7 +6,7 @@ export const joinFullName = (
   first: string | null | undefined,
   last: string | null | undefined,
   middle?: string | null,
-): string => [first ?? '', ...(middle ? [middle] : []), last ?? ''].join(' ').trim();
+): string => `${first ?? ''}${middle ? ` ${middle}` : ''} ${last ?? ''}`.trim();
 
 const links = /https?:\/\/[\p{L}\p{N}\-._~:/?#@!$&()*+,;=%]+/gu;
 

@@ -13,7 +13,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { deepEqual } from '@core/utils/object-utils.model';
 import { observeResize } from '@core/utils/stream-operators.model';
 import { findControls } from '@ui-kit/directives/arrow-keys.directive';
-import { fromEvent, merge } from 'rxjs';
+import { fromEvent, map, merge, switchMap, timer } from 'rxjs';
 import { addHeights, findRowWindow } from './row-window.model';
 
 /** The height in px of the rows rendered outside of the visible area. */
@@ -47,10 +47,18 @@ export class RowWindowDirective {
   constructor() {
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      const scroller = findScroller(this.list);
-      merge(fromEvent(scroller, 'scroll', { passive: true }), observeResize(scroller))
-        .pipe(takeUntilDestroyed(destroyRef))
-        .subscribe(() => this.measure(scroller));
+      // In a task of its own, because the browser then lays out everything that is new.
+      timer(0)
+        .pipe(
+          map(() => findScroller(this.list)),
+          switchMap((scroller) =>
+            merge(fromEvent(scroller, 'scroll', { passive: true }), observeResize(scroller)).pipe(
+              map(() => scroller),
+            ),
+          ),
+          takeUntilDestroyed(destroyRef),
+        )
+        .subscribe((scroller) => this.measure(scroller));
     });
   }
 
