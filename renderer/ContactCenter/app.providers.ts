@@ -1,5 +1,6 @@
 import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import type { ApplicationConfig } from '@angular/core';
+import { REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
 import { provideRouter, withHashLocation } from '@angular/router';
 import { OVERLAY_DEFAULT_CONFIG } from '@angular/cdk/overlay';
 import { LoggerInterceptor } from '@core/http/logger.interceptor';
@@ -20,6 +21,8 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   dataProviders,
   mockProviders,
   webphoneProviders,
+  // Each style sheet that comes or goes has the browser match the whole page anew.
+  { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
   // Popovers lie above everything, the toasts and the dialog included.
   { provide: OVERLAY_DEFAULT_CONFIG, useValue: { usePopover: false } },
 ];
