@@ -70,7 +70,8 @@ export function groupIntoParts(
   const previousParts = new Map(previous.map((part) => [part.id, part]));
   return parts.map((part) => {
     const before = previousParts.get(part.id);
-    return before?.dayStart === part.dayStart && arraysEqual(before.items, part.items)
+    return before?.dayStart === part.dayStart &&
+      arraysEqual(before.items, part.items, { comparator: Object.is })
       ? before
       : part;
   });
