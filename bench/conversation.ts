@@ -15,21 +15,25 @@ const businessNumber = '+15125550100';
 type Client = { id: string; phone: string; voicemailGuid: string };
 declare global {
   interface Window {
-    /** When the first page of a history was drawn. */
-    historyShownAt: number;
+    /** Resolves with the time when the first page of the next history is on screen. */
+    nextHistory: Promise<number>;
+    watchNextHistory: () => void;
   }
 }
 
 /** Runs in the page before its own scripts. */
 function observe(pageSize: number): void {
-  window.historyShownAt = 0;
-  new MutationObserver(() => {
-    if (window.historyShownAt) return;
-    const { length } = document.getElementsByTagName('app-communication-item');
-    if (length < pageSize) return;
-    window.historyShownAt = Infinity;
-    requestAnimationFrame(() => setTimeout(() => (window.historyShownAt = performance.now())));
-  }).observe(document, { childList: true, subtree: true });
+  window.watchNextHistory = () => {
+    window.nextHistory = new Promise((resolve) => {
+      const observer = new MutationObserver(() => {
+        const { length } = document.getElementsByTagName('app-communication-item');
+        if (length < pageSize) return;
+        observer.disconnect();
+        requestAnimationFrame(() => setTimeout(() => resolve(performance.now())));
+      });
+      observer.observe(document, { childList: true, subtree: true });
+    });
+  };
 }
 
 function leaveVoicemail({ scenario }: Cloud, clientNumber: string): string {
@@ -54,14 +58,15 @@ async function open(page: Page, { id }: Client): Promise<void> {
 
 /** Answers how long after its answer a client's first page is on screen. */
 async function measureOpening(page: Page, client: Client): Promise<number> {
-  await page.evaluate(() => (window.historyShownAt = 0));
+  await page.evaluate(() => window.watchNextHistory());
   await open(page, client);
-  await page.waitForFunction(() => window.historyShownAt > 0 && window.historyShownAt < Infinity);
-  return page.evaluate(() => {
+  // Polling would run scripts of its own in the measured time.
+  const shownAt = await page.evaluate(() => window.nextHistory);
+  const answeredAt = await page.evaluate(() => {
     const requests = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
-    const answer = requests.findLast(({ name }) => name.includes('/communications'));
-    return window.historyShownAt - (answer?.responseEnd ?? NaN);
+    return requests.findLast(({ name }) => name.includes('/communications'))?.responseEnd ?? NaN;
   });
+  return shownAt - answeredAt;
 }
 
 async function receive(page: Page, cloud: Cloud, { phone: from }: Client, count: number) {

@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { formatUserDate } from '../user-details/user-details.model';
+import { formatUserDate, formatUserTime } from '../user-details/user-details.model';
 import { DateTime } from 'luxon';
 
 type Moment = Date | DateTime | string | null | undefined;
@@ -15,5 +15,13 @@ export class UserDatePipe implements PipeTransform {
   transform<Value>(value: Value, ...options: Options): Value | string;
   transform(value: unknown, format?: string, zone?: string, keepLocalTime?: boolean) {
     return isMoment(value) ? formatUserDate(value, format, zone, keepLocalTime) : value;
+  }
+}
+
+/** Returns the time of day in the zone of the user. */
+@Pipe({ name: 'userTime' })
+export class UserTimePipe implements PipeTransform {
+  transform(value: Date | string | null | undefined): string {
+    return formatUserTime(value);
   }
 }

@@ -1,5 +1,5 @@
-import { DateTime } from 'luxon';
-import { formatUserDate } from './user-details.model';
+import { DateTime, Settings } from 'luxon';
+import { formatUserDate, formatUserTime } from './user-details.model';
 
 it.each([
   ['a text, in the asked zone', '2026-03-01T14:30:00+02:00', false, '12:30'],
@@ -15,4 +15,16 @@ it.each([
 it('writes a short date without a format', () => {
   const date = DateTime.fromISO('2026-03-01T14:30:00Z', { locale: 'en-US' });
   expect(formatUserDate(date, undefined, 'UTC')).toBe('3/1/2026');
+});
+
+it('writes the time of day as the zone of the user has it, also after a change', () => {
+  for (const [zone, text] of [
+    ['America/Chicago', '12:05 AM'],
+    ['Asia/Tokyo', '03:05 PM'],
+  ]) {
+    Settings.defaultZone = zone!;
+    expect(formatUserTime('2026-03-01T06:05:00Z')).toBe(text);
+  }
+  Settings.defaultZone = 'system';
+  expect(formatUserTime('soon')).toBe('');
 });

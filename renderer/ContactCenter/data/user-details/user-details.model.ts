@@ -1,5 +1,5 @@
 import type { OperationStatusCode } from '@core/utils/operation-status.model';
-import { DateTime } from 'luxon';
+import { DateTime, Settings, type Zone } from 'luxon';
 import type { User } from '../users/user.model';
 import { isAdminRole } from '../users/user-rules.model';
 
@@ -111,6 +111,24 @@ export function formatUserDate(
   if (!date?.isValid) return '';
   const localDate = date.setZone(zone, { keepLocalTime });
   return format ? localDate.toFormat(format) : localDate.toLocaleString(DateTime.DATE_SHORT);
+}
+
+let clock: { zone: Zone; format: Intl.DateTimeFormat } | undefined;
+
+/**
+ * Returns the time of day in the zone of the user, as "04:30 PM". It takes a fraction of the time of
+ * `formatUserDate`, since a conversation writes hundreds of them at once.
+ */
+export function formatUserTime(value: Date | string | null | undefined): string {
+  const time = value ? new Date(value) : null;
+  if (!time || Number.isNaN(time.getTime())) return '';
+  const zone = Settings.defaultZone;
+  if (clock?.zone !== zone) {
+    const options = { hour: '2-digit', minute: '2-digit', timeZone: zone.name } as const;
+    clock = { zone, format: new Intl.DateTimeFormat('en-US', options) };
+  }
+  // The platform may put a narrow blank before "AM".
+  return clock.format.format(time).replace(/\s/g, ' ');
 }
 
 /** Returns the known details with the changes of an answer. */

@@ -1,4 +1,4 @@
-import { DestroyRef, Directive, effect, ElementRef, inject, input } from '@angular/core';
+import { DestroyRef, Directive, ElementRef, inject, input, type OnInit } from '@angular/core';
 import { MatMenu, type MatMenuTrigger } from '@angular/material/menu';
 
 const openDelayMs = 200;
@@ -16,7 +16,7 @@ const closeDelayMs = 100;
     '(mouseleave)': 'leaveButton()',
   },
 })
-export class DropdownHoverHostDirective {
+export class DropdownHoverHostDirective implements OnInit {
   readonly appDropdownHoverHost = input.required<MatMenuTrigger>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -26,23 +26,18 @@ export class DropdownHoverHostDirective {
   private closeTimer?: ReturnType<typeof setTimeout>;
 
   constructor() {
-    effect((onCleanup) => {
-      const trigger = this.appDropdownHoverHost();
-      // A click on the trigger would close what the pointer has just opened.
-      trigger.toggleMenu = () => this.openWithFocus();
-      // The pointer must go on reaching the page under the open menu.
-      const removeBackdrop = () => {
-        if (trigger.menu) trigger.menu.hasBackdrop = false;
-      };
-      removeBackdrop();
-      const changes = trigger.menuOpened.subscribe(removeBackdrop);
-      changes.add(trigger.menuClosed.subscribe(() => this.followKeyboard()));
-      onCleanup(() => changes.unsubscribe());
-    });
     inject(DestroyRef).onDestroy(() => {
       clearTimeout(this.openTimer);
       clearTimeout(this.closeTimer);
     });
+  }
+
+  /** The trigger stands on the same element, and ends its streams with it. */
+  ngOnInit(): void {
+    const trigger = this.appDropdownHoverHost();
+    // A click on the trigger would close what the pointer has just opened.
+    trigger.toggleMenu = () => this.openWithFocus();
+    trigger.menuClosed.subscribe(() => this.followKeyboard());
   }
 
   enterButton(): void {
@@ -91,15 +86,22 @@ export class DropdownHoverHostDirective {
     menu._handleKeydown = ({ key }) => {
       if (key === 'Escape') menu.closed.emit('keydown');
     };
-    trigger.openMenu();
+    this.openWithoutBackdrop();
   }
 
   private openWithFocus(): void {
     const trigger = this.appDropdownHoverHost();
     this.followKeyboard();
-    if (!trigger.menuOpen) trigger.openMenu();
+    if (!trigger.menuOpen) this.openWithoutBackdrop();
     else if (this.element.matches(':focus-visible')) trigger.menu?.focusFirstItem('keyboard');
     else trigger.menu?.focusFirstItem('mouse');
+  }
+
+  /** The pointer must go on reaching the page under the open menu. */
+  private openWithoutBackdrop(): void {
+    const trigger = this.appDropdownHoverHost();
+    if (trigger.menu) trigger.menu.hasBackdrop = false;
+    trigger.openMenu();
   }
 
   private closeUnlessOver(): void {

@@ -12,7 +12,7 @@ import {
   INTERACTION_ID_QUERY_KEY,
   INTERACTION_TAB_QUERY_KEY,
 } from '@data/interactions/interactions-tab.model';
-import { UserDatePipe } from '@data/people/user-date.pipe';
+import { UserDatePipe, UserTimePipe } from '@data/people/user-date.pipe';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
@@ -48,6 +48,7 @@ import { TranscriptionButtonComponent } from './transcription-button.component';
     TooltipDirective,
     TranscriptionButtonComponent,
     UserDatePipe,
+    UserTimePipe,
   ],
   templateUrl: './record-player.component.html',
   styleUrl: './record-player.component.scss',

@@ -6,7 +6,7 @@ import { RealtimeConsistencyChecker } from '@data/live-calls/realtime-consistenc
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
 import { SupervisorStatisticsQuery } from '@data/statistics/supervisor-statistics.query';
-import { formatUserDate } from '@data/user-details/user-details.model';
+import { formatUserTime } from '@data/user-details/user-details.model';
 import { distinctUntilChanged, map, of, switchMap, timer } from 'rxjs';
 import { formatWait } from './statistics-format.model';
 import { StatisticsServiceLevelComponent } from './statistics-service-level.component';
@@ -53,7 +53,7 @@ export class SupervisorStatisticsComponent {
   private readonly lastUpdate = toSignal(this.realtimeInteractionsQuery.lastUpdate$);
   /** Each event changes the time, so it is only read while it is shown. */
   protected readonly lastUpdatedAt = computed(() =>
-    this.hasRealtimeError() ? formatUserDate(this.lastUpdate(), 'hh:mm a') : null,
+    this.hasRealtimeError() ? formatUserTime(this.lastUpdate()) : null,
   );
 
   private readonly onlineCalls = computed(() => this.toCount(this.online()));

@@ -46,6 +46,8 @@ import { RequestPartiesComponent } from './request-parties.component';
     '[attr.request-type]': 'request().type',
     '[attr.request-state]': 'request().callState',
     '[attr.request-voicemail]': 'request().isVoicemail',
+    '(mouseenter)': 'isVisited.set(true)',
+    '(focusin)': 'isVisited.set(true)',
   },
 })
 export class CommunicationItemComponent {
@@ -83,6 +85,8 @@ export class CommunicationItemComponent {
   });
   protected readonly navigation = inject(OPEN_CONVERSATION);
 
+  /** Whether the pointer or the focus has come. What shows only then is not built before. */
+  protected readonly isVisited = signal(false);
   /** Whether a new note is being written. */
   protected readonly noteEdit = signal(false);
 

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import type { CommunicationItem } from '@data/communications/communication-item.model';
-import { UserDatePipe } from '@data/people/user-date.pipe';
+import { UserTimePipe } from '@data/people/user-date.pipe';
 import { CountBadgeComponent } from '@ui-kit/badges/count-badge.component';
 import { IconChevronRightComponent } from '@ui-kit/icons/icons.component';
 import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
@@ -15,7 +15,7 @@ import { describeParties } from './request-parties.model';
     HoverMenuComponent,
     IconChevronRightComponent,
     PhonePipe,
-    UserDatePipe,
+    UserTimePipe,
   ],
   templateUrl: './request-parties.component.html',
   styleUrl: './request-parties.component.scss',

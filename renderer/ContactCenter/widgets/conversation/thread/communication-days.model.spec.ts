@@ -16,12 +16,13 @@ it("begins a day at midnight in the user's zone", () => {
   expect(days.map(({ items }) => items.length)).toEqual([1, 2, 1]);
 });
 
+const create = (from: number, to: number) =>
+  Array.from({ length: to - from }, (_, index) => ({
+    requestGuid: String(from + index),
+    time: new Date(Date.UTC(2026, 1, 8, 18) + (from + index) * 1000).toISOString(),
+  })) as CommunicationItem[];
+
 it('leaves items in their part when older and newer ones come', () => {
-  const create = (from: number, to: number) =>
-    Array.from({ length: to - from }, (_, index) => ({
-      requestGuid: String(from + index),
-      time: new Date(Date.UTC(2026, 1, 8, 18) + (from + index) * 1000).toISOString(),
-    })) as CommunicationItem[];
   const describe = (parts: ReturnType<typeof groupIntoParts>) =>
     parts.map(({ id, dayStart, items }) => [id, items.length, dayStart !== null]);
   const first = groupIntoParts(create(100, 130));
@@ -37,4 +38,12 @@ it('leaves items in their part when older and newer ones come', () => {
     ['100', 50, false],
     ['150', 21, false],
   ]);
+});
+
+it('keeps the parts in which nothing changes, so that they are not drawn anew', () => {
+  const items = create(0, 60);
+  const [first, last] = groupIntoParts(items);
+  const [firstNow, lastNow] = groupIntoParts([...items, ...create(60, 61)], [first!, last!]);
+  expect(firstNow).toBe(first);
+  expect(lastNow?.items).toHaveLength(11);
 });

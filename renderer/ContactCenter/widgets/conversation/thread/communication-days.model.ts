@@ -1,3 +1,4 @@
+import { arraysEqual } from '@core/utils/array-utils.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 import type { CommunicationItem } from '@data/communications/communication-item.model';
 import { DateTime } from 'luxon';
@@ -39,7 +40,7 @@ export type CommunicationPart = {
 
 /**
  * Divides the items of each day. They stay in their previous part, so that nothing on screen is
- * built anew when others come.
+ * built anew when others come. A part in which nothing changes stays the same object.
  */
 export function groupIntoParts(
   items: readonly CommunicationItem[],
@@ -66,5 +67,12 @@ export function groupIntoParts(
       part.items.push(item);
     }
   }
-  return parts;
+  const previousParts = new Map(previous.map((part) => [part.id, part]));
+  return parts.map((part) => {
+    const before = previousParts.get(part.id);
+    return before?.dayStart === part.dayStart &&
+      arraysEqual(before.items, part.items, { comparator: Object.is })
+      ? before
+      : part;
+  });
 }

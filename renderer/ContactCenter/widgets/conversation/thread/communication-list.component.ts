@@ -16,20 +16,17 @@ import { CommunicationsQuery } from '@data/communications/communications.query';
 import { CommunicationsService } from '@data/communications/communications.service';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { map, merge, switchMap, takeWhile, timer } from 'rxjs';
-import { CommunicationItemComponent } from '../item/communication-item.component';
-import { DateItemComponent } from '../item/date-item.component';
 import { type CommunicationPart, groupIntoParts } from './communication-days.model';
+import { CommunicationPartComponent } from './communication-part.component';
 
 /** How near to the oldest item the user scrolls before older ones load. */
 const LOAD_AHEAD_PX = 200;
 const LOAD_PERIOD_MS = 1000;
-/** Of an item with its gap, as long as it has not been drawn. */
-const ITEM_HEIGHT_PX = 88;
 
 /** The items of the thread, newest at the end, where it begins. Loads older ones as the user reads back. */
 @Component({
   selector: 'app-communication-list',
-  imports: [CommunicationItemComponent, DateItemComponent, ScrollbarComponent],
+  imports: [CommunicationPartComponent, ScrollbarComponent],
   template: `
     <app-scrollbar beginsAtEnd>
       <div class="items">
@@ -42,21 +39,7 @@ const ITEM_HEIGHT_PX = 88;
           </p>
         }
         @for (part of parts(); track part.id) {
-          <div
-            class="part"
-            [style.contain-intrinsic-block-size]="'auto ' + part.items.length * itemHeightPx + 'px'"
-          >
-            @if (part.dayStart; as dayStart) {
-              <app-date-item [date]="dayStart" />
-            }
-            @for (item of part.items; track item.requestGuid) {
-              <app-communication-item
-                [id]="item.requestGuid"
-                [class.blink]="item.requestGuid === selectedRequestGuid()"
-                [request]="item"
-              />
-            }
-          </div>
+          <app-communication-part [part]="part" [selectedRequestGuid]="selectedRequestGuid()" />
         }
       </div>
     </app-scrollbar>
@@ -69,18 +52,11 @@ const ITEM_HEIGHT_PX = 88;
       flex-direction: column;
       min-height: 0;
     }
-    .items,
-    .part {
+    .items {
       display: flex;
       flex-direction: column;
       gap: var(--space-s);
-    }
-    .items {
       padding: var(--space-l);
-    }
-    /* Each element that the browser may skip costs time in every frame, so it skips them by parts. */
-    .part {
-      content-visibility: auto;
     }
     .failure {
       display: flex;
@@ -103,7 +79,6 @@ export class CommunicationListComponent {
     source: this.items,
     computation: (items, previous) => groupIntoParts(items, previous?.value),
   });
-  protected readonly itemHeightPx = ITEM_HEIGHT_PX;
   protected readonly hasFailed = toSignal(
     this.communicationsQuery.selectError().pipe(map((error) => error !== null)),
   );
