@@ -21,8 +21,6 @@ const ENTRIES = 'cacheEntries';
 const INTERACTIONS = 'interactions';
 /** A row for each interaction would be slow to read, and a single long row slow to copy. */
 const INTERACTIONS_PER_ROW = 250;
-/** How many rows are read at once. All of them would block the page while it draws its first list. */
-const ROWS_PER_READ = 4;
 
 type CacheEntry = {
   userKey: string;
@@ -54,22 +52,15 @@ export class InteractionsCache {
     const userKey = await this.getUserKey();
     const rightsDigest = await digestRights(this.accessControlConfig.scope);
     const transaction = (await this.database).transaction([ENTRIES, INTERACTIONS]);
-    const entry = await toPromise<CacheEntry | undefined>(
-      transaction.objectStore(ENTRIES).get(userKey),
-    );
+    const entryRequest = transaction.objectStore(ENTRIES).get(userKey);
+    const rowsRequest = transaction.objectStore(INTERACTIONS).getAll(rowsOf(userKey));
+    const [entry, rows] = await Promise.all([
+      toPromise<CacheEntry | undefined>(entryRequest),
+      toPromise<InteractionsRow[]>(rowsRequest),
+    ]);
     if (entry?.rightsDigest !== rightsDigest) return null;
-    const clients: Interaction[] = [];
-    for (let part = 0; ; part += ROWS_PER_READ) {
-      const range = IDBKeyRange.bound([userKey, part], [userKey, part + ROWS_PER_READ], false, true);
-      const rows = await toPromise<InteractionsRow[]>(
-        transaction.objectStore(INTERACTIONS).getAll(range),
-      );
-      if (rows.length === 0) break;
-      for (const client of rows.flatMap(({ interactions }) => interactions)) {
-        client.draft = this.interactionDraftStorage.getDraft(client.id);
-        clients.push(client);
-      }
-    }
+    const clients = rows.flatMap(({ interactions }) => interactions);
+    for (const client of clients) client.draft = this.interactionDraftStorage.getDraft(client.id);
     log(`Retrieved ${clients.length} interactions for user ${userKey}`);
     return { lastUpdateTime: entry.lastUpdateTime, clients };
   }

@@ -35,8 +35,7 @@ export class InteractionsInitializer {
         const disableLoading = this.interactionsLoader.hasLoaded(tab);
         void this.interactionsLoader.load({ tab, disableLoading });
       });
-    // Reading all clients from the cache blocks the page for a moment, so the shown tab comes first.
-    void this.interactionsLoader.waitForLoading().then(() => this.interactionsLoader.loadClients());
+    this.interactionsLoader.loadClients();
     this.readAgainService
       .on('start', 'break')
       .pipe(takeUntilDestroyed(this.destroyRef))

@@ -127,9 +127,12 @@ export class InteractionsLoader {
     return tab in this.lastLoadedTimes.value;
   }
 
-  /** Starts the load without waiting for it. */
+  /**
+   * Starts the load without waiting for it. Reading all clients from the cache blocks the page for a
+   * moment, so the shown tab comes first.
+   */
   loadClients(): void {
-    void this.load({ tab: 'Clients' });
+    void this.waitForLoading().then(() => this.load({ tab: 'Clients' }));
   }
 
   /** Makes the next load of the clients read all of them, and not only their changes. */
