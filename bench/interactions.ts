@@ -16,6 +16,7 @@ import { measureEvents, observeEvents } from './support/realtime-events.ts';
 const INTERACTIONS = 50_000;
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 20;
+const RELOADS = 5;
 
 type Measurements = {
   longTasks: number[];
@@ -93,6 +94,21 @@ function measureLookup(): number {
   return measure((step) => store.findByPhone(phones[step % 1000] ?? ''), { repeat: 1000 });
 }
 
+/** Returns the median time from a reload until something shows. */
+async function measureReloads(
+  page: Page,
+  shownAt: 'rowsShownAt' | 'headerShownAt' | 'clientsShownAt',
+): Promise<number> {
+  const times: number[] = [];
+  for (let round = 0; round < RELOADS; round += 1) {
+    await page.waitForTimeout(1000); // what the last one has started
+    await page.reload();
+    await page.waitForFunction((shownAt) => window.measurements[shownAt] > 0, shownAt);
+    times.push(await page.evaluate((shownAt) => window.measurements[shownAt], shownAt));
+  }
+  return times.sort((a, b) => a - b)[(RELOADS - 1) / 2] ?? NaN;
+}
+
 /** Returns how long each event took, and how many tasks over 50 ms there were. */
 async function measureActivity(page: Page, cloud: Cloud): Promise<[number[], number]> {
   await page.evaluate(() => (window.measurements.longTasks = []));
@@ -116,14 +132,15 @@ const measureClick = (page: Page, clicked: string, shown: string): Promise<numbe
     [clicked, shown] as const,
   );
 
-/** Goes to the clients and back, since the first visit may still load them. */
+/** Returns the longest time of all tabs when they open for the second time. */
 async function measureTabs(page: Page): Promise<number> {
+  const tabs = ['Clients', 'Recent', 'Unanswered'];
   const times: number[] = [];
-  for (const tab of ['Clients', 'Recent', 'Clients', 'Recent', 'Unanswered']) {
+  for (const tab of [...tabs, ...tabs]) {
     times.push(await measureClick(page, `[role=tab]#${tab}`, `#${tab}-list [role=listitem] .name`));
     await page.waitForTimeout(1000);
   }
-  return Math.max(...times.slice(2));
+  return Math.max(...times.slice(tabs.length));
 }
 
 async function measureCard(page: Page): Promise<number> {
@@ -186,15 +203,10 @@ export default async function interactionsFigures(): Promise<Figure[]> {
   });
   try {
     const page = await openPage(browser, cloud);
-    await page.reload();
-    await page.waitForFunction(
-      () => window.measurements.rowsShownAt > 0 && window.measurements.headerShownAt > 0,
-    );
-    const { rowsShownAt, headerShownAt } = await page.evaluate(() => window.measurements);
+    const rowsShownAt = await measureReloads(page, 'rowsShownAt');
+    const headerShownAt = await measureReloads(page, 'headerShownAt');
     await page.evaluate(() => sessionStorage.setItem('opensClients', 'yes'));
-    await page.reload();
-    await page.waitForFunction(() => window.measurements.clientsShownAt > 0);
-    const { clientsShownAt } = await page.evaluate(() => window.measurements);
+    const clientsShownAt = await measureReloads(page, 'clientsShownAt');
     await page.evaluate(() => sessionStorage.clear());
 
     await fillAgentPage(page, cloud);
@@ -220,9 +232,9 @@ export default async function interactionsFigures(): Promise<Figure[]> {
         unit: 'times',
         limit: 0,
       },
-      ms('second start, until the first rows show', rowsShownAt, 400),
-      ms('second start, until menus and avatar show', headerShownAt, 1000),
-      ms('second start, until the cached clients show', clientsShownAt, 1000),
+      ms('a reload, until the first rows show', rowsShownAt, 400),
+      ms('a reload, until menus and avatar show', headerShownAt, 1000),
+      ms('a reload, until the cached clients show', clientsShownAt, 1000),
       ms('a tab that was open before, until its rows show', tab, 100),
       ms('a click on a row, until the card shows the client', card, 100),
       ms('the end of the typing pause, until the results show', clientSearch, 100),

@@ -1,4 +1,4 @@
-import { sleep } from './async-utils.model';
+import { pause } from './async-utils.model';
 import { getRandomInt } from './number-utils.model';
 import { deepEqual } from './object-utils.model';
 
@@ -137,7 +137,7 @@ export async function filterAsync<T>(
   return list.filter((_, index) => passes[index]);
 }
 
-/** Yields to the event loop before each batch, so that a long list doesn't block the page. */
+/** Pauses before each batch, so that a long list doesn't block the page. */
 export async function processInBatches<T>(
   list: readonly T[],
   handleBatch: (batch: T[]) => Promise<unknown>,
@@ -145,7 +145,7 @@ export async function processInBatches<T>(
 ): Promise<void> {
   if (batchSize <= 0) throw new Error('Batch size must be greater than zero');
   for (let start = 0; start < list.length; start += batchSize) {
-    await sleep(0);
+    await pause();
     await handleBatch(list.slice(start, start + batchSize));
   }
 }

@@ -4,6 +4,15 @@ export type RetryPolicy = { max: number; delayInMs: number };
 export const sleep = (ms: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, ms));
 
+/**
+ * Lets the page draw and answer the user before a long work goes on. Browsers put a timer, which
+ * some of them need for it, behind all answers that are on their way.
+ */
+export const pause = (): Promise<void> => {
+  const { scheduler }: { scheduler?: Partial<Scheduler> } = globalThis;
+  return scheduler?.yield?.() ?? sleep(0);
+};
+
 export async function withRetry<T>(
   action: () => Promise<T>,
   { max, delayInMs }: RetryPolicy,
