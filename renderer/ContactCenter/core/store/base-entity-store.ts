@@ -40,6 +40,12 @@ export abstract class BaseEntityStore<
   private readonly idKey: keyof Entity & string;
   private readonly table = new EntityTable<Entity, Id>((entity) => this.idOf(entity));
   private newActions: { type: EntityAction<Id>['type']; ids: Id[] }[] = [];
+  /** What `getValue` returned last, since all who follow the store read it after each change. */
+  private latest?: {
+    state: State & EntityStatus<Id> & StoreStatus;
+    lists: EntityLists<Entity, Id>;
+    value: EntityState<Entity, State, Id> & StoreStatus;
+  };
   private readonly _actions$ = new Subject<EntityAction<Id>>();
   /** Emits after each change of the entities. */
   readonly actions$ = this._actions$.asObservable();
@@ -53,16 +59,21 @@ export abstract class BaseEntityStore<
   }
 
   override getValue(): EntityState<Entity, State, Id> & StoreStatus {
+    const state = super.getValue();
     const { lists } = this.table;
-    return {
-      ...super.getValue(),
-      get ids() {
-        return lists.ids;
-      },
-      get entities() {
-        return lists.entities;
-      },
-    };
+    if (this.latest?.state !== state || this.latest.lists !== lists) {
+      const value = {
+        ...state,
+        get ids() {
+          return lists.ids;
+        },
+        get entities() {
+          return lists.entities;
+        },
+      };
+      this.latest = { state, lists, value };
+    }
+    return this.latest.value;
   }
 
   getAll(): readonly Entity[] {

@@ -42,11 +42,20 @@ export class EntityView<Entity extends object, Id extends EntityId> {
 
   private rebuild(): void {
     const { filterBy, sortBy } = this.options;
-    const wanted = new Set(this.source.getAll().filter(filterBy));
-    const inOrder = this.list.filter((entity) => wanted.delete(entity));
-    // The sort takes what is in order as it is.
-    this.list = [...inOrder, ...wanted].sort(sortBy);
-    this.shown = new Map(this.list.map((entity) => [this.source.idOf(entity), entity]));
+    const isCurrent = (entity: Entity) =>
+      this.source.getEntity(this.source.idOf(entity)) === entity && filterBy(entity);
+    const list = this.list.filter(isCurrent);
+    this.shown = new Map(list.map((entity) => [this.source.idOf(entity), entity]));
+    const others = this.source
+      .getAll()
+      .filter((entity) => !this.shown.has(this.source.idOf(entity)) && filterBy(entity));
+    for (const entity of others) this.shown.set(this.source.idOf(entity), entity);
+    if (others.length > MOST_CHANGES) {
+      this.list = [...list, ...others].sort(sortBy);
+    } else {
+      for (const entity of others) list.splice(findPlace(list, entity, sortBy), 0, entity);
+      this.list = list;
+    }
   }
 
   private updateOne(id: Id): void {

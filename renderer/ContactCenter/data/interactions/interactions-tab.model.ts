@@ -85,8 +85,8 @@ export function filterInteractionByTab(
     !!interaction.unanswered &&
     !!interaction.accessedByCurrentUser &&
     hasLastRequest(interaction) &&
-    Number(interaction.lastRequestTime) > periodStart;
-  const cameAfterUpdate: Filter = ({ lastRequestTime }) => Number(lastRequestTime) > lastUpdate;
+    isAfter(interaction, periodStart);
+  const cameAfterUpdate: Filter = (interaction) => isAfter(interaction, lastUpdate);
 
   const filters: Record<InteractionsTab, Filter> = {
     Recent: (interaction) =>
@@ -110,6 +110,9 @@ export function filterInteractionByTab(
     return isOnTab(interaction);
   };
 }
+
+const isAfter = ({ lastRequestTime }: Interaction, time: number): boolean =>
+  !!lastRequestTime && lastRequestTime.getTime() > time;
 
 /** Compares times in UTC as texts, since parsing dates is slow in a long list. */
 function createLaterThan(time: number): (isoText?: string) => boolean {
@@ -138,7 +141,7 @@ export function compareInteractionsByTab(tab: InteractionsTab): Comparator {
 
 /** Newest first. */
 const compareByActivity: Comparator = (a, b) =>
-  Number(getActivityTime(b) ?? 0) - Number(getActivityTime(a) ?? 0);
+  (getActivityTime(b)?.getTime() ?? 0) - (getActivityTime(a)?.getTime() ?? 0);
 
 /** Compares by character code. */
 const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));

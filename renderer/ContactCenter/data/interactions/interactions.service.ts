@@ -245,7 +245,7 @@ export class InteractionsService {
   refreshUnansweredTab(): void {
     let latest = Date.now();
     for (const { unanswered, lastRequestTime } of this.interactionsStore.getAll()) {
-      if (unanswered) latest = Math.max(latest, Number(lastRequestTime ?? 0));
+      if (unanswered) latest = Math.max(latest, lastRequestTime?.getTime() ?? 0);
     }
     this.interactionsStore.update({ unansweredLastTimeUpdate: new Date(latest).toISOString() });
   }
