@@ -41,7 +41,7 @@ import { ResultsPosition } from './results-position';
 import { ResultsTableAnalyticsService } from './results-table-analytics.service';
 
 /** Short frames keep scrolling smooth. Whoever opens a group wants to see its rows at once. */
-const cellsPerFrame = { whileScrolling: 40, afterChange: 160 };
+const cellsPerFrame = { whileScrolling: 24, afterChange: 160 };
 /** After which the user no longer scrolls. */
 const PAUSE_IN_MS = 200;
 
