@@ -86,6 +86,9 @@ test('with all their columns, both logs say of each entry what the thread of its
       .withClient(phone)
       .filter((entry) => entry.kind === kind && entry.at.getTime() > since);
     await expect(entries(page, known.length)).toBeVisible();
+    const hasTraceIds = async () =>
+      (await readRows(page, report)).every((row) => !!row['Trace ID']);
+    await expect.poll(hasTraceIds).toBe(true); // the columns come with another answer
     return readRows(page, report);
   };
   const calls = await readAll('Call log');
@@ -94,7 +97,7 @@ test('with all their columns, both logs say of each entry what the thread of its
   await open(page, { id: client.id, phone, name: '' });
   for (const row of [...calls, ...messages]) {
     const guid = row['Trace ID']?.split(':').at(-1);
-    const item = page.locator(`app-communication-item [data-request-guid="${guid}"]`);
+    const item = page.locator(`app-communication-item[id="${guid}"]`);
     const start = row['Call start time'] ?? row['Timestamp'];
     await expect(item.locator('time')).toHaveText(start?.replace(/.*, (.*):\d\d /, '$1 ') ?? '');
     const notes = await item.getByRole('textbox', { name: 'Note' }).all();

@@ -25,9 +25,9 @@ export async function openReport(page: Page, report: ReportName): Promise<void> 
 
 /** What the rows in view show, by the name of the column. */
 export async function readRows(page: Page, report: ReportName): Promise<Record<string, string>[]> {
-  const table = results(page, report);
-  await expect(table.locator('td:empty')).toHaveCount(0); // those out of view come last
-  return table.evaluate((table) => {
+  return results(page, report).evaluate(async (table) => {
+    // The cells out of view come last.
+    while (table.querySelector('td:empty')) await new Promise(requestAnimationFrame);
     const [names = [], ...rows] = [...table.querySelectorAll('tr:not(.space)')].map((row) =>
       [...row.children].map((cell) => (cell as HTMLElement).innerText.replace(/\s+/g, ' ').trim()),
     );

@@ -71,7 +71,7 @@ it('fills all columns of the call log, and begins with calls of campaigns', asyn
 
 it('gives invented users ids that no real one has', async () => {
   const real = [{ id: 7 }, { id: 900 }] as User[];
-  vi.spyOn(HttpUsersApiService.prototype, 'getAll').mockResolvedValue(real);
+  const getAll = vi.spyOn(HttpUsersApiService.prototype, 'getAll').mockResolvedValue(real);
   TestBed.configureTestingModule({
     providers: [
       createUserMocks({
@@ -83,5 +83,6 @@ it('gives invented users ids that no real one has', async () => {
     ],
   });
   const users = await TestBed.inject(UsersApiService).getAll();
+  getAll.mockRestore(); // other tests on this page need the class as it is
   expect(users.map(({ id }) => id)).toEqual([7, 900, 901, 902, 903]);
 });
