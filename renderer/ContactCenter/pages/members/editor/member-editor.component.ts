@@ -127,10 +127,6 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     return this.userDetailsService.putDetails(this.userGuid(), update);
   }
 
-  protected override getSuccessText(name: string): string {
-    return `User ${name} was updated`;
-  }
-
   protected override leave(): Promise<unknown> {
     return this.showMember();
   }

@@ -98,11 +98,14 @@ export abstract class MemberFormPageBase {
 
   /** Sends the changes of the form. */
   protected abstract send(update: UserDetailsUpdate): Promise<UserDetailsOperation>;
-  protected abstract getSuccessText(name: string): string;
   /** Leaves the page after a success. The profile is missing if nothing had to change. */
   protected abstract leave(profile: User | undefined): Promise<unknown>;
   /** The role and the numbers, which not every page may change. */
   protected abstract getRights(): { role: string | null; access: NumbersAssignment | null };
+
+  protected getSuccessText(name: string): string {
+    return `User ${name} was updated`;
+  }
 
   protected async save(): Promise<void> {
     const { profile, address } = this.form.controls;

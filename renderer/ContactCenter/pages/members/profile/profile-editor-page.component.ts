@@ -86,10 +86,6 @@ export class ProfileEditorPageComponent extends MemberFormPageBase implements On
     return this.userDetailsService.putProfile(update);
   }
 
-  protected override getSuccessText(name: string): string {
-    return `User ${name} was updated`;
-  }
-
   protected override async leave(): Promise<void> {
     await this.router.navigate([...this.profileLink]);
     void this.configStateService.reload();

@@ -13,7 +13,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { arraysEqual } from '@core/utils/array-utils.model';
+import { isSameList } from '@core/store/follow';
 import {
   isTimeColumn,
   type ReportColumn,
@@ -142,7 +142,7 @@ export class ResultsTableComponent {
         left: this.position.recall(this.profile().id),
         width: innerWidth, // never less than that of the table
       }),
-    { equal: arraysEqual },
+    { equal: isSameList },
   );
   /** The rows whose cells in view are there. After a long way, some follow in further frames. */
   protected readonly filledRows = linkedSignal<readonly ResultRow[], ReadonlySet<ResultRow>>({

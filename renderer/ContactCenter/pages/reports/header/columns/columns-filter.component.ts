@@ -110,8 +110,9 @@ export class ColumnsFilterComponent {
   protected readonly movable = computed(() => this.listed().filter(({ disabled }) => !disabled));
 
   protected changeOpen(isOpen: boolean): void {
-    if (isOpen) this.working.set(this.applied());
     this.isOpen.set(isOpen);
+    if (!isOpen) return;
+    this.working.set(this.applied());
     this.drawnCount.set(COLUMNS_IN_VIEW);
     setTimeout(() => this.drawnCount.set(Infinity));
   }
