@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Cloud } from '../../dev/cloud/index.ts';
+import { openRoute } from './workplace.ts';
 
 /** Resolves when all saved clients have come. Call it before the page opens. */
 export const waitForClients = (page: Page): Promise<unknown> =>
@@ -10,11 +11,8 @@ export const waitForClients = (page: Page): Promise<unknown> =>
 
 /** Logs the first user in, and waits until all saved clients have come. */
 export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
-  const [user] = cloud.scenario.users.values();
-  if (!user) throw new Error('Nobody works here');
   const stored = waitForClients(page);
-  const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-  await page.goto(`${cloud.address}/ContactCenter/#/agent?webtoken=${token}`);
+  await openRoute(page, cloud, 'agent');
   await stored;
 }
 

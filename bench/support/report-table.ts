@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Figure } from '../../tools/figures.ts';
-import { countLongTasks, measureInPage } from './workplace.ts';
+import { countLongTasks, measureInPage, openRoute } from './workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 const ROUNDS = 8;
@@ -114,8 +114,7 @@ export async function measureReportTable(): Promise<Figure[]> {
         `report-preferences_${user.id}`,
         JSON.stringify(views),
       ] as const);
-      const token = cloud.control.issueToken({ email: user.email, kind: 'web' });
-      await page.goto(`${cloud.address}/ContactCenter/#/reports/callLog?webtoken=${token}`);
+      await openRoute(page, cloud, 'reports/callLog');
       const figures: Figure[] = [];
       for (const [report, address] of [
         ['Call log', 'requestlog'],
