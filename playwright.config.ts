@@ -11,5 +11,7 @@ export default defineConfig({
   // Only a failure takes so long, or a machine with five times as much to do as it can.
   timeout: 120_000,
   expect: { timeout: 20_000 },
+  // Without a limit of its own, a click that finds nothing ends as a test that says no more than that.
+  use: { actionTimeout: 30_000 },
   reporter: [['dot'], ['json', { outputFile: 'test-results/e2e.json' }]],
 });

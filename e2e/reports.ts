@@ -12,7 +12,7 @@ export const results = (page: Page, report: ReportName): Locator =>
 
 /** How many entries a report has, below it. */
 export const entries = (page: Page, count: number): Locator =>
-  page.getByText(count === 0 ? '0 entries' : `${count.toLocaleString('en-US')} entries on`);
+  page.getByText(new RegExp(`(?<![\\d,])${count.toLocaleString('en-US')} entries( on|$)`));
 
 /** Opens a report by its tab, from wherever the user is. */
 export async function openReport(page: Page, report: ReportName): Promise<void> {

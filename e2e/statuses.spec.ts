@@ -165,9 +165,11 @@ test('nothing is lost when two managers save, and nothing is added twice', async
   await expect(row(page, 'Deep work')).toBeHidden();
 
   await add(page, 'Deep work');
-  cloud.control.addRule({ path: '*/StatusesConfig', method: 'PUT', times: 1, disconnect: true });
+  // Not for one request alone: the browser itself repeats one that a kept connection lost.
+  const cut = cloud.control.addRule({ path: '*/StatusesConfig', method: 'PUT', disconnect: true });
   await save(page, { isAsked: true });
   await expect(page.getByText("Changes couldn't be saved")).toBeVisible();
+  cloud.control.removeRules([cut]);
   await save(page, { isAsked: true });
   await expect(page.getByText('Status changes saved successfully')).toBeVisible();
   expect(listCustom(cloud)).toEqual([...before, 'Field trip', 'Deep work']);
