@@ -21,6 +21,9 @@ export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
   const to = '+15125550100';
   const row = page.getByRole('listitem').first();
   await row.click();
+  const thread = page.locator('app-communication-thread');
+  // What comes after the history has loaded can only come by events.
+  await thread.locator('app-communication-item').first().waitFor();
   const opened = cloud.scenario.contacts.get((await row.getAttribute('id-test')) ?? '');
   for (const { isAutomatic, channels } of cloud.scenario.contacts.all()) {
     const from = channels[0]?.phone;
@@ -28,8 +31,5 @@ export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
   }
   const from = opened?.channels[0]?.phone ?? '';
   cloud.control.receiveMessage({ from, to, text: 'That was all' });
-  await page
-    .locator('app-communication-thread')
-    .getByText('That was all')
-    .waitFor({ timeout: 300_000 });
+  await thread.getByText('That was all').waitFor({ timeout: 300_000 });
 }

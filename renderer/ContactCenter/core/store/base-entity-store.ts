@@ -62,15 +62,17 @@ export abstract class BaseEntityStore<
     const state = super.getValue();
     const { lists } = this.table;
     if (this.latest?.state !== state || this.latest.lists !== lists) {
-      const value = {
-        ...state,
-        get ids() {
-          return lists.ids;
+      const value = Object.assign(
+        {
+          get ids() {
+            return lists.ids;
+          },
+          get entities() {
+            return lists.entities;
+          },
         },
-        get entities() {
-          return lists.entities;
-        },
-      };
+        state,
+      );
       this.latest = { state, lists, value };
     }
     return this.latest.value;

@@ -2,7 +2,8 @@ import type { BaseEntityStore } from './base-entity-store';
 import type { EntityId } from './entity-collection.model';
 
 export type EntityViewOptions<Entity> = {
-  filterBy: (entity: Entity) => boolean;
+  /** `isShown` tells whether the list holds the entity now. */
+  filterBy: (entity: Entity, isShown: boolean) => boolean;
   sortBy: (left: Entity, right: Entity) => number;
   /** A list that was in this order before. Only what it lacks has to be sorted in. */
   formerList?: readonly Entity[];
@@ -36,42 +37,47 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   /** Returns the same array as before if the changes don't affect the list. */
   update(changedIds: ReadonlySet<Id>): readonly Entity[] {
     if (changedIds.size > MOST_CHANGES) this.rebuild();
-    else for (const id of changedIds) this.updateOne(id);
+    else {
+      const list = this.list.slice();
+      const changes = [...changedIds].filter((id) => this.updateOne(list, id));
+      if (changes.length > 0) this.list = list;
+    }
     return this.list;
   }
 
   private rebuild(): void {
     const { filterBy, sortBy } = this.options;
-    const isCurrent = (entity: Entity) =>
-      this.source.getEntity(this.source.idOf(entity)) === entity && filterBy(entity);
-    const list = this.list.filter(isCurrent);
-    this.shown = new Map(list.map((entity) => [this.source.idOf(entity), entity]));
-    const others = this.source
+    const before = this.shown;
+    const entities = this.source
       .getAll()
-      .filter((entity) => !this.shown.has(this.source.idOf(entity)) && filterBy(entity));
-    for (const entity of others) this.shown.set(this.source.idOf(entity), entity);
-    if (others.length > MOST_CHANGES) {
-      this.list = [...list, ...others].sort(sortBy);
-    } else {
-      for (const entity of others) list.splice(findPlace(list, entity, sortBy), 0, entity);
-      this.list = list;
-    }
+      .filter((entity) => filterBy(entity, before.has(this.source.idOf(entity))));
+    this.shown = new Map(entities.map((entity) => [this.source.idOf(entity), entity]));
+    const list = this.list.filter(
+      (entity) => this.shown.get(this.source.idOf(entity)) === entity,
+    );
+    this.list = list;
+    if (list.length === entities.length) return;
+    const inPlace = new Set(list);
+    const others = entities.filter((entity) => !inPlace.has(entity));
+    if (others.length > MOST_CHANGES) this.list = [...list, ...others].sort(sortBy);
+    else for (const entity of others) list.splice(findPlace(list, entity, sortBy), 0, entity);
   }
 
-  private updateOne(id: Id): void {
+  /** Returns whether the list has changed. */
+  private updateOne(list: Entity[], id: Id): boolean {
     const { filterBy, sortBy } = this.options;
     const before = this.shown.get(id);
     const entity = this.source.getEntity(id);
-    const after = entity && filterBy(entity) ? entity : undefined;
-    if (before === after) return;
-    const list = before ? this.list.toSpliced(this.list.indexOf(before), 1) : this.list.slice();
+    const after = entity && filterBy(entity, before !== undefined) ? entity : undefined;
+    if (before === after) return false;
+    if (before) list.splice(list.indexOf(before), 1);
     if (after) {
       list.splice(findPlace(list, after, sortBy), 0, after);
       this.shown.set(id, after);
     } else {
       this.shown.delete(id);
     }
-    this.list = list;
+    return true;
   }
 }
 

@@ -9,6 +9,7 @@ import {
   distinctUntilChanged,
   firstValueFrom,
   map,
+  merge,
   type Observable,
   of,
   shareReplay,
@@ -34,6 +35,7 @@ import {
   type InteractionsTab,
 } from './interactions-tab.model';
 import { type InteractionsState, InteractionsStore } from './interactions.store';
+import { LeavingRows } from './leaving-rows';
 import { NEW_MESSAGE_ID } from './placeholder-interaction.model';
 
 /** Changes within this time are emitted together. */
@@ -322,7 +324,14 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       return isHeldBack;
     };
     const sortBy = compareInteractionsByTab(tab);
-    const filterBy = (interaction: Interaction) => isOnTab(interaction);
+    const leaving = new LeavingRows();
+    const filterBy = (interaction: Interaction, isShown: boolean) => {
+      if (!isOnTab(interaction)) {
+        return tab === 'Unanswered' && isShown && leaving.stays(interaction.id);
+      }
+      leaving.forget(interaction.id);
+      return true;
+    };
     return this.selectLoading(tab).pipe(
       filterFalsy(),
       switchMap(() =>
@@ -330,7 +339,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
           this.selectView(
             { filterBy, sortBy, formerList: this.lastLists.get(tab) },
             CHANGES_PERIOD_MS,
-            judgedAnew$,
+            merge(judgedAnew$, leaving.gone$),
           ),
           manualUpdate.enabled
             ? this.selectView({ filterBy: isNew, sortBy }, CHANGES_PERIOD_MS)

@@ -301,6 +301,44 @@ it('holds new unanswered entries back while the tab is updated by hand', async (
   await vi.waitFor(() => expect(shown.at(-1)).toBe('1'));
 });
 
+it('lets each answered row stay in its place for three seconds of its own', async () => {
+  vi.useFakeTimers();
+  const { query, service, store } = setUpInteractions();
+  let shown = '';
+  query.tabInteractions$.subscribe(({ interactions }) => (shown = idsOf(interactions).join('')));
+  const wait = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+  await vi.waitFor(() => expect(query.getActiveTab()).toBe('Unanswered'));
+  await wait(1);
+  const calledAt = (minute: number) => new Date(Date.now() - minute * 60_000);
+  store.add(
+    [1, 2, 3].map((id) =>
+      createClient(`${id}`, { unanswered: true, lastRequestTime: calledAt(id) }),
+    ),
+  );
+  await wait(1);
+  const answer = async (id: string, unanswered = false) => {
+    store.update(id, { unanswered });
+    await wait(1);
+    return shown;
+  };
+  expect(await answer('2')).toBe('123');
+  expect(await answer('3')).toBe('123');
+  await wait(1.4);
+  expect(shown).toBe('13');
+  expect(await answer('3', true)).toBe('13');
+  await wait(5);
+  expect(shown).toBe('13');
+
+  await answer('3');
+  store.remove('1');
+  await wait(0.5);
+  expect(shown).toBe('3');
+  await service.setActiveTab('Clients');
+  await service.setActiveTab('Unanswered');
+  await wait(0.5);
+  expect(shown).toBe('');
+});
+
 it('lists clients and colleagues among the recent ones while they are on the phone', async () => {
   const connectedPhoneNumbers$ = new BehaviorSubject<readonly string[]>([]);
   const { query, service, store } = setUpInteractions({ connectedPhoneNumbers$ });

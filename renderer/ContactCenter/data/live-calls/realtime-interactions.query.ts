@@ -1,7 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { isSameList } from '@core/store/follow';
 import { anyTrue } from '@core/utils/stream-operators.model';
-import { auditTime, combineLatest, distinctUntilChanged, map, type Observable } from 'rxjs';
+import { auditTime, combineLatest, distinctUntilChanged, map, type Observable, startWith } from 'rxjs';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { InteractionDataEvent } from '@core/realtime/interaction-event.model';
 import {
@@ -67,6 +68,12 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
   }
 
   private selectHeldBack(filterBy: (call: InteractionDataEvent) => boolean) {
-    return this.selectAll({ filterBy }).pipe(auditTime(DEBOUNCE_TIME));
+    const list$ = this.realtimeInteractionsStore.changes$.pipe(
+      startWith(undefined),
+      auditTime(DEBOUNCE_TIME),
+      map(() => this.getAll({ filterBy })),
+      distinctUntilChanged(isSameList),
+    );
+    return this._withInit(list$);
   }
 }

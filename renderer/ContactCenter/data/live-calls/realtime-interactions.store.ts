@@ -108,7 +108,8 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
     if (!interaction) return;
     if (interaction.evt === 'completed') this._completeCall$.next(event);
     transaction(() => {
-      if (this.requestEventsService.hasEnded(requestGuid)) {
+      // Messages too are complete from the start.
+      if (isCompletedCall(event) || this.requestEventsService.hasEnded(requestGuid)) {
         this.toldAt.delete(requestGuid);
         this.remove(requestGuid);
       } else {

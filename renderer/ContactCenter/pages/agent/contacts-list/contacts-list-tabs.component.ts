@@ -18,7 +18,6 @@ import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
-import { isSameList } from '@core/store/follow';
 import { filterDefined, filterFalsy } from '@core/utils/stream-operators.model';
 import { partition } from '@core/utils/array-utils.model';
 import { ContactAccessService } from '@data/access/contact-access.service';
@@ -64,7 +63,6 @@ import { ContactListHeaderComponent } from './contact-list-header.component';
 import { ContactsListEmptyComponent } from './contacts-list-empty.component';
 import { ContactsListItemComponent } from './contacts-list-item.component';
 import { ContactsListMode } from './contacts-list-mode.model';
-import { keepLeavingRows } from './leaving-rows.model';
 
 const REFRESH_FLASH_MS = 400;
 /** For so long, the list follows the place of a row that was opened by a link. */
@@ -112,15 +110,11 @@ export class ContactsListTabsComponent {
   protected readonly acceptedExtensions = CONTACT_UPLOAD_ACCEPTED_FILE_EXT;
 
   private readonly list$ = this.interactionsQuery.tabInteractions$.pipe(
-    keepLeavingRows((id) => this.interactionsQuery.getEntity(id)),
     map(sortList),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
   private readonly list = toSignal(this.list$);
-  protected readonly ids = computed(() => this.list()?.interactions.map(({ id }) => id) ?? [], {
-    // The rows follow their entries by themselves.
-    equal: isSameList,
-  });
+  protected readonly interactions = computed(() => this.list()?.interactions ?? []);
   protected readonly tab = toSignal(this.interactionsQuery.selectedTab$);
   protected readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
   private readonly isFlashing = signal(false);
@@ -143,11 +137,11 @@ export class ContactsListTabsComponent {
     if (this.isFlashing() || this.list()?.tab !== this.tab()) return true;
     const isReplaced = this.transfer.isImporting() || this.transfer.isUndoing();
     if (isReplaced && this.tab() === 'Clients') return true;
-    return this.ids().length === 0 && this.isTabLoading() && !this.hasFailed();
+    return this.interactions().length === 0 && this.isTabLoading() && !this.hasFailed();
   });
   private readonly hasFullAccess = inject(ContactAccessService).hasFullAccess();
   protected readonly hasNoClients = computed(
-    () => this.tab() === 'Clients' && this.ids().length === 0 && !this.hasFailed(),
+    () => this.tab() === 'Clients' && this.interactions().length === 0 && !this.hasFailed(),
   );
   /** The tab of the clients has it in place of an empty list. */
   protected readonly isZoneShown = computed(
@@ -204,7 +198,8 @@ export class ContactsListTabsComponent {
       .subscribe((index) => this.scrollRequests.next(index));
   }
 
-  protected readonly trackInteraction = (_: number, id: string): string => id;
+  /** The rows follow their entries by themselves. */
+  protected readonly trackInteraction = (_: number, { id }: Interaction): string => id;
 
   protected async pickTab(tab: InteractionsTab): Promise<void> {
     this.pickedTab = tab;
