@@ -16,20 +16,21 @@ export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
   await stored;
 }
 
-/** The page learns of the clients whom nobody has saved as they write. */
+/** The page learns of the clients whom nobody has saved as they write. Leaves one of them open. */
 export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
-  const to = '+15125550100';
-  const row = page.getByRole('listitem').first();
-  await row.click();
-  const thread = page.locator('app-communication-thread');
-  // What comes after the history has loaded can only come by events.
-  await thread.locator('app-communication-item').first().waitFor();
-  const opened = cloud.scenario.contacts.get((await row.getAttribute('id-test')) ?? '');
-  for (const { isAutomatic, channels } of cloud.scenario.contacts.all()) {
-    const from = channels[0]?.phone;
-    if (isAutomatic && from) cloud.control.receiveMessage({ from, to, text: 'Hello' });
+  await page.getByRole('listitem').first().click();
+  await page.locator('app-communication-thread app-communication-item').first().waitFor();
+  const senders = cloud.scenario.contacts
+    .all()
+    .flatMap(({ isAutomatic, channels }) => (isAutomatic && channels[0]?.phone) || []);
+  for (const from of senders) {
+    cloud.control.receiveMessage({ from, to: '+15125550100', text: 'Hello' });
   }
-  const from = opened?.channels[0]?.phone ?? '';
-  cloud.control.receiveMessage({ from, to, text: 'That was all' });
-  await thread.getByText('That was all').waitFor({ timeout: 300_000 });
+  const hasAllRows = (count: number) => {
+    const list = document.querySelector<HTMLElement>('#Unanswered-list .cdk-virtual-scroll-spacer');
+    const row = document.querySelector<HTMLElement>('#Unanswered-list [role=listitem]');
+    return !!list && !!row && list.offsetHeight >= count * row.offsetHeight;
+  };
+  await page.waitForFunction(hasAllRows, senders.length, { timeout: 300_000 });
+  await page.waitForTimeout(1000);
 }

@@ -1,6 +1,7 @@
 import { Subject, type Observable } from 'rxjs';
 import { deepEqual } from '../utils/object-utils.model';
 import { BaseStore, type StoreOptions, type StoreStatus } from './base-store';
+import { ChangeLog } from './change-log';
 import type { EntityId } from './entity-collection.model';
 import type { EntityIndex, KeysOf } from './entity-index';
 import type { EntityLists } from './entity-lists.model';
@@ -46,6 +47,7 @@ export abstract class BaseEntityStore<
     lists: EntityLists<Entity, Id>;
     value: EntityState<Entity, State, Id> & StoreStatus;
   };
+  readonly changeLog = new ChangeLog<Id>();
   private readonly _actions$ = new Subject<EntityAction<Id>>();
   /** Emits after each change of the entities. */
   readonly actions$ = this._actions$.asObservable();
@@ -252,6 +254,7 @@ export abstract class BaseEntityStore<
   }
 
   private tell(type: EntityAction<Id>['type'], ids: readonly Id[]): void {
+    this.changeLog.add(ids);
     const last = this.newActions.at(-1);
     if (last?.type === type) for (const id of ids) last.ids.push(id);
     else this.newActions.push({ type, ids: [...ids] });

@@ -100,28 +100,34 @@ export abstract class BaseQueryEntity<
 
   /**
    * Emits a filtered and sorted list that changes often. Changes within the period are emitted
-   * together, and their cost doesn't depend on the length of the list. `judgedAnew$` tells for whom
-   * the filter has changed.
+   * together, and their cost doesn't depend on the length of the list; a later subscription goes on
+   * from there. `judgedAnew$` tells for whom the filter has changed.
    */
   selectView(
     options: EntityViewOptions<Entity>,
     periodMs: number,
     judgedAnew$: Observable<{ ids: readonly Id[] }> = NEVER,
   ): Observable<readonly Entity[]> {
+    let view: EntityView<Entity, Id> | undefined;
+    const judgedAnew = new Set<Id>();
     const view$ = defer(() => {
-      const view = new EntityView(this.store, options);
-      const changedIds = new Set<Id>();
-      return merge(this.store.actions$, judgedAnew$, of({ ids: [] })).pipe(
-        tap(({ ids }) => ids.forEach((id) => changedIds.add(id))),
-        followWithin(periodMs),
-        map(() => {
-          const list = view.update(changedIds);
-          changedIds.clear();
-          return list;
-        }),
-        distinctUntilChanged(),
+      let isStarted = false;
+      const judgements$ = judgedAnew$.pipe(
+        tap(({ ids }) => ids.forEach((id) => judgedAnew.add(id))),
+        filter(() => isStarted), // the first list waits for all of them
       );
-    });
+      const start$ = of(undefined).pipe(tap(() => (isStarted = true)));
+      return merge(this.store.actions$, judgements$, start$);
+    }).pipe(
+      followWithin(periodMs),
+      map(() => {
+        view ??= new EntityView(this.store, options);
+        const list = view.update(judgedAnew);
+        judgedAnew.clear();
+        return list;
+      }),
+      distinctUntilChanged(),
+    );
     return this._withInit(view$);
   }
 
@@ -172,7 +178,7 @@ export abstract class BaseQueryEntity<
   }
 
   selectActiveId(): Observable<Id | null> {
-    return this.follow(() => this.getActiveId());
+    return this.select('active');
   }
 
   selectActive(): Observable<Entity | undefined> {
@@ -180,7 +186,7 @@ export abstract class BaseQueryEntity<
   }
 
   selectHasCache(): Observable<boolean> {
-    return this.follow(() => this.getHasCache());
+    return this.select('cached');
   }
 
   /** Emits future changes of the entities, of all types or only of the given ones. */

@@ -12,6 +12,8 @@ export type StoreOptions = { name: string };
 export type ReadableStore<State> = {
   /** Emits after each change, and once after a transaction. */
   readonly changes$: Observable<void>;
+  /** Emits after changes of the state itself, which a store of entities has beside them. */
+  readonly stateChanges$: Observable<void>;
   /** Counts the changes, for signals that follow the store. */
   readonly version: Signal<number>;
   getValue(): State;
@@ -38,8 +40,11 @@ export abstract class BaseStore<State extends object>
   private state: State & StoreStatus;
   private readonly _changes$ = new Subject<void>();
   readonly changes$ = this._changes$.asObservable();
+  private readonly _stateChanges$ = new Subject<void>();
+  readonly stateChanges$ = this._stateChanges$.asObservable();
   private readonly _version = signal(0);
   readonly version = this._version.asReadonly();
+  private announcedState: State & StoreStatus;
   private readonly announcement = () => this.announce();
 
   constructor(initialState: State & Partial<StoreStatus>, { name }: StoreOptions) {
@@ -47,6 +52,7 @@ export abstract class BaseStore<State extends object>
     this.name = name;
     this.initialState = { loading: false, error: null, ...initialState };
     this.state = this.initialState;
+    this.announcedState = this.state;
   }
 
   getValue(): State & StoreStatus {
@@ -74,6 +80,7 @@ export abstract class BaseStore<State extends object>
   /** Completes all streams that were selected from the store. */
   destroy(): void {
     this._changes$.complete();
+    this._stateChanges$.complete();
   }
 
   protected merge(change: object): void {
@@ -90,6 +97,10 @@ export abstract class BaseStore<State extends object>
 
   protected announce(): void {
     untracked(() => this._version.update((version) => version + 1));
+    if (this.state !== this.announcedState) {
+      this.announcedState = this.state;
+      this._stateChanges$.next();
+    }
     this._changes$.next();
   }
 }

@@ -23,9 +23,11 @@ it.each([
   const store = new CallsStore();
   store.set(createCalls(count));
   const lists: (readonly Call[])[] = [];
-  new CallsQuery(store, () => true)
-    .selectView({ filterBy: ({ isLive }) => isLive, sortBy: (a, b) => b.time - a.time }, 300)
-    .subscribe((list) => lists.push(list));
+  const view$ = new CallsQuery(store, () => true).selectView(
+    { filterBy: ({ isLive }) => isLive, sortBy: (a, b) => b.time - a.time },
+    300,
+  );
+  const subscription = view$.subscribe((list) => lists.push(list));
   await vi.advanceTimersByTimeAsync(300);
 
   const ids = createCalls(count).map(({ id }) => id);
@@ -37,13 +39,19 @@ it.each([
   store.update('call-1', { time: 0.5 });
   await vi.advanceTimersByTimeAsync(300);
 
-  const expected = store
-    .getAll()
-    .filter(({ isLive }) => isLive)
-    .sort((a, b) => b.time - a.time);
+  const arrange = () =>
+    store
+      .getAll()
+      .filter(({ isLive }) => isLive)
+      .sort((a, b) => b.time - a.time);
   expect(lists[0]).toHaveLength(count);
-  expect(lists.at(-1)).toEqual(expected);
+  expect(lists.at(-1)).toEqual(arrange());
   // The stream has emitted the first list, the first change immediately, and the other changes
   // together.
   expect(lists).toHaveLength(3);
+
+  subscription.unsubscribe();
+  store.update(ids, ({ time }) => ({ time: -time, isLive: true }));
+  view$.subscribe((list) => lists.push(list));
+  expect(lists.slice(3)).toEqual([arrange()]);
 });

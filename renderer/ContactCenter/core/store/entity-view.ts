@@ -11,11 +11,11 @@ export type EntityViewOptions<Entity> = {
 
 type Source<Entity extends object, Id extends EntityId> = Pick<
   BaseEntityStore<Entity, object, Id>,
-  'getAll' | 'getEntity' | 'idOf'
+  'changeLog' | 'getAll' | 'getEntity' | 'idOf'
 >;
 
-/** If there are more changes at once, it is cheaper to rebuild the list. */
-const MOST_CHANGES = 200;
+/** If there are more new entities at once, it is cheaper to sort the whole list. */
+const MOST_INSERTIONS = 200;
 
 /**
  * A filtered and sorted list of entities. The cost of a single change hardly depends on the length
@@ -26,6 +26,8 @@ export class EntityView<Entity extends object, Id extends EntityId> {
   private readonly options: EntityViewOptions<Entity>;
   private shown = new Map<Id, Entity>();
   private list: readonly Entity[];
+  /** How many changes of the source the list takes into account. */
+  private knownChanges = 0;
 
   constructor(source: Source<Entity, Id>, options: EntityViewOptions<Entity>) {
     this.source = source;
@@ -34,32 +36,35 @@ export class EntityView<Entity extends object, Id extends EntityId> {
     this.rebuild();
   }
 
-  /** Returns the same array as before if the changes don't affect the list. */
-  update(changedIds: ReadonlySet<Id>): readonly Entity[] {
-    if (changedIds.size > MOST_CHANGES) this.rebuild();
-    else {
+  /**
+   * Takes all changes since the last call into account, and judges the given entities anew. Returns
+   * the same array as before if that doesn't affect the list.
+   */
+  update(judgedAnew: Iterable<Id>): readonly Entity[] {
+    const changed = this.source.changeLog.since(this.knownChanges);
+    if (changed) {
       const list = this.list.slice();
-      const changes = [...changedIds].filter((id) => this.updateOne(list, id));
-      if (changes.length > 0) this.list = list;
-    }
+      const ids = [...new Set([...changed, ...judgedAnew])];
+      if (ids.filter((id) => this.updateOne(list, id)).length > 0) this.list = list;
+      this.knownChanges = this.source.changeLog.count;
+    } else this.rebuild();
     return this.list;
   }
 
   private rebuild(): void {
     const { filterBy, sortBy } = this.options;
+    this.knownChanges = this.source.changeLog.count;
     const before = this.shown;
     const entities = this.source
       .getAll()
       .filter((entity) => filterBy(entity, before.has(this.source.idOf(entity))));
     this.shown = new Map(entities.map((entity) => [this.source.idOf(entity), entity]));
-    const list = this.list.filter(
-      (entity) => this.shown.get(this.source.idOf(entity)) === entity,
-    );
+    const list = this.list.filter((entity) => this.shown.get(this.source.idOf(entity)) === entity);
     this.list = list;
     if (list.length === entities.length) return;
     const inPlace = new Set(list);
     const others = entities.filter((entity) => !inPlace.has(entity));
-    if (others.length > MOST_CHANGES) this.list = [...list, ...others].sort(sortBy);
+    if (others.length > MOST_INSERTIONS) this.list = [...list, ...others].sort(sortBy);
     else for (const entity of others) list.splice(findPlace(list, entity, sortBy), 0, entity);
   }
 

@@ -23,15 +23,16 @@ export abstract class StoreQuery<State extends object> {
   ): Observable<unknown> {
     if (projection === undefined) return this.follow(() => this.getValue());
     if (typeof projection === 'function') return this.follow(() => projection(this.getValue()));
-    return this.follow(() => this.getValue()[projection]);
+    const read = () => this.getValue()[projection];
+    return this._withInit(follow(this.readableStore.stateChanges$, read));
   }
 
   selectLoading(): Observable<boolean> {
-    return this.follow(() => this.getValue().loading);
+    return this.select('loading');
   }
 
   selectError(): Observable<unknown> {
-    return this.follow(() => this.getValue().error);
+    return this.select('error');
   }
 
   /**

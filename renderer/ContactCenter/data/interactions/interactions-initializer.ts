@@ -28,7 +28,10 @@ export class InteractionsInitializer {
     if (unansweredTabUpdateMode) this.interactionsStore.update({ unansweredTabUpdateMode });
     this.interactionsRealtimeService.init();
     this.contactsRealtimeService.init();
-    follow(this.interactionsStore.changes$, () => this.interactionsStore.getValue().selectedTab)
+    follow(
+      this.interactionsStore.stateChanges$,
+      () => this.interactionsStore.getValue().selectedTab,
+    )
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((tab) => {
         // What was there before shows at once, and the news join it.

@@ -96,6 +96,10 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   );
 
   /** What each tab showed last, with which it opens faster the next time. */
+  private readonly lastTabs = new Map<
+    InteractionsTab,
+    { settings: string; tab$: Observable<TabInteractions> }
+  >();
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
   /** Emits the interactions of the selected tab. */
@@ -108,9 +112,14 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     ),
     timer(0, RENEWAL_PERIOD_MS),
   ]).pipe(
-    switchMap(([tab, currentUserGuid, enabled, lastUpdate]) =>
-      this.selectTab(tab, { currentUserGuid, enabled, lastUpdate }),
-    ),
+    switchMap(([tab, currentUserGuid, enabled, lastUpdate, renewal]) => {
+      const settings = [currentUserGuid, enabled, lastUpdate, renewal].join();
+      const last = this.lastTabs.get(tab);
+      if (last?.settings === settings) return last.tab$;
+      const tab$ = this.selectTab(tab, { currentUserGuid, enabled, lastUpdate });
+      this.lastTabs.set(tab, { settings, tab$ });
+      return tab$;
+    }),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
   readonly hasNewUnanswered$ = this.tabInteractions$.pipe(
@@ -332,21 +341,17 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       leaving.forget(interaction.id);
       return true;
     };
+    const interactions$ = this.selectView(
+      { filterBy, sortBy, formerList: this.lastLists.get(tab) },
+      CHANGES_PERIOD_MS,
+      merge(judgedAnew$, leaving.gone$),
+    );
+    const new$ = manualUpdate.enabled
+      ? this.selectView({ filterBy: isNew, sortBy }, CHANGES_PERIOD_MS)
+      : of([]);
     return this.selectLoading(tab).pipe(
       filterFalsy(),
-      switchMap(() =>
-        combineLatest([
-          this.selectView(
-            { filterBy, sortBy, formerList: this.lastLists.get(tab) },
-            CHANGES_PERIOD_MS,
-            merge(judgedAnew$, leaving.gone$),
-          ),
-          manualUpdate.enabled
-            ? this.selectView({ filterBy: isNew, sortBy }, CHANGES_PERIOD_MS)
-            : of([]),
-          this.connectedNumbers$,
-        ]),
-      ),
+      switchMap(() => combineLatest([interactions$, new$, this.connectedNumbers$])),
       tap(([interactions]) => this.lastLists.set(tab, interactions)),
       map(([interactions, { length }, numbers]) => ({
         tab,

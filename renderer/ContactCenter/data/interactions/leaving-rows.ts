@@ -1,18 +1,24 @@
-import { delay, map, type Observable, Subject } from 'rxjs';
+import { defer, delay, map, type Observable, startWith, Subject } from 'rxjs';
 
 const STAY_MS = 3000;
 
+type LeavingRow = { id: string; isOver: boolean };
+
 /** Lets rows that a list no longer holds stay for three seconds, so that the user sees who goes. */
 export class LeavingRows {
-  private readonly rows = new Map<string, { isOver: boolean }>();
-  private readonly left$ = new Subject<{ id: string; isOver: boolean }>();
-  /** Emits each row whose time is over. */
-  readonly gone$: Observable<{ ids: readonly string[] }> = this.left$.pipe(
-    delay(STAY_MS),
-    map((row) => {
-      row.isOver = true;
-      return { ids: [row.id] };
-    }),
+  private readonly rows = new Map<string, LeavingRow>();
+  private readonly left$ = new Subject<LeavingRow>();
+  /** Emits the rows whose time is over. It is over for all when nobody has seen them meanwhile. */
+  readonly gone$: Observable<{ ids: readonly string[] }> = defer(() =>
+    this.left$.pipe(
+      delay(STAY_MS),
+      map((row) => [row]),
+      startWith([...this.rows.values()]),
+      map((rows) => {
+        for (const row of rows) row.isOver = true;
+        return { ids: rows.map(({ id }) => id) };
+      }),
+    ),
   );
 
   /** Returns whether a row that is still shown stays. */

@@ -2,7 +2,14 @@ import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { isSameList } from '@core/store/follow';
 import { anyTrue } from '@core/utils/stream-operators.model';
-import { auditTime, combineLatest, distinctUntilChanged, map, type Observable, startWith } from 'rxjs';
+import {
+  auditTime,
+  combineLatest,
+  distinctUntilChanged,
+  map,
+  type Observable,
+  startWith,
+} from 'rxjs';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { InteractionDataEvent } from '@core/realtime/interaction-event.model';
 import {

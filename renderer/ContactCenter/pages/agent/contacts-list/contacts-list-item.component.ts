@@ -101,7 +101,6 @@ export class ContactsListItemComponent {
     const interaction = this.lastInteraction();
     return interaction?.id === this.contactId() ? interaction : undefined;
   });
-  private readonly lastUpdate = toSignal(this.interactionsQuery.unansweredLastTimeUpdate$);
 
   protected readonly badgeIcons = badgeIcons;
   protected readonly view = computed(() => {
@@ -144,7 +143,7 @@ export class ContactsListItemComponent {
   protected readonly isRemoving = computed(() => {
     const interaction = this.interaction();
     if (this.currentTab() !== 'Unanswered' || !interaction) return false;
-    return isLeavingUnanswered(interaction, this.lastUpdate());
+    return isLeavingUnanswered(interaction, this.rowContext.lastUpdate());
   });
   /** The list selects the open entry. */
   protected readonly isUnfinished = computed(

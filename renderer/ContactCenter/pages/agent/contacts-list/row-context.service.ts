@@ -1,6 +1,7 @@
 import { computed, inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { matchesConnectedNumbers } from '@data/interactions/interaction-rules.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { UserDayService } from '@data/user-details/user-day.service';
 import { WebphoneCampaignCallUtils } from '@webphone/calls/call-rules.model';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
@@ -21,6 +22,8 @@ export class RowContextService {
     this.userDay.day(); // decides how much of the date is shown
     return createRequestTimeFormat();
   });
+  /** Of the Unanswered tab. */
+  readonly lastUpdate = toSignal(inject(InteractionsQuery).unansweredLastTimeUpdate$);
   /** Tells whether the user has somebody on the phone. */
   readonly isConnected = toSignal(
     inject(WebphoneCallQuery)
