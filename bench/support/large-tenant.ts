@@ -18,7 +18,8 @@ export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
 
 /** The page learns of the clients whom nobody has saved as they write. Leaves one of them open. */
 export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
-  await page.getByRole('listitem').first().click();
+  await page.locator('[role=tab]#Unanswered').click();
+  await page.locator('#Unanswered-list [role=listitem]').first().click();
   await page.locator('app-communication-thread app-communication-item').first().waitFor();
   const senders = cloud.scenario.contacts
     .all()
