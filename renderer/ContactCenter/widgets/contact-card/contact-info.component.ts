@@ -109,9 +109,8 @@ export class ContactInfoComponent {
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
-  protected readonly active = this.interactionsQuery.selectSignal((interactions) =>
-    interactions.getActive(),
-  );
+  // Signals of the query would wake the card at each event of the tenant.
+  protected readonly active = toSignal(this.interactionsQuery.selectActive());
   private readonly user = this.usersQuery.selectSignal((users) => {
     const guid = this.active()?.userGuid;
     return guid ? users.getExistingUser(guid) : undefined;
@@ -297,9 +296,8 @@ export class ContactInfoComponent {
   }
 
   private selectMark(kind: 'processingByContacts' | 'errorsByContact', field: ContactField) {
-    return this.interactionsQuery.selectSignal((interactions) =>
-      hasContactMark(interactions.getValue()[kind], this.id(), field),
-    );
+    const marks = toSignal(this.interactionsQuery.select(kind), { initialValue: {} });
+    return computed(() => hasContactMark(marks(), this.id(), field));
   }
 
   private selectNotes(numbers: string) {

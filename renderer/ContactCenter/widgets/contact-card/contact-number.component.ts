@@ -9,6 +9,7 @@ import {
   output,
   viewChild,
 } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { hasContactMark } from '@data/interactions/contact-marks.model';
 import {
@@ -92,11 +93,13 @@ export class ContactNumberComponent {
   protected readonly cardCalls = inject(CardCallsService);
   private readonly field = viewChild.required(PhoneInputInlineComponent);
 
-  private readonly isMarked = inject(InteractionsQuery).selectSignal((interactions) => {
-    const { processingByContacts } = interactions.getValue();
-    return hasContactMark(processingByContacts, this.contactId(), 'phones', this.channelId());
+  private readonly marks = toSignal(inject(InteractionsQuery).select('processingByContacts'), {
+    initialValue: {},
   });
-  protected readonly isProcessing = computed(() => this.loading() || this.isMarked());
+  protected readonly isProcessing = computed(
+    () =>
+      this.loading() || hasContactMark(this.marks(), this.contactId(), 'phones', this.channelId()),
+  );
   /** A failed request may be repeated with the same number, so its message doesn't block it. */
   protected readonly blockingError = computed(() => {
     const error = this.error();

@@ -59,11 +59,16 @@ export class WebphoneContactScreenItemComponent {
     const guid = this.userGuid();
     return guid === null ? undefined : users.getExistingUser(guid);
   });
-  private readonly clientName = inject(InteractionsQuery).selectSignal((interactions) => {
+  private readonly client = inject(InteractionsQuery).selectSignal((interactions) => {
+    const data = this.data();
+    const id = data.type === 'contact' && data.interactionId;
+    return id ? interactions.getEntity(id) : undefined;
+  });
+  private readonly clientName = computed(() => {
     const data = this.data();
     if (data.type !== 'contact') return '';
-    const interaction = data.interactionId && interactions.getEntity(data.interactionId);
-    return interaction ? getInteractionDisplayName(interaction) : (data.name ?? '');
+    const client = this.client();
+    return client ? getInteractionDisplayName(client) : (data.name ?? '');
   });
   protected readonly number = computed(() => {
     const data = this.data();
