@@ -291,10 +291,13 @@ export class ContactsListTabsComponent {
       .select('activeContact')
       .pipe(
         switchMap(() => isLoaded$),
-        // The last one of the loaded history is no news.
-        switchMap(() => this.communicationsQuery.selectLastCommunication$().pipe(skip(1))),
+        switchMap(() =>
+          this.communicationsQuery.selectLastCommunication$().pipe(
+            distinctUntilChanged((before, now) => before?.requestGuid === now?.requestGuid),
+            skip(1), // the last one of the loaded history is no news
+          ),
+        ),
         filterDefined(),
-        distinctUntilChanged((before, now) => before.requestGuid === now.requestGuid),
         filter(({ partyFrom, direction }) => !!partyFrom.isMe && direction === 'Outbound'),
         filter(() => this.interactionsQuery.getActiveTab() === 'Unanswered'),
         takeUntilDestroyed(),

@@ -8,7 +8,7 @@ import { createClient, setUpInteractions, toPage } from '@data/interactions/inte
 import type { Interaction } from '@data/interactions/interaction.model';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
-import { BehaviorSubject, EMPTY, NEVER, of } from 'rxjs';
+import { BehaviorSubject, NEVER, of, Subject } from 'rxjs';
 import { ContactsListTabsComponent } from './contacts-list-tabs.component';
 
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000);
@@ -21,6 +21,7 @@ const unanswered = createClient('3', { lastRequestTime: minutesAgo(3), unanswere
 async function setUp() {
   const calls = new BehaviorSubject<readonly Partial<WebphoneCall>[]>([]);
   const isOpening$ = new BehaviorSubject(false);
+  const lastCommunication$ = new Subject();
   const useValues = [
     [ActivatedRoute, { queryParamMap: NEVER, fragment: NEVER }],
     [Router, {}],
@@ -28,7 +29,14 @@ async function setUp() {
     [UserAccessControlService, { mayViewUsers: () => true }],
     [WorkplaceLinksService, { isOpening$, openedId$: NEVER }],
     [WebphoneCallQuery, { selectAll: () => calls, selectConnectedPhoneNumbers: () => of([]) }],
-    [CommunicationsQuery, { selectLoading: () => NEVER, select: () => EMPTY }],
+    [
+      CommunicationsQuery,
+      {
+        selectLoading: () => of(false),
+        select: () => of({}),
+        selectLastCommunication$: () => lastCommunication$,
+      },
+    ],
   ] as const;
   TestBed.configureTestingModule({
     providers: useValues.map(([provide, useValue]) => ({ provide, useValue })),
@@ -46,6 +54,9 @@ async function setUp() {
     query,
     service,
     expectOpen,
+    /** The user's last message in the open conversation is this one. */
+    showLast: (requestGuid: string) =>
+      lastCommunication$.next({ requestGuid, partyFrom: { isMe: true }, direction: 'Outbound' }),
     pickTab: (id: string) => nativeElement.querySelector(`[role=tab]#${id}`).click(),
     add: (interaction: Interaction) => store.add(interaction),
     /** The agent calls the number. */
@@ -85,4 +96,13 @@ it('opens whom the agent calls when their entry comes, unless the agent has gone
   add(later);
   await new Promise((resolve) => setTimeout(resolve, 500));
   await expectOpen('2');
+});
+
+it('follows a message that the user has just sent from Unanswered, and no older one', async () => {
+  const { query, showLast } = await setUp();
+  showLast('1');
+  showLast('1'); // now with the sender's picture
+  expect(query.getActiveTab()).toBe('Unanswered');
+  showLast('2');
+  await expect.poll(() => query.getActiveTab()).toBe('Recent');
 });
