@@ -1,5 +1,5 @@
 import { DateTime, Settings } from 'luxon';
-import { formatUserDate, formatUserTime } from './user-details.model';
+import { formatExactTime, formatUserDate, formatUserTime } from './user-details.model';
 
 it.each([
   ['a text, in the asked zone', '2026-03-01T14:30:00+02:00', false, '12:30'],
@@ -11,6 +11,14 @@ it.each([
 ])('writes %s', (_, value, keepLocalTime, text) => {
   expect(formatUserDate(value, 'HH:mm', 'UTC', keepLocalTime)).toBe(text);
 });
+
+it.each(['2026-03-01T22:05:09Z', '2026-03-01T22:05:09', new Date('2026-03-01T22:05:09Z'), 'soon'])(
+  'writes the exact time of %s as with a format',
+  (value) => {
+    const text = formatUserDate(value, 'MMM d, yyyy, hh:mm:ss a', 'America/Chicago');
+    expect(formatExactTime(value, 'America/Chicago')).toBe(text);
+  },
+);
 
 it('writes a short date without a format', () => {
   const date = DateTime.fromISO('2026-03-01T14:30:00Z', { locale: 'en-US' });

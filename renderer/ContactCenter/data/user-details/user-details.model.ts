@@ -113,6 +113,37 @@ export function formatUserDate(
   return format ? localDate.toFormat(format) : localDate.toLocaleString(DateTime.DATE_SHORT);
 }
 
+const exactFormats = new Map<string, Intl.DateTimeFormat>();
+
+/**
+ * Returns a moment as "Mar 5, 2026, 04:30:12 PM". It takes a fraction of the time of
+ * `formatUserDate`, since a report writes dozens of them at once.
+ */
+export function formatExactTime(value: Date | DateTime | string, zone: string): string {
+  if (typeof value === 'string' && !exactTime.test(value)) {
+    return formatUserDate(value, 'MMM d, yyyy, hh:mm:ss a', zone);
+  }
+  const time = typeof value === 'string' ? Date.parse(value) : value.valueOf();
+  if (Number.isNaN(time)) return '';
+  let format = exactFormats.get(zone);
+  if (!format) {
+    format = new Intl.DateTimeFormat('en-US', {
+      year: 'numeric',
+      month: 'short',
+      day: 'numeric',
+      hour: '2-digit',
+      minute: '2-digit',
+      second: '2-digit',
+      timeZone: zone,
+    });
+    exactFormats.set(zone, format);
+  }
+  return toPlainBlanks(format.format(time));
+}
+
+/** The platform may put a narrow blank before "AM". */
+const toPlainBlanks = (text: string): string => text.replace(/\s/g, ' ');
+
 let clock: { zone: Zone; format: Intl.DateTimeFormat } | undefined;
 
 /**
@@ -127,8 +158,7 @@ export function formatUserTime(value: Date | string | null | undefined): string 
     const options = { hour: '2-digit', minute: '2-digit', timeZone: zone.name } as const;
     clock = { zone, format: new Intl.DateTimeFormat('en-US', options) };
   }
-  // The platform may put a narrow blank before "AM".
-  return clock.format.format(time).replace(/\s/g, ' ');
+  return toPlainBlanks(clock.format.format(time));
 }
 
 /** Returns the known details with the changes of an answer. */

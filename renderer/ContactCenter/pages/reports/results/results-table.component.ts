@@ -41,7 +41,7 @@ import { ResultsPosition } from './results-position';
 import { ResultsTableAnalyticsService } from './results-table-analytics.service';
 
 /** Short frames keep scrolling smooth. Whoever opens a group wants to see its rows at once. */
-const cellsPerFrame = { whileScrolling: 24, afterChange: 160 };
+const cellsPerFrame = { whileScrolling: 14, afterChange: 160 };
 /** After which the user no longer scrolls. */
 const PAUSE_IN_MS = 200;
 
@@ -144,14 +144,21 @@ export class ResultsTableComponent {
       }),
     { equal: isSameList },
   );
-  /** The rows whose cells in view are there. After a long way, some follow in further frames. */
-  protected readonly filledRows = linkedSignal<readonly ResultRow[], ReadonlySet<ResultRow>>({
+  private readonly cellsAtOnce = linkedSignal<readonly ResultRow[], number>({
     source: this.rowsInView,
     computation: (rows, previous) => {
       const isScrolling = previous && rows[0] !== previous.source[0];
-      const cells = isScrolling ? cellsPerFrame.whileScrolling : cellsPerFrame.afterChange;
-      return fillRows(rows, previous?.value, { cells, columns: this.columnsInView().length });
+      return isScrolling ? cellsPerFrame.whileScrolling : cellsPerFrame.afterChange;
     },
+  });
+  /** The rows whose cells in view are there. After a long way, some follow in further frames. */
+  protected readonly filledRows = linkedSignal<readonly ResultRow[], ReadonlySet<ResultRow>>({
+    source: this.rowsInView,
+    computation: (rows, previous) =>
+      fillRows(rows, previous?.value, {
+        cells: this.cellsAtOnce() === cellsPerFrame.whileScrolling ? 0 : this.cellsAtOnce(),
+        columns: this.columnsInView().length,
+      }),
   });
   /** The rows that also have their cells out of view, which wait for a pause. */
   protected readonly completeRows = linkedSignal<readonly ResultRow[], ReadonlySet<ResultRow>>({
@@ -169,14 +176,15 @@ export class ResultsTableComponent {
     const destroyRef = inject(DestroyRef);
     afterRenderEffect((onCleanup) => {
       const rows = this.rowsInView();
-      const cells = cellsPerFrame.whileScrolling;
       const seen = this.columnsInView().length;
       if (this.filledRows().size < rows.length) {
+        const cells = this.cellsAtOnce();
         const fill = () =>
           this.filledRows.update((filled) => fillRows(rows, filled, { cells, columns: seen }));
         const frame = requestAnimationFrame(fill);
         onCleanup(() => cancelAnimationFrame(frame));
       } else if (this.completeRows().size < rows.length) {
+        const cells = cellsPerFrame.whileScrolling;
         const columns = this.columns().length - seen;
         const complete = () =>
           this.completeRows.update((filled) => fillRows(rows, filled, { cells, columns }));

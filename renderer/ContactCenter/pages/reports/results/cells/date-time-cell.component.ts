@@ -1,25 +1,21 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
-import { UserDatePipe } from '@data/people/user-date.pipe';
+import { formatExactTime } from '@data/user-details/user-details.model';
 import type { DateTime } from 'luxon';
 import { ReportTimeZones } from './report-time-zones';
 
 /** Shows a moment in the time zone of the report. */
 @Component({
   selector: 'app-date-time-cell',
-  imports: [UserDatePipe],
-  template: `
-    @if (timeZone(); as timeZone) {
-      {{ date() | userDate: 'MMM d, yyyy, hh:mm:ss a' : timeZone }}
-    }
-  `,
+  template: '{{ text() }}',
 })
 export class DateTimeCellComponent {
   readonly reportId = input.required<string>();
   readonly date = input.required<Date | DateTime | string>();
 
   private readonly reportTimeZones = inject(ReportTimeZones);
-  protected readonly timeZone = computed(() => {
+  protected readonly text = computed(() => {
     const reportId = this.reportId();
-    return untracked(() => this.reportTimeZones.get(reportId))();
+    const timeZone = untracked(() => this.reportTimeZones.get(reportId))();
+    return timeZone ? formatExactTime(this.date(), timeZone) : '';
   });
 }
