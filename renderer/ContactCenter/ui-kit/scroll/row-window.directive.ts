@@ -16,8 +16,7 @@ import { findControls } from '@ui-kit/directives/arrow-keys.directive';
 import { fromEvent, map, merge, switchMap, timer } from 'rxjs';
 import { addHeights, findRowWindow } from './row-window.model';
 
-/** The height in px of the rows rendered outside of the visible area. */
-const margin = 150;
+const MARGIN_IN_PX = 150;
 
 function findScroller(element: Element): Element {
   const parent = element.parentElement;
@@ -38,9 +37,14 @@ export class RowWindowDirective {
   private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly ends = computed(() => addHeights(this.appRowWindow()));
   /** The visible part of the list, in px from its top. */
-  private readonly seen = signal({ top: 0, bottom: 300 });
+  private readonly seen = signal({ top: 0, bottom: 450 });
+  /** The height of the rows rendered outside of the visible area, which come last. */
+  private readonly margin = signal(0);
   readonly window = computed(
-    () => findRowWindow(this.ends(), this.seen().top - margin, this.seen().bottom + margin),
+    () => {
+      const { top, bottom } = this.seen();
+      return findRowWindow(this.ends(), top - this.margin(), bottom + this.margin());
+    },
     { equal: deepEqual },
   );
 
@@ -58,7 +62,12 @@ export class RowWindowDirective {
           ),
           takeUntilDestroyed(destroyRef),
         )
-        .subscribe((scroller) => this.measure(scroller));
+        .subscribe((scroller) => {
+          this.measure(scroller);
+          if (this.margin() > 0) return;
+          const widen = () => setTimeout(() => this.margin.set(MARGIN_IN_PX));
+          afterNextRender(widen, { injector: this.injector });
+        });
     });
   }
 
