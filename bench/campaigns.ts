@@ -2,18 +2,11 @@ import type { Page } from 'playwright-core';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
 import { waitForClients } from './support/large-tenant.ts';
-import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
+import { countLongTasks, measureBest, measureInPage, openRoute } from './support/workplace.ts';
 
 const ROUNDS = 5;
 /** Longer than the service prepares a campaign and the page goes on asking. */
 const PREPARATION_MS = 10_000;
-
-/** Returns ms from the start until the element is on screen. Other work of the machine adds time. */
-const measureBest = async (rounds: (() => Promise<number>)[]): Promise<number> => {
-  let best = Infinity;
-  for (const run of rounds) best = Math.min(best, await run());
-  return best;
-};
 
 /** Goes to an address, or clicks, and returns ms until an element of that kind is on screen. */
 const measureUntilShown = (
@@ -55,13 +48,11 @@ const predictiveMode = 'app-dialer-mode input[value=Predictive]';
 export default async function campaignsFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     await openDialer(page, cloud);
-    const table = await measureBest(
-      Array.from({ length: ROUNDS }, () => async () => {
-        await page.evaluate(() => (location.hash = '/dialer/lists'));
-        await page.locator(rows).first().waitFor({ state: 'detached' });
-        return measureUntilShown(page, { address: '/dialer/campaigns' }, rows);
-      }),
-    );
+    const table = await measureBest(ROUNDS, async () => {
+      await page.evaluate(() => (location.hash = '/dialer/lists'));
+      await page.locator(rows).first().waitFor({ state: 'detached' });
+      return measureUntilShown(page, { address: '/dialer/campaigns' }, rows);
+    });
     const preparing = await countLongTasks(page, async () => {
       await page.locator(runButtons).first().click();
       await page.waitForTimeout(PREPARATION_MS);
@@ -76,13 +67,11 @@ export default async function campaignsFigures(): Promise<Figure[]> {
     const typing = await countLongTasks(page, () => page.keyboard.type('Spring', { delay: 50 }));
     const step = (position: number) =>
       `app-campaign-editor-stepper-item:nth-of-type(${position}) button`;
-    const agents = await measureBest(
-      Array.from({ length: ROUNDS }, () => async () => {
-        await page.locator(step(1)).first().click();
-        await page.locator(users).first().waitFor({ state: 'detached' });
-        return measureUntilShown(page, { button: step(3) }, users);
-      }),
-    );
+    const agents = await measureBest(ROUNDS, async () => {
+      await page.locator(step(1)).first().click();
+      await page.locator(users).first().waitFor({ state: 'detached' });
+      return measureUntilShown(page, { button: step(3) }, users);
+    });
     const ticking = await countLongTasks(page, () =>
       page.locator(users).nth(3).locator('input').click(),
     );

@@ -1,17 +1,15 @@
 import { Injector, runInInjectionContext } from '@angular/core';
-import { type Browser, chromium, type Page } from 'playwright-core';
-import { startCloud, type Cloud } from '../dev/cloud/index.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
+import type { Page } from 'playwright-core';
+import type { Cloud } from '../dev/cloud/index.ts';
 import { ConfigStateQuery } from '../renderer/ContactCenter/core/config/config-state.query';
 import { StorageService } from '../renderer/ContactCenter/core/platform/storage.service';
 import { InteractionDraftStorage } from '../renderer/ContactCenter/data/interactions/interaction-draft.storage';
 import { InteractionsStore } from '../renderer/ContactCenter/data/interactions/interactions.store';
-import { buildApplication } from '../tools/build.ts';
-import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { type Figure, measure } from '../tools/figures.ts';
 import { measureContactSearch } from './support/contact-search.ts';
 import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
 import { measureEvents, observeEvents } from './support/realtime-events.ts';
+import { countLongTasks, measureInPage } from './support/workplace.ts';
 
 const INTERACTIONS = 50_000;
 const EVENTS_PER_SECOND = 30;
@@ -19,7 +17,6 @@ const SECONDS = 20;
 const RELOADS = 5;
 
 type Measurements = {
-  longTasks: number[];
   rowsShownAt: number;
   clientsShownAt: number;
   headerShownAt: number;
@@ -32,16 +29,8 @@ declare global {
 
 /** Runs in the page before its own scripts. */
 function observe(): void {
-  const measurements: Measurements = {
-    longTasks: [],
-    rowsShownAt: 0,
-    clientsShownAt: 0,
-    headerShownAt: 0,
-  };
+  const measurements: Measurements = { rowsShownAt: 0, clientsShownAt: 0, headerShownAt: 0 };
   window.measurements = measurements;
-  new PerformanceObserver((list) =>
-    measurements.longTasks.push(...list.getEntries().map(({ duration }) => duration)),
-  ).observe({ type: 'longtask' });
 
   const clientsTab = () => document.querySelector<HTMLElement>('[role=tab]#Clients');
   new MutationObserver(() => {
@@ -63,14 +52,6 @@ function observe(): void {
       measurements.clientsShownAt = performance.now();
     }
   }).observe(document, { childList: true, subtree: true, attributes: true });
-}
-
-async function openPage(browser: Browser, cloud: Cloud): Promise<Page> {
-  const page = await browser.newPage({ ignoreHTTPSErrors: true });
-  await page.addInitScript(observe);
-  await observeEvents(page, 'requests_resolved_event');
-  await openAgentPage(page, cloud);
-  return page;
 }
 
 function measureLookup(): number {
@@ -111,13 +92,15 @@ async function measureReloads(
 
 /** Returns how long each event took, and how many tasks over 50 ms there were. */
 async function measureActivity(page: Page, cloud: Cloud): Promise<[number[], number]> {
-  await page.evaluate(() => (window.measurements.longTasks = []));
-  const events = await measureEvents(page, async () => {
-    cloud.control.setActivity(EVENTS_PER_SECOND);
-    await page.waitForTimeout(SECONDS * 1000);
-    cloud.control.setActivity(0);
+  let events: number[] = [];
+  const longTasks = await countLongTasks(page, async () => {
+    events = await measureEvents(page, async () => {
+      cloud.control.setActivity(EVENTS_PER_SECOND);
+      await page.waitForTimeout(SECONDS * 1000);
+      cloud.control.setActivity(0);
+    });
   });
-  return [events, await page.evaluate(() => window.measurements.longTasks.length)];
+  return [events, longTasks];
 }
 
 /** Returns how long it takes from the click until something that fits the selector shows. */
@@ -178,31 +161,23 @@ async function measureSearch(page: Page): Promise<number> {
 async function measureScrolling(page: Page): Promise<number> {
   await page.locator('[role=tab]#Clients').click();
   await page.locator('#Clients-list [role=listitem] .name').first().waitFor();
-  await page.waitForTimeout(1000);
-  return page.evaluate(async () => {
-    window.measurements.longTasks = [];
+  const scroll = async () => {
     const viewport = document.querySelector('cdk-virtual-scroll-viewport');
-    for (let top = 0; viewport && top < 10_000 * 64; top += 1600) {
+    if (!viewport) throw new Error('There is no list');
+    for (let top = 0; top < 10_000 * 64; top += 1600) {
       viewport.scrollTop = top;
       await new Promise(requestAnimationFrame);
     }
-    return viewport ? window.measurements.longTasks.length : NaN;
-  });
+  };
+  return countLongTasks(page, () => page.evaluate(scroll));
 }
 
 export default async function interactionsFigures(): Promise<Figure[]> {
   const lookup = measureLookup();
-  await buildApplication('production', 'chromium');
-  const cloud = await startCloud({ scenario: 'large' });
-  const browser = await chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
-  });
-  try {
-    const page = await openPage(browser, cloud);
+  return measureInPage(async ({ cloud, page }) => {
+    await page.addInitScript(observe);
+    await observeEvents(page, 'requests_resolved_event');
+    await openAgentPage(page, cloud);
     const rowsShownAt = await measureReloads(page, 'rowsShownAt');
     const headerShownAt = await measureReloads(page, 'headerShownAt');
     await page.evaluate(() => sessionStorage.setItem('opensClients', 'yes'));
@@ -247,8 +222,5 @@ export default async function interactionsFigures(): Promise<Figure[]> {
       ms('softphone: contacts for three digits, after the pause', search.digits, 50),
       ms('softphone: all of 10,000 colleagues, after the pause', search.colleagues, 50),
     ];
-  } finally {
-    await browser.close();
-    await cloud.stop();
-  }
+  });
 }

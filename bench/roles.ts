@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
-import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
+import { countLongTasks, measureBest, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 15;
@@ -29,13 +29,6 @@ const measureChange = (page: Page, change: Change): Promise<number> =>
       }),
     change,
   );
-
-/** Other work of the machine only adds time. */
-async function measureBest(measure: () => Promise<number>): Promise<number> {
-  let best = Infinity;
-  for (let round = 0; round < ROUNDS; round++) best = Math.min(best, await measure());
-  return best;
-}
 
 /** Clients call, and colleagues sign in. */
 async function simulateEvents(page: Page, cloud: Cloud): Promise<void> {
@@ -66,14 +59,14 @@ export default async function rolesFigures(): Promise<Figure[]> {
 
     const open = (name: string, shown = rights, text = name) =>
       measureChange(page, { click: roles, name, shown, text });
-    const roleTime = await measureBest(async () => {
+    const roleTime = await measureBest(ROUNDS, async () => {
       await open('Team 7');
       return open('Senior agent');
     });
     const agents = [...cloud.scenario.users.values()].filter(
       ({ roleId, isDeleted, isLegacy }) => roleId === 'TenantAgent' && !isDeleted && !isLegacy,
     );
-    const membersTime = await measureBest(async () => {
+    const membersTime = await measureBest(ROUNDS, async () => {
       await open('Administrator');
       await page
         .locator(member)
@@ -83,7 +76,7 @@ export default async function rolesFigures(): Promise<Figure[]> {
     });
     const listed = await countLongTasks(page, () => simulateEvents(page, cloud));
     const assign = '.add button';
-    const candidatesTime = await measureBest(async () => {
+    const candidatesTime = await measureBest(ROUNDS, async () => {
       await open('Team 7'); // ends the selection of the last round
       await open('Senior agent');
       await page.locator(assign).click({ trial: true });

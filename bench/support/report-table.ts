@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { Figure } from '../../tools/figures.ts';
-import { countLongTasks, measureInPage, openRoute } from './workplace.ts';
+import { countLongTasks, measureBest, measureInPage, openRoute } from './workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 const ROUNDS = 8;
@@ -80,13 +80,6 @@ async function scroll(page: Page): Promise<void> {
   }
 }
 
-async function repeat(measure: () => Promise<number>): Promise<number> {
-  const times: number[] = [];
-  for (let round = 0; round < ROUNDS; round += 1) times.push(await measure());
-  // Whatever else the machine does only adds time: the best round counts.
-  return Math.min(...times);
-}
-
 /** Measures the results of the largest reports in the browser, for a large company. */
 export async function measureReportTable(): Promise<Figure[]> {
   return measureInPage(
@@ -130,12 +123,12 @@ export async function measureReportTable(): Promise<Figure[]> {
         const columns = await page.getByRole('columnheader').count();
         figures.push({
           name: `"${report}": 100 rows with ${columns} columns, from their answer to the screen`,
-          value: await repeat(() => measureRows(page, address)),
+          value: await measureBest(ROUNDS, () => measureRows(page, address)),
           unit: 'ms',
           limit: 100,
         });
         if (report === 'Team productivity') {
-          const value = await repeat(() => measureGroup(page));
+          const value = await measureBest(ROUNDS, () => measureGroup(page));
           figures.push({ name: 'a click that opens the sessions', value, unit: 'ms', limit: 50 });
         }
         figures.push({

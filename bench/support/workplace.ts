@@ -63,3 +63,10 @@ export async function countLongTasks(page: Page, act: () => Promise<unknown>): P
   await page.waitForTimeout(1000);
   return page.evaluate(() => window.longTasks.length);
 }
+
+/** Returns the shortest of several times. Whatever else the machine does only adds time. */
+export async function measureBest(rounds: number, measure: () => Promise<number>): Promise<number> {
+  let best = Infinity;
+  for (let round = 0; round < rounds; round += 1) best = Math.min(best, await measure());
+  return best;
+}
