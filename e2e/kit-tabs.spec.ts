@@ -26,6 +26,8 @@ test('a narrow list scrolls by its controls', async ({ openSection }) => {
     await list.page().waitForTimeout(400); // the smooth scroll
   }
   await expect(list.getByRole('tab', { name: 'Campaign calls' })).toBeInViewport({ ratio: 1 });
+  await list.evaluate((element) => (element.style.width = '220px')); // as in a smaller window
+  await expect(list.getByRole('tab', { selected: true })).toBeInViewport({ ratio: 1 });
 });
 
 test('the options menu works from the keyboard, and explains a disabled option', async ({

@@ -76,7 +76,10 @@ export class TabListComponent {
         switchMap(({ nativeElement }) => observeResize(nativeElement)),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.updateScrollControls());
+      .subscribe(() => {
+        this.showTab(this.selected());
+        this.updateScrollControls();
+      });
     afterRenderEffect(() => {
       this.showTab(this.selected());
     });
