@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
-import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
+import { countLongTasks, measureBest, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
+const ROUNDS = 3;
 const SECONDS = 20;
 const STATUSES = 400;
 
@@ -13,9 +14,14 @@ async function openDashboard(page: Page, cloud: Cloud): Promise<void> {
   await page.waitForTimeout(10_000); // the clients still arrive
 }
 
-/** Returns the time from the click on "Statuses" until the board is drawn. */
-const measureBoard = (page: Page): Promise<number> =>
-  page.evaluate(async () => {
+/** Returns the time from the first click on "Statuses" until the board is drawn. */
+async function measureBoard(page: Page): Promise<number> {
+  const calls = page.getByRole('tab', { name: /^Calls/ });
+  await calls.click(); // the page opens with the tab that was chosen last
+  await page.reload();
+  await calls.waitFor();
+  await page.waitForTimeout(5000); // the clients still arrive
+  return page.evaluate(async () => {
     const start = performance.now();
     document.querySelector<HTMLElement>('#statuses-tab')?.click();
     while (!document.querySelector('app-agent-statuses-item')) {
@@ -23,11 +29,12 @@ const measureBoard = (page: Page): Promise<number> =>
     }
     return performance.now() - start;
   });
+}
 
 export default async function supervisorFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     await openDashboard(page, cloud);
-    const board = await measureBoard(page);
+    const board = await measureBest(ROUNDS, () => measureBoard(page));
     const figures: Figure[] = [
       {
         name: 'a click on "Statuses", until the board shows',
