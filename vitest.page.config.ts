@@ -19,8 +19,6 @@ export default defineConfig({
   plugins: [{ name: 'local-cloud', closeBundle: stopCloud }],
   test: {
     globalSetup: 'dev/cloud/for-page-tests.ts',
-    // As for the journeys: there nobody is at hand to start a run again.
-    retry: process.env['CI'] ? 1 : 0,
     browser: {
       enabled: true,
       headless: true,

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { seniorAgentRoleId } from '../dev/cloud/scenario/company/custom-roles.ts';
 import { expect, test } from './page.ts';
+import { entries } from './reports.ts';
 
 const logPath = '/v4/requests/requestlog';
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
@@ -24,7 +25,7 @@ test('what is shown fits what was chosen last, however late the answers come', a
   await expect.poll(() => cloud.control.requests(logPath).length).toBeGreaterThan(2);
   await tab(page, 'Campaigns').click();
   await expect(results(page, 'Campaigns')).toBeVisible();
-  await expect(page.getByText('9 entries on')).toBeVisible();
+  await expect(entries(page, 9)).toBeVisible();
 
   // The answers to both logs come now.
   cloud.control.removeRules([slow]);
@@ -107,9 +108,9 @@ test('a supervisor looks up what one agent has done, and then everybody', async 
   const card = page.locator('app-user-status-card');
   await card.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('menuitem', { name: 'Reports' }).click();
-  await expect(page.getByText('1 entries on')).toBeVisible();
+  await expect(entries(page, 1)).toBeVisible();
 
   await page.getByRole('button', { name: 'Reset filters' }).click();
   await expect(page).toHaveURL(/team-productivity$/);
-  await expect(page.getByText('42 entries on')).toBeVisible();
+  await expect(entries(page, 42)).toBeVisible();
 });

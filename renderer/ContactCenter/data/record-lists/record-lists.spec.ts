@@ -47,7 +47,10 @@ function setUp() {
 
 it('shows a new list as soon as it is imported', async () => {
   const { http, answerLists, controller, query } = setUp();
+  // What the service has told another test about the usage counts for ten seconds.
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000);
   const lists = firstValueFrom(query.withLoading.selectRecordLists());
+  clock.mockRestore();
   answerLists('old');
   expect(await lists).toMatchObject([{ id: 'old' }]);
   expect(query.getValue().usage).toEqual({ old: ['spring'] });
