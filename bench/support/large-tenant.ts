@@ -33,5 +33,5 @@ export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
     return !!list && !!row && list.offsetHeight >= count * row.offsetHeight;
   };
   await page.waitForFunction(hasAllRows, senders.length, { timeout: 300_000 });
-  await page.waitForTimeout(1000);
+  await page.waitForTimeout(1000); // the last of them are still drawn
 }

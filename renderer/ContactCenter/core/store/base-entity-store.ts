@@ -64,17 +64,15 @@ export abstract class BaseEntityStore<
     const state = super.getValue();
     const { lists } = this.table;
     if (this.latest?.state !== state || this.latest.lists !== lists) {
-      const value = Object.assign(
-        {
-          get ids() {
-            return lists.ids;
-          },
-          get entities() {
-            return lists.entities;
-          },
+      const value = {
+        ...state,
+        get ids() {
+          return lists.ids;
         },
-        state,
-      );
+        get entities() {
+          return lists.entities;
+        },
+      };
       this.latest = { state, lists, value };
     }
     return this.latest.value;

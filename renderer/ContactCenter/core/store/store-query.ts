@@ -16,7 +16,10 @@ export abstract class StoreQuery<State extends object> {
   }
 
   select(): Observable<State & StoreStatus>;
-  select<Key extends keyof (State & StoreStatus)>(key: Key): Observable<(State & StoreStatus)[Key]>;
+  /** The lists of a store of entities are not selected by their names but by a function. */
+  select<Key extends Exclude<keyof (State & StoreStatus), 'ids' | 'entities'>>(
+    key: Key,
+  ): Observable<(State & StoreStatus)[Key]>;
   select<Value>(project: (state: State & StoreStatus) => Value): Observable<Value>;
   select(
     projection?: keyof (State & StoreStatus) | ((state: State & StoreStatus) => unknown),

@@ -95,11 +95,12 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
-  /** What each tab showed last, with which it opens faster the next time. */
+  /** Each tab as it was selected last. It opens faster than with a new selection. */
   private readonly lastTabs = new Map<
     InteractionsTab,
     { settings: string; tab$: Observable<TabInteractions> }
   >();
+  /** What each tab showed last, with which a new selection starts. */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
   /** Emits the interactions of the selected tab. */

@@ -1,5 +1,5 @@
 import type { OperationStatusCode } from '@core/utils/operation-status.model';
-import { DateTime, Settings, type Zone } from 'luxon';
+import { DateTime, Settings } from 'luxon';
 import type { User } from '../users/user.model';
 import { isAdminRole } from '../users/user-rules.model';
 
@@ -113,7 +113,29 @@ export function formatUserDate(
   return format ? localDate.toFormat(format) : localDate.toLocaleString(DateTime.DATE_SHORT);
 }
 
-const exactFormats = new Map<string, Intl.DateTimeFormat>();
+/** Returns a function that writes a moment. Its formats are kept, since they are slow to create. */
+function createFormat(options: Intl.DateTimeFormatOptions) {
+  const formats = new Map<string, Intl.DateTimeFormat>();
+  return (time: number, timeZone: string): string => {
+    let format = formats.get(timeZone);
+    if (!format) {
+      format = new Intl.DateTimeFormat('en-US', { ...options, timeZone });
+      formats.set(timeZone, format);
+    }
+    // The platform may put a narrow blank before "AM".
+    return format.format(time).replace(/\s/g, ' ');
+  };
+}
+
+const writeClock = createFormat({ hour: '2-digit', minute: '2-digit' });
+const writeExactTime = createFormat({
+  year: 'numeric',
+  month: 'short',
+  day: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+  second: '2-digit',
+});
 
 /**
  * Returns a moment as "Mar 5, 2026, 04:30:12 PM". It takes a fraction of the time of
@@ -124,41 +146,16 @@ export function formatExactTime(value: Date | DateTime | string, zone: string): 
     return formatUserDate(value, 'MMM d, yyyy, hh:mm:ss a', zone);
   }
   const time = typeof value === 'string' ? Date.parse(value) : value.valueOf();
-  if (Number.isNaN(time)) return '';
-  let format = exactFormats.get(zone);
-  if (!format) {
-    format = new Intl.DateTimeFormat('en-US', {
-      year: 'numeric',
-      month: 'short',
-      day: 'numeric',
-      hour: '2-digit',
-      minute: '2-digit',
-      second: '2-digit',
-      timeZone: zone,
-    });
-    exactFormats.set(zone, format);
-  }
-  return toPlainBlanks(format.format(time));
+  return Number.isNaN(time) ? '' : writeExactTime(time, zone);
 }
-
-/** The platform may put a narrow blank before "AM". */
-const toPlainBlanks = (text: string): string => text.replace(/\s/g, ' ');
-
-let clock: { zone: Zone; format: Intl.DateTimeFormat } | undefined;
 
 /**
  * Returns the time of day in the zone of the user, as "04:30 PM". It takes a fraction of the time of
  * `formatUserDate`, since a conversation writes hundreds of them at once.
  */
 export function formatUserTime(value: Date | string | null | undefined): string {
-  const time = value ? new Date(value) : null;
-  if (!time || Number.isNaN(time.getTime())) return '';
-  const zone = Settings.defaultZone;
-  if (clock?.zone !== zone) {
-    const options = { hour: '2-digit', minute: '2-digit', timeZone: zone.name } as const;
-    clock = { zone, format: new Intl.DateTimeFormat('en-US', options) };
-  }
-  return toPlainBlanks(clock.format.format(time));
+  const time = value ? new Date(value).getTime() : NaN;
+  return Number.isNaN(time) ? '' : writeClock(time, Settings.defaultZone.name);
 }
 
 /** Returns the known details with the changes of an answer. */

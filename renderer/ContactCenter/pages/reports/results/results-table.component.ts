@@ -144,19 +144,16 @@ export class ResultsTableComponent {
       }),
     { equal: isSameList },
   );
-  private readonly cellsAtOnce = linkedSignal<readonly ResultRow[], number>({
+  private readonly isScrolling = linkedSignal<readonly ResultRow[], boolean>({
     source: this.rowsInView,
-    computation: (rows, previous) => {
-      const isScrolling = previous && rows[0] !== previous.source[0];
-      return isScrolling ? cellsPerFrame.whileScrolling : cellsPerFrame.afterChange;
-    },
+    computation: (rows, previous) => !!previous && rows[0] !== previous.source[0],
   });
   /** The rows whose cells in view are there. After a long way, some follow in further frames. */
   protected readonly filledRows = linkedSignal<readonly ResultRow[], ReadonlySet<ResultRow>>({
     source: this.rowsInView,
     computation: (rows, previous) =>
       fillRows(rows, previous?.value, {
-        cells: this.cellsAtOnce() === cellsPerFrame.whileScrolling ? 0 : this.cellsAtOnce(),
+        cells: this.isScrolling() ? 0 : cellsPerFrame.afterChange,
         columns: this.columnsInView().length,
       }),
   });
@@ -178,7 +175,7 @@ export class ResultsTableComponent {
       const rows = this.rowsInView();
       const seen = this.columnsInView().length;
       if (this.filledRows().size < rows.length) {
-        const cells = this.cellsAtOnce();
+        const cells = cellsPerFrame[this.isScrolling() ? 'whileScrolling' : 'afterChange'];
         const fill = () =>
           this.filledRows.update((filled) => fillRows(rows, filled, { cells, columns: seen }));
         const frame = requestAnimationFrame(fill);

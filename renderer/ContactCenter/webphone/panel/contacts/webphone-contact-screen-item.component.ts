@@ -59,6 +59,7 @@ export class WebphoneContactScreenItemComponent {
     const guid = this.userGuid();
     return guid === null ? undefined : users.getExistingUser(guid);
   });
+  /** Colleagues don't read it, so that calls of clients don't wake their entries. */
   private readonly client = inject(InteractionsQuery).selectSignal((interactions) => {
     const data = this.data();
     const id = data.type === 'contact' && data.interactionId;
