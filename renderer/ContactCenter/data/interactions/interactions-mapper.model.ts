@@ -121,18 +121,18 @@ export function mapFromRealtimeEvent(
     details.lastCallRealtimeStatus &&
     lastRequest.lastRequestDirection === 'Inbound' &&
     current.lastRequestTime;
-  return {
-    ...current,
-    ...lastRequest,
-    ...details,
+  // Spread syntax is slow for large entities, as in `mergeChange`, and this runs for each event.
+  const interaction: Interaction = Object.assign({}, current, lastRequest, details, {
     id: mapInteractionId(current.id, event),
     requestGuid: event.requestGuid,
-    ...(keepsTime && {
-      lastRequestTime: current.lastRequestTime,
-      hasServiceTime: current.requestGuid === event.requestGuid && current.hasServiceTime,
-    }),
     recentAgents: { ...current.recentAgents, ...listAgents(request.users) },
-  };
+  });
+  if (keepsTime) {
+    interaction.lastRequestTime = current.lastRequestTime;
+    interaction.hasServiceTime =
+      current.requestGuid === event.requestGuid && current.hasServiceTime;
+  }
+  return interaction;
 }
 
 export function mapCreatedContact(
