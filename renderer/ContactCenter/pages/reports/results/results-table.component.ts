@@ -178,8 +178,13 @@ export class ResultsTableComponent {
         const cells = cellsPerFrame[this.isScrolling() ? 'whileScrolling' : 'afterChange'];
         const fill = () =>
           this.filledRows.update((filled) => fillRows(rows, filled, { cells, columns: seen }));
-        const frame = requestAnimationFrame(fill);
-        onCleanup(() => cancelAnimationFrame(frame));
+        // Between two frames, because one that scrolls has enough to do.
+        let timer: ReturnType<typeof setTimeout> | undefined;
+        const frame = requestAnimationFrame(() => (timer = setTimeout(fill)));
+        onCleanup(() => {
+          cancelAnimationFrame(frame);
+          clearTimeout(timer);
+        });
       } else if (this.completeRows().size < rows.length) {
         const cells = cellsPerFrame.whileScrolling;
         const columns = this.columns().length - seen;
