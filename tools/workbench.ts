@@ -53,7 +53,7 @@ async function takeScreenshots(sections: string[]): Promise<void> {
         await page.setViewportSize({ width, height: Math.max(height, 300) });
         const name = section ?? address.split('/').at(-1);
         const path = join(folder, `${name}-${width}.png`);
-        await page.screenshot({ path });
+        await page.screenshot({ path, timeout: 120_000 }); // The longest page takes a while.
         console.log(path);
       }
     }

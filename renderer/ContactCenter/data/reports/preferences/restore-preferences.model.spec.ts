@@ -1,3 +1,4 @@
+import { DateTime } from 'luxon';
 import { callLogProfile } from '../profiles/call-log-profile.model';
 import { getDefaultColumnIds } from '../report-profile.model';
 import { restoreReportPreferences } from './restore-preferences.model';
@@ -37,6 +38,11 @@ it.each<[string, object, object]>([
     'filters under their former keys',
     { filters: { effectiveDuration: 45, agents: { guids: [] }, messageType: ['FAX'] } },
     { filters: { 'effective-duration': 45, employee: { guids: [] } } },
+  ],
+  [
+    'a period without a time zone as one of the user',
+    { period: { id: 'today' } },
+    { period: { id: 'today', timezoneId: DateTime.now().zoneName } },
   ],
   ['no filter of a wrong type', { filters: { serviceLevel: '20' } }, { filters: {} }],
   ['no sorting in an unknown order', { sorting: { a: { id: 'x', order: 'up' } } }, { sorting: {} }],

@@ -1,6 +1,7 @@
 import { arraysEqual, includes, unique } from '@core/utils/array-utils.model';
 import { GUID_LENGTH, isGuid } from '@core/utils/guid-utils.model';
 import { isPlainObject } from '@core/utils/object-utils.model';
+import { DateTime } from 'luxon';
 import { isSystemDispositionId } from '../../dispositions/disposition.model';
 import type { BreakdownPair } from '../report.model';
 import {
@@ -108,6 +109,8 @@ export function restoreReportPreferences(
     return null;
   return {
     ...record,
+    // Without a time zone, a period has always been that of the user.
+    period: { timezoneId: DateTime.now().zoneName, ...period },
     filters: restoreFilters(record.filters),
     sorting: restoreSorting(record.sorting),
     shownColumns: restoreShownColumns(record.shownColumns, profile && getDefaultColumnIds(profile)),

@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { rendererEnvironment } from '@core/environment/environment';
 import { type LoadOptions, runLoad } from '@core/store/run-load';
 import { filterTruthy } from '@core/utils/stream-operators.model';
 import {
@@ -52,7 +53,11 @@ export class AnalyticsReportsLoader {
           map((catalogs) => [
             callLogProfile,
             messageLogProfile,
-            ...definitions.map((definition) => mapReportProfile(definition, catalogs)),
+            ...definitions.map((definition) => {
+              const profile = mapReportProfile(definition, catalogs);
+              // Those who develop a report see it before its users do.
+              return { ...profile, disabled: profile.disabled && rendererEnvironment.production };
+            }),
           ]),
         );
         await firstValueFrom(profiles$); // Fails for a file that can't be read.

@@ -54,7 +54,7 @@ function mapColumns(
   const aliasesOf = ({ request }: ReportColumnDefinition) => listWorkColumns(request).map(getAlias);
   const taken = new Set(fixedColumns.flatMap(aliasesOf));
   const isPermitted = ({ permission }: ReportColumnDefinition) =>
-    permission !== 'only-superadmin' || catalogs.managerRole === 'SuperAdmin';
+    !permission || (permission === 'only-superadmin' && catalogs.managerRole === 'SuperAdmin');
 
   const expand = (column: ReportColumnDefinition): ReportColumnDefinition[] => {
     if (!column.resolve) return [column];

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsApiService } from '@data/campaigns/campaigns-api.service';
+import { noCallOutcomeId } from '@data/dispositions/disposition.model';
 import { DispositionsApiService } from '@data/dispositions/dispositions-api.service';
 import { CampaignCellComponent } from './campaign-cell.component';
 import { DispositionCellComponent } from './disposition-cell.component';
@@ -16,9 +17,11 @@ import { DispositionCellComponent } from './disposition-cell.component';
     }
     <app-disposition-cell dispositionId="sold" />
     <app-disposition-cell dispositionId="deleted since" />
+    <app-disposition-cell [dispositionId]="noCallOutcomeId" />
   `,
 })
 class TestRowComponent {
+  protected readonly noCallOutcomeId = noCallOutcomeId;
   readonly campaigns = [
     { id: 'listed' },
     { id: 'archived' },
@@ -78,6 +81,7 @@ it('asks once for all campaigns that the list lacks, and names those that are go
       'Unknown campaign',
       'Sold',
       '―',
+      'No call outcome selected',
     ]),
   );
   expect(getByIds.mock.calls).toEqual([[['found', 'gone', 'nameless']]]);
@@ -97,6 +101,7 @@ it('shows what the report itself knows when campaigns and dispositions cannot be
       'Unknown campaign',
       '―',
       '―',
+      'No call outcome selected',
     ]),
   );
 });

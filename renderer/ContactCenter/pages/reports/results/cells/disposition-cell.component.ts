@@ -1,4 +1,5 @@
 import { Component, inject, input } from '@angular/core';
+import { dispositionName } from '@data/dispositions/disposition.model';
 import { DispositionsQuery } from '@data/dispositions/dispositions.query';
 import { EmptyMarkComponent } from './empty-mark.component';
 import { StringComponent } from './string.component';
@@ -8,8 +9,8 @@ import { StringComponent } from './string.component';
   selector: 'app-disposition-cell',
   imports: [EmptyMarkComponent, StringComponent],
   template: `
-    @if (disposition(); as disposition) {
-      <app-string [text]="disposition.name" />
+    @if (name(); as name) {
+      <app-string [text]="name" />
     } @else if (dispositionId() && isLoading()) {
       <span class="skeleton-animation__light"></span>
     } @else {
@@ -22,9 +23,10 @@ export class DispositionCellComponent {
   readonly dispositionId = input.required<string | null | undefined>();
 
   private readonly dispositionsQuery = inject(DispositionsQuery);
-  protected readonly disposition = this.dispositionsQuery.selectSignal((dispositions) =>
-    dispositions.getEntity(this.dispositionId() ?? ''),
-  );
+  protected readonly name = this.dispositionsQuery.selectSignal((dispositions) => {
+    const id = this.dispositionId();
+    return dispositionName(id, dispositions.getEntity(id ?? ''));
+  });
   /** After a failure the dispositions still say that they are loading. */
   protected readonly isLoading = this.dispositionsQuery.selectSignal(
     (dispositions) => !dispositions.getHasCache() && !dispositions.getValue().error,
