@@ -52,10 +52,12 @@ test('an invitation outlives a broken network, and tells who could not be added'
   await page.getByLabel('Login domain').fill('cedarfinch.example');
   const password = await page.getByLabel('Password', { exact: true }).inputValue();
   const names = page.getByRole('textbox', { name: 'First & Last name' });
-  for (const [place, name] of ['Ida Brand', 'Ole Brand', 'Una Brand'].entries()) {
+  for (const [place, name] of ['Ida Brand', 'Ole Brand', 'Una Brand', 'Una'].entries()) {
     if (place > 0) await page.keyboard.press('Enter'); // adds a row
     await names.nth(place).fill(name);
   }
+  await button(page, 'Remove').last().press('Enter');
+  await expect(names).toHaveCount(3);
   const path = '/v4/users/operation/bulk/invite';
   const cut = cloud.control.addRule({ path, disconnect: true });
   await clickFor(button(page, 'Invite'), 'Something went wrong');

@@ -17,6 +17,14 @@ import {
 import { expect, test } from './page.ts';
 
 const usersPath = '/v4/users';
+const picture = {
+  name: 'portrait.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+};
 /** What a colleague has saved a moment ago, so that this page has not heard of it. */
 const changeSilently = (cloud: Cloud, user: User, change: Partial<User>) =>
   cloud.scenario.users.set(user.guid, { ...read(cloud, user), ...change });
@@ -35,6 +43,7 @@ test('a manager edits all sections of a member, and finds each refusal in its pl
   await act(page, user, 'Edit');
   changeSilently(cloud, colleague, { extension: '777', phones: ['+17375559999'] });
 
+  await page.getByLabel('Picture', { exact: true }).setInputFiles(picture);
   await page.getByRole('textbox', { name: 'Last name' }).fill('Marlowe');
   await page.getByLabel('Extension').fill('777');
   await page.getByLabel('Forwarding number 3').fill('7375559999');
@@ -53,6 +62,7 @@ test('a manager edits all sections of a member, and finds each refusal in its pl
   await expect(page.getByText('Extension already taken').last()).toBeVisible();
   await expect(page.getByRole('alert').getByText('already exists on your account')).toBeVisible();
   await expect(page.getByRole('textbox', { name: 'Last name' })).toHaveValue('Marlowe');
+  await expect(page.locator('app-avatar-editor img')).toHaveAttribute('src', /^data:image/);
   await page.getByLabel('Extension').fill('778');
   await page.getByLabel('Forwarding number 3').fill('7375558888');
   await button(page, 'Save').click();
@@ -61,7 +71,10 @@ test('a manager edits all sections of a member, and finds each refusal in its pl
   await expect(page.getByLabel('Street Number')).toHaveValue('35-75');
   await page.getByLabel('Street Number').fill('3575');
   cloud.control.forgetRequests();
-  await clickFor(button(page, 'Save'), 'Marlowe was updated');
+  cloud.control.addRule({ path: `${usersPath}/*`, method: 'PUT', times: 1, delayInMs: 1000 });
+  const saving = clickFor(button(page, 'Save'), 'Marlowe was updated');
+  await expect(page.getByLabel('Street Number')).toBeHidden(); // what is typed now would be lost
+  await saving;
   await expect(page.locator('app-user-details-card-component')).toContainText('Marlowe');
   const writes = cloud.control.requests(`${usersPath}/*`).filter(({ method }) => method === 'PUT');
   expect(writes).toHaveLength(1);

@@ -125,7 +125,8 @@ export class CampaignsService {
   async downloadPresenceReport(id: string): Promise<void> {
     await this.operate({
       logTag: '[CampaignsService.downloadPresenceReport]:',
-      mark: (isRunning) => this.campaignsStore.setLoading(isRunning),
+      // With all campaigns marked, the table would go back to its first row.
+      mark: (isRunning) => this.campaignsStore.setLoadingById(id, isRunning),
       send: () => this.campaignsApiService.getPresenceReport(id),
       apply: (report) => report && this.fileLoader.downloadBlob(report.blob, report),
     });

@@ -100,7 +100,7 @@ export class UserListItemComponent {
     () => this.isAllowed() && (!this.maximumSelected() || this.selected()),
   );
   protected readonly checkboxTooltip = computed(() => {
-    if (this.isSelectable()) return null;
+    if (this.isSelectable() || !this.isCheckboxShown()) return null;
     return this.isAllowed()
       ? getBulkOperationsLimitText(this.batchLimit() ?? 0)
       : 'Insufficient permissions to select a user with this role';

@@ -106,9 +106,9 @@ it.each<[string, object, string[], number]>([
     0,
   ],
   [
-    'a refusal of something else than rows',
+    'a refusal of the whole file, whose reason is in the answer',
     { errors: { notImported: { wrongAmount: 0, resultingFile, isEmpty: false } } },
-    [NotificationTexts.error],
+    ['0 rejected, 0 taken'],
     0,
   ],
   ['a busy list', { errors: { alreadyInProgress: true } }, ['busy'], 0],

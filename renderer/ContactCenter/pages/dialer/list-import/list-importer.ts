@@ -95,7 +95,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
     const rejected = errors?.partlyImported ?? errors?.notImported;
     // A full list refuses the file again after the user has confirmed.
     if (limit !== undefined && breakOnLinesLimit) void this.askAboutLimit(job, limit);
-    else if (!success && !rejected?.wrongAmount && importedAmount === 0) {
+    else if (!success && (!rejected || errors?.notImported?.isEmpty)) {
       this.toastNotificationsService.openError(findError(errors, this.texts));
     } else {
       if (rejected) this.offerRejected(rejected, importedAmount);

@@ -145,6 +145,7 @@ export class BulkInviteViewComponent implements OnInit {
 
   /** Enter leads from name to name, and would otherwise send the form. */
   protected goOn(event: Event, index: number): void {
+    if (!(event.target instanceof HTMLInputElement)) return; // the button removes the name
     event.preventDefault();
     const { users } = this.form.controls;
     if (!users.at(index).value.trim()) return;

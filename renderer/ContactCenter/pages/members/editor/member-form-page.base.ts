@@ -72,7 +72,9 @@ export abstract class MemberFormPageBase {
     this.changes(); // controls are no signals
     return this.form.pristine || this.form.invalid || this.loading();
   });
-  protected readonly viewState = toSignal(this.editorStateController.viewState$);
+  private readonly viewState = toSignal(this.editorStateController.viewState$);
+  /** The section on show. The profile has the placeholders, and nothing is typed meanwhile. */
+  protected readonly section = computed(() => (this.loading() ? 'profile' : this.viewState()));
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
 
   constructor() {
@@ -116,6 +118,7 @@ export abstract class MemberFormPageBase {
     const answer = await this.sendForm(profile.value);
     if (answer && isNotFail(answer.status) && !isPartialUpdate(answer.status)) {
       this.editorStateController.formDirty$.next(false);
+      this.editorStateController.viewState$.next('profile'); // for the next member
       const { firstName, lastName } = profile.value;
       const saved = answer.data?.profile;
       const name = getFullUserName(saved ?? { first_name: firstName, last_name: lastName });

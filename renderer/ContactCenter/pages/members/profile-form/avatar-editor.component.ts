@@ -66,8 +66,10 @@ export class AvatarEditorComponent implements ControlValueAccessor {
   protected readonly picture = signal<string | null>(null);
   private report: (picture: File | null) => void = () => undefined;
 
+  /** A new file is written back when its form comes into view again, as after a refused save. */
   writeValue(picture: unknown): void {
     if (typeof picture === 'string') this.picture.set(picture);
+    else if (picture instanceof File) void this.preview(picture);
   }
 
   registerOnChange(report: (picture: File | null) => void): void {
@@ -80,18 +82,22 @@ export class AvatarEditorComponent implements ControlValueAccessor {
 
   protected async choose(files: FileList | null): Promise<void> {
     const [file] = files ?? [];
+    this.field().nativeElement.value = ''; // so that the same file can be chosen again
     if (!file) return;
     if (file.size > FILE_SIZE_LIMIT_MB * 1024 ** 2) {
       this.avatarError.emit({ fileSize: { maxSize: FILE_SIZE_LIMIT_MB } });
       return;
     }
-    this.picture.set(await readAsDataUrl(file));
+    await this.preview(file);
     this.report(file);
   }
 
   protected remove(): void {
-    this.field().nativeElement.value = '';
     this.picture.set(null);
     this.report(null);
+  }
+
+  private async preview(file: File): Promise<void> {
+    this.picture.set(await readAsDataUrl(file));
   }
 }

@@ -60,8 +60,8 @@ export class ProfileViewPageComponent {
       this.config().timeZones?.find(({ Id }) => Id === this.details()?.profile.timezone_id)?.Name,
   );
   protected readonly address = computed(() => {
-    const address = this.details()?.emergency_address;
-    return address && formatEmergencyAddressLine(address);
+    const { profile, emergency_address: address } = this.details() ?? {};
+    return profile?.non_us_country || !address ? null : formatEmergencyAddressLine(address);
   });
   protected readonly mayChangePassword = computed(
     () => !this.details()?.profile.disableSelfResetPassword,
