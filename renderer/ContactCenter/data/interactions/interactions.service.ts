@@ -135,7 +135,7 @@ export class InteractionsService {
   }
 
   /** Writes the last request of a party, as the softphone or a sent message makes it. */
-  async updateInteraction(interaction: Interaction, { forceActive = false } = {}): Promise<void> {
+  async updateInteraction(interaction: Interaction): Promise<void> {
     const toldAt = performance.now();
     const user =
       isColleagueInteraction(interaction) &&
@@ -144,24 +144,23 @@ export class InteractionsService {
     const isOver =
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
-    if (!isOver) {
-      // The rest may have changed since the caller has read it.
-      const current = this.interactionsStore.getEntity(interaction.id);
-      const hasServiceTime =
-        current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
-      const known = {
-        ...interaction,
-        ...current,
-        ...pickLastRequest(interaction),
-        ...(hasServiceTime && { lastRequestTime: current?.lastRequestTime }),
-        hasServiceTime,
-        toldAt,
-      };
-      const updated = user ? mergeUserIntoInteraction(known, user) : known;
-      this.markAsProcessing(updated.id, isCallInProgress(updated));
-      this.internal.upsert(updated);
-    }
-    if (forceActive) await this.internal.setActive(interaction.id, true);
+    if (isOver) return;
+    // The rest may have changed since the caller has read it, and a contact may have taken its place.
+    const id = this.interactionsStore.getCurrentId(interaction.id);
+    const current = this.interactionsStore.getEntity(id);
+    const hasServiceTime =
+      current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
+    const known = {
+      ...interaction,
+      ...current,
+      ...pickLastRequest(interaction),
+      ...(hasServiceTime && { lastRequestTime: current?.lastRequestTime }),
+      hasServiceTime,
+      toldAt,
+    };
+    const updated = user ? mergeUserIntoInteraction(known, user) : known;
+    this.markAsProcessing(updated.id, isCallInProgress(updated));
+    this.internal.upsert(updated);
   }
 
   addEmail(id: string, channelId: string, email: string): void {

@@ -387,6 +387,25 @@ it("keeps the service's time of a call that the softphone writes again", async (
   expect(query.getEntity('1')?.lastRequestTime).toEqual(local);
 });
 
+it('writes a call to the contact that takes the place of its number meanwhile', async () => {
+  const loading = Promise.withResolvers<void>();
+  const { query, service, publish } = setUpInteractions({
+    api: { waitForLoading: () => loading.promise },
+  });
+  await firstValueFrom(query.selectActiveId());
+  publish({ evt: 'initial' });
+  const [caller] = query.getAll();
+  const writing = service.updateInteraction({
+    ...(caller as Interaction),
+    lastCallRealtimeStatus: 'Ongoing',
+  });
+  const crmResolvedContacts = { contacts: [{ contactId: '42', system: 'Self', fullName: '' }] };
+  publish({ evt: 'initial' }, { crmResolvedContacts });
+  loading.resolve();
+  await writing;
+  expect(query.getAll()).toMatchObject([{ id: '42', lastCallRealtimeStatus: 'Ongoing' }]);
+});
+
 describe('a call that the softphone tells of', () => {
   const call = (fields: Partial<Interaction>) =>
     createClient('1', {

@@ -14,7 +14,11 @@ import {
   isCallInProgress,
   isColleagueInteraction,
 } from './interaction-rules.model';
-import { applyActiveChannel } from './interaction-storage.model';
+import {
+  activeChannelStorageKey,
+  applyActiveChannel,
+  markActiveChannel,
+} from './interaction-storage.model';
 import { InteractionChanges } from './interaction-changes';
 import type { Interaction, InteractionDraft } from './interaction.model';
 import { getMissedCampaignId } from './last-request.model';
@@ -209,7 +213,10 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   protected override prepare(interaction: Interaction, before?: Interaction): Interaction {
     if (!before) {
       const settled = this.changes.settleNew(interaction, this.knownAt);
-      return applyActiveChannel(settled, this.storage);
+      if (this.knownAt > 0) return applyActiveChannel(settled, this.storage);
+      // A cached client may lack the chosen number, which the changes since then will bring.
+      const chosenId = this.storage.getItem(activeChannelStorageKey(interaction.id));
+      return markActiveChannel(settled, chosenId);
     }
     this.changes.settle(interaction, before, this.knownAt);
     const hasSameChannels = interaction.channels === before.channels;
