@@ -66,9 +66,12 @@ export class InteractionsService {
 
   /** Loads everything again for new rights. Only the open interaction stays until it is checked. */
   async reload(): Promise<void> {
-    const { active, ids } = this.interactionsStore.getValue();
-    this.interactionsStore.remove(ids.filter((id) => id !== active && !isPlaceholderId(id)));
+    const active = this.interactionsStore.getActiveId();
+    const changedAt = performance.now();
+    this.removeOlder(changedAt, active);
     await this.loader.waitForLoading();
+    // The running loads have brought what the old rights allowed.
+    this.removeOlder(changedAt, active);
     const requestedAt = performance.now();
     this.loader.forgetClients();
     this.loader.forgetPages();
@@ -251,6 +254,14 @@ export class InteractionsService {
 
   markAsProcessing(id: string, isProcessing = true): void {
     this.interactionsStore.update({ processingInteractions: { [id]: isProcessing } });
+  }
+
+  /** Removes all interactions that are only known from before that time. */
+  private removeOlder(time: number, exceptId: string | null): void {
+    const older = this.interactionsStore
+      .getAll()
+      .filter(({ id, toldAt = 0 }) => toldAt < time && id !== exceptId && !isPlaceholderId(id));
+    this.interactionsStore.remove(older.map(({ id }) => id));
   }
 
   /**

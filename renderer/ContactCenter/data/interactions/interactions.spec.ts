@@ -506,3 +506,19 @@ it('keeps only what new rights bring, and the open client with what was typed', 
   await vi.waitFor(() => expect(query.getActiveId()).toBeNull());
   expect(idsOf(query.getAll())).toEqual(['2']);
 });
+
+it('drops what an answer from the time of the old rights still brings', async () => {
+  const oldPage = toPage([createClient('1'), createClient('2')]);
+  const answer = Promise.withResolvers<typeof oldPage>();
+  const getClients = vi.fn(async () => toPage([createClient('1')]));
+  getClients.mockReturnValueOnce(answer.promise);
+  const { query, publish } = setUpInteractions({ api: { getClients }, scope: 'a' });
+  await firstValueFrom(query.selectActiveId());
+  await vi.waitFor(() => expect(getClients).toHaveBeenCalled());
+  TestBed.inject(AccessControlService).updateScope('journal:messages.view');
+  publish({ evt: 'initial' });
+  answer.resolve(oldPage);
+  await vi.waitFor(() => expect(getClients).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+  expect(idsOf(query.getAll())).toEqual([syntheticId, '1']);
+});

@@ -58,9 +58,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
   constructor() {
     const usersStore = inject(UsersStore);
     const usersRealtimeService = inject(UsersRealtimeService);
-    super(usersStore, (options) =>
-      usersRealtimeService.applyAfter(() => usersStore.init(options)),
-    );
+    super(usersStore, (options) => usersRealtimeService.applyAfter(() => usersStore.init(options)));
     this.readAgainAfter('break');
   }
 
