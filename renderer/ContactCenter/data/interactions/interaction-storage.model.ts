@@ -90,7 +90,8 @@ export function markActiveChannel(interaction: Interaction, chosenId: string | n
   };
 }
 
-function draftKey(id: string, userGuid: string): string {
+/** The key under which the unsent message to an interaction is stored. */
+export function draftKey(id: string, userGuid: string): string {
   return `${userGuid}-interaction-draft-${id}`;
 }
 

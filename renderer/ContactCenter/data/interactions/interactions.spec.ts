@@ -286,6 +286,17 @@ it('drops a message that was begun without a word, and brings back one with a dr
   expect(query.getEntity(NEW_MESSAGE_ID)).toMatchObject({ draft: { message: 'Hi' } });
 });
 
+it('brings back what was begun to a caller who had no contact before the restart', async () => {
+  const caller = createClient('77', { isAutomatic: true, channels: [{ phone }] });
+  const { query } = setUpInteractions({ api: { getUnanswered: async () => toPage([caller]) } });
+  const draft = { id: syntheticId, message: 'Hi', date: new Date(), clientNumber: phone };
+  localStorage.setItem(`me-interaction-draft-${syntheticId}`, JSON.stringify(draft));
+  await firstValueFrom(query.selectActiveId());
+  await vi.waitFor(() =>
+    expect(query.getAll()).toMatchObject([{ id: '77', draft: { message: 'Hi' } }]),
+  );
+});
+
 it('holds new unanswered entries back while the tab is updated by hand', async () => {
   const { query, service, store } = setUpInteractions();
   const shown: string[] = [];
