@@ -16,7 +16,7 @@ export class CommunicationsInternalService {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly usersStore = inject(UsersStore);
   private readonly requestEventsService = inject(RequestEventsService);
-  private sending: Promise<unknown> = Promise.resolve();
+  private sending = Promise.resolve();
   private readonly ownChanges = new Subject<void>();
   /** Emits after changes that the user waits for, as opposed to what others do meanwhile. */
   readonly ownChanges$ = this.ownChanges.asObservable();
@@ -58,7 +58,8 @@ export class CommunicationsInternalService {
 
   /** Delays the events about own messages, since this page adds what it sends itself. */
   trackSending(sending: Promise<unknown>): void {
-    this.sending = Promise.allSettled([this.sending, sending]);
+    // Without the results, which would pile up.
+    this.sending = Promise.allSettled([this.sending, sending]).then(() => undefined);
   }
 
   /** Resolves when all messages that this page is sending are in the history. */

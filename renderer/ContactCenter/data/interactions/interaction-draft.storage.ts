@@ -3,6 +3,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { StorageService } from '@core/platform/storage.service';
 import { assertDefined } from '@core/utils/value-utils.model';
 import {
+  draftKey,
   readInteractionDraft,
   removeInteractionDraft,
   toInteractionDraft,
@@ -18,6 +19,13 @@ export class InteractionDraftStorage {
 
   getDraft(id: string): InteractionDraft | undefined {
     return toInteractionDraft(readInteractionDraft(id, this.userGuid, this.storage));
+  }
+
+  /** Returns the ids of all interactions that have a draft. */
+  listIds(): string[] {
+    const prefix = draftKey('', this.userGuid);
+    const keys = Object.keys(this.storage).filter((key) => key.startsWith(prefix));
+    return keys.map((key) => key.slice(prefix.length));
   }
 
   setDraft(id: string, { message, date, number }: InteractionDraft): void {

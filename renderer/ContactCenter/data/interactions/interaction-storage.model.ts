@@ -1,5 +1,5 @@
 import type { IsoText } from '@core/utils/iso-text.model';
-import type { Interaction, InteractionDraft } from './interaction.model';
+import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
 
 /** The part of the local storage that drafts and channel choices need. */
 export type InteractionStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
@@ -67,12 +67,20 @@ export function applyActiveChannel(
   interaction: Interaction,
   storage: InteractionStorage,
 ): Interaction {
+  const { id, channels } = interaction;
+  if (!channels) return interaction;
+  const key = activeChannelStorageKey(id);
+  const chosenId = storage.getItem(key);
+  const isChosen = ({ channelId }: InteractionChannel) => channelId === chosenId;
+  if (chosenId !== null && !channels.some(isChosen)) storage.removeItem(key);
+  return markActiveChannel(interaction, chosenId);
+}
+
+/** Marks the channel with that id for messages, or else the first one. */
+export function markActiveChannel(interaction: Interaction, chosenId: string | null): Interaction {
   const { channels } = interaction;
   if (!channels) return interaction;
-  const key = activeChannelStorageKey(interaction.id);
-  const storedId = storage.getItem(key);
-  const chosen = channels.findIndex(({ channelId }) => storedId && channelId === storedId);
-  if (chosen < 0 && storedId !== null) storage.removeItem(key);
+  const chosen = channels.findIndex(({ channelId }) => chosenId && channelId === chosenId);
   const activeIndex = Math.max(0, chosen);
   // An unchanged interaction has to stay the same object, or subscribers would be notified.
   if (channels.every(({ active }, index) => active === (index === activeIndex))) return interaction;
@@ -82,7 +90,8 @@ export function applyActiveChannel(
   };
 }
 
-function draftKey(id: string, userGuid: string): string {
+/** The key under which the unsent message to an interaction is stored. */
+export function draftKey(id: string, userGuid: string): string {
   return `${userGuid}-interaction-draft-${id}`;
 }
 

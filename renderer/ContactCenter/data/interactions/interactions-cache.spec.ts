@@ -10,7 +10,12 @@ const getClients = vi.fn(async () => toPage([ann, bob]));
 const getClientsDiff = vi.fn<InteractionsApiService['getClientsDiff']>();
 
 /** Starts the page and answers who its clients are when they have loaded. */
-async function start(options: { userId: string; scope?: string; draft?: string }) {
+async function start(options: {
+  userId: string;
+  scope?: string;
+  draft?: string;
+  activeChannel?: string;
+}) {
   vi.clearAllMocks();
   vi.spyOn(console, 'log').mockReturnValue();
   vi.spyOn(console, 'warn').mockReturnValue();
@@ -22,6 +27,8 @@ async function start(options: { userId: string; scope?: string; draft?: string }
   });
   const draft = { id: '1', message: options.draft, date: new Date(), clientNumber: '' };
   if (options.draft) localStorage.setItem('me-interaction-draft-1', JSON.stringify(draft));
+  const { activeChannel } = options;
+  if (activeChannel) localStorage.setItem('interaction-message-channel-1', activeChannel);
   const set = vi.spyOn(TestBed.inject(InteractionsCache), 'set');
   await firstValueFrom(query.selectActiveId());
   await vi.waitFor(() => expect(set).toHaveBeenCalled());
@@ -46,6 +53,14 @@ it('reads the clients from the cache at the second start, and asks only for chan
   // The clock of this computer may be some hours fast.
   const hoursBack = (Date.now() - Date.parse(getClientsDiff.mock.lastCall?.[0] ?? '')) / 3_600_000;
   expect(hoursBack).toBeCloseTo(24, 1);
+});
+
+it('keeps the number chosen for messages, which the cached client may lack', async () => {
+  await start({ userId: 'f' });
+  const channels = [{ channelId: 'a' }, { channelId: 'b' }];
+  getClientsDiff.mockResolvedValue({ updated: [{ ...ann, channels }], deleted: [] });
+  const query = await start({ userId: 'f', activeChannel: 'b' });
+  expect(query.getEntity('1')?.channels?.map(({ active }) => active)).toEqual([false, true]);
 });
 
 it('reads all clients again when one of them was deleted meanwhile', async () => {

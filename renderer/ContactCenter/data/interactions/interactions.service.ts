@@ -66,9 +66,12 @@ export class InteractionsService {
 
   /** Loads everything again for new rights. Only the open interaction stays until it is checked. */
   async reload(): Promise<void> {
-    const { active, ids } = this.interactionsStore.getValue();
-    this.interactionsStore.remove(ids.filter((id) => id !== active && !isPlaceholderId(id)));
+    const active = this.interactionsStore.getActiveId();
+    const changedAt = performance.now();
+    this.removeOlder(changedAt, active);
     await this.loader.waitForLoading();
+    // The running loads have brought what the old rights allowed.
+    this.removeOlder(changedAt, active);
     const requestedAt = performance.now();
     this.loader.forgetClients();
     this.loader.forgetPages();
@@ -135,7 +138,7 @@ export class InteractionsService {
   }
 
   /** Writes the last request of a party, as the softphone or a sent message makes it. */
-  async updateInteraction(interaction: Interaction, { forceActive = false } = {}): Promise<void> {
+  async updateInteraction(interaction: Interaction): Promise<void> {
     const toldAt = performance.now();
     const user =
       isColleagueInteraction(interaction) &&
@@ -144,24 +147,23 @@ export class InteractionsService {
     const isOver =
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
-    if (!isOver) {
-      // The rest may have changed since the caller has read it.
-      const current = this.interactionsStore.getEntity(interaction.id);
-      const hasServiceTime =
-        current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
-      const known = {
-        ...interaction,
-        ...current,
-        ...pickLastRequest(interaction),
-        ...(hasServiceTime && { lastRequestTime: current?.lastRequestTime }),
-        hasServiceTime,
-        toldAt,
-      };
-      const updated = user ? mergeUserIntoInteraction(known, user) : known;
-      this.markAsProcessing(updated.id, isCallInProgress(updated));
-      this.internal.upsert(updated);
-    }
-    if (forceActive) await this.internal.setActive(interaction.id, true);
+    if (isOver) return;
+    // The rest may have changed since the caller has read it, and a contact may have taken its place.
+    const id = this.interactionsStore.getCurrentId(interaction.id);
+    const current = this.interactionsStore.getEntity(id);
+    const hasServiceTime =
+      current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
+    const known = {
+      ...interaction,
+      ...current,
+      ...pickLastRequest(interaction),
+      ...(hasServiceTime && { lastRequestTime: current?.lastRequestTime }),
+      hasServiceTime,
+      toldAt,
+    };
+    const updated = user ? mergeUserIntoInteraction(known, user) : known;
+    this.markAsProcessing(updated.id, isCallInProgress(updated));
+    this.internal.upsert(updated);
   }
 
   addEmail(id: string, channelId: string, email: string): void {
@@ -252,6 +254,14 @@ export class InteractionsService {
 
   markAsProcessing(id: string, isProcessing = true): void {
     this.interactionsStore.update({ processingInteractions: { [id]: isProcessing } });
+  }
+
+  /** Removes all interactions that are only known from before that time. */
+  private removeOlder(time: number, exceptId: string | null): void {
+    const older = this.interactionsStore
+      .getAll()
+      .filter(({ id, toldAt = 0 }) => toldAt < time && id !== exceptId && !isPlaceholderId(id));
+    this.interactionsStore.remove(older.map(({ id }) => id));
   }
 
   /**

@@ -286,6 +286,17 @@ it('drops a message that was begun without a word, and brings back one with a dr
   expect(query.getEntity(NEW_MESSAGE_ID)).toMatchObject({ draft: { message: 'Hi' } });
 });
 
+it('brings back what was begun to a caller who had no contact before the restart', async () => {
+  const caller = createClient('77', { isAutomatic: true, channels: [{ phone }] });
+  const { query } = setUpInteractions({ api: { getUnanswered: async () => toPage([caller]) } });
+  const draft = { id: syntheticId, message: 'Hi', date: new Date(), clientNumber: phone };
+  localStorage.setItem(`me-interaction-draft-${syntheticId}`, JSON.stringify(draft));
+  await firstValueFrom(query.selectActiveId());
+  await vi.waitFor(() =>
+    expect(query.getAll()).toMatchObject([{ id: '77', draft: { message: 'Hi' } }]),
+  );
+});
+
 it('holds new unanswered entries back while the tab is updated by hand', async () => {
   const { query, service, store } = setUpInteractions();
   const shown: string[] = [];
@@ -387,6 +398,25 @@ it("keeps the service's time of a call that the softphone writes again", async (
   expect(query.getEntity('1')?.lastRequestTime).toEqual(local);
 });
 
+it('writes a call to the contact that takes the place of its number meanwhile', async () => {
+  const loading = Promise.withResolvers<void>();
+  const { query, service, publish } = setUpInteractions({
+    api: { waitForLoading: () => loading.promise },
+  });
+  await firstValueFrom(query.selectActiveId());
+  publish({ evt: 'initial' });
+  const [caller] = query.getAll();
+  const writing = service.updateInteraction({
+    ...(caller as Interaction),
+    lastCallRealtimeStatus: 'Ongoing',
+  });
+  const crmResolvedContacts = { contacts: [{ contactId: '42', system: 'Self', fullName: '' }] };
+  publish({ evt: 'initial' }, { crmResolvedContacts });
+  loading.resolve();
+  await writing;
+  expect(query.getAll()).toMatchObject([{ id: '42', lastCallRealtimeStatus: 'Ongoing' }]);
+});
+
 describe('a call that the softphone tells of', () => {
   const call = (fields: Partial<Interaction>) =>
     createClient('1', {
@@ -486,4 +516,20 @@ it('keeps only what new rights bring, and the open client with what was typed', 
   accessControlService.updateScope('journal:messages.full');
   await vi.waitFor(() => expect(query.getActiveId()).toBeNull());
   expect(idsOf(query.getAll())).toEqual(['2']);
+});
+
+it('drops what an answer from the time of the old rights still brings', async () => {
+  const oldPage = toPage([createClient('1'), createClient('2')]);
+  const answer = Promise.withResolvers<typeof oldPage>();
+  const getClients = vi.fn(async () => toPage([createClient('1')]));
+  getClients.mockReturnValueOnce(answer.promise);
+  const { query, publish } = setUpInteractions({ api: { getClients }, scope: 'a' });
+  await firstValueFrom(query.selectActiveId());
+  await vi.waitFor(() => expect(getClients).toHaveBeenCalled());
+  TestBed.inject(AccessControlService).updateScope('journal:messages.view');
+  publish({ evt: 'initial' });
+  answer.resolve(oldPage);
+  await vi.waitFor(() => expect(getClients).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+  expect(idsOf(query.getAll())).toEqual([syntheticId, '1']);
 });

@@ -14,13 +14,18 @@ import {
   isCallInProgress,
   isColleagueInteraction,
 } from './interaction-rules.model';
-import { applyActiveChannel } from './interaction-storage.model';
+import {
+  activeChannelStorageKey,
+  applyActiveChannel,
+  markActiveChannel,
+} from './interaction-storage.model';
 import { InteractionChanges } from './interaction-changes';
 import type { Interaction, InteractionDraft } from './interaction.model';
 import { getMissedCampaignId } from './last-request.model';
 import { type InteractionsTab, type TabUpdateMode } from './interactions-tab.model';
-import { createNewMessagePlaceholder, NEW_MESSAGE_ID } from './placeholder-interaction.model';
+import { createNewMessagePlaceholder, isNewMessageId } from './placeholder-interaction.model';
 import {
+  createSyntheticInteraction,
   getSyntheticInteractionPhone,
   isSyntheticInteraction,
 } from './synthetic-interaction.model';
@@ -98,11 +103,18 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     );
   }
 
-  /** Restores the unsent message to a new number. */
+  /**
+   * Restores the unsent messages to a new number, and to callers without a contact. Whoever takes the
+   * place of such a number in a list takes over its message.
+   */
   async init(): Promise<void> {
     await firstValueFrom(this.configStateQuery.$userGuid);
-    const draft = this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
-    if (draft) this.addNewMessage(draft);
+    for (const id of this.interactionDraftStorage.listIds()) {
+      const draft = this.interactionDraftStorage.getDraft(id);
+      if (draft && isNewMessageId(id)) this.addNewMessage(draft);
+      if (!draft || !isSyntheticInteraction(id)) continue;
+      this.add({ ...createSyntheticInteraction(getSyntheticInteractionPhone(id)), draft });
+    }
   }
 
   addNewMessage(draft?: InteractionDraft): void {
@@ -209,7 +221,10 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   protected override prepare(interaction: Interaction, before?: Interaction): Interaction {
     if (!before) {
       const settled = this.changes.settleNew(interaction, this.knownAt);
-      return applyActiveChannel(settled, this.storage);
+      if (this.knownAt > 0) return applyActiveChannel(settled, this.storage);
+      // A cached client may lack the chosen number, which the changes since then will bring.
+      const chosenId = this.storage.getItem(activeChannelStorageKey(interaction.id));
+      return markActiveChannel(settled, chosenId);
     }
     this.changes.settle(interaction, before, this.knownAt);
     const hasSameChannels = interaction.channels === before.channels;

@@ -1,17 +1,9 @@
-import {
-  booleanAttribute,
-  Component,
-  computed,
-  inject,
-  input,
-  output,
-  signal,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { PlainDropdownFilterComponent } from '@ui-kit/filters/plain-dropdown-filter.component';
 import type { PlainFilterItem } from '@ui-kit/filters/plain-filter.model';
 import { IconTeamComponent } from '@ui-kit/icons/icons.component';
-import type { UsersGroup } from './users-group.model';
-import { UsersGroupsController } from './users-groups.controller';
+import { UsersGroupsQuery } from './users-groups.query';
+import { UsersGroupsStateService } from './users-groups-state.service';
 import {
   directOptionId,
   mineOptionId,
@@ -52,9 +44,12 @@ export class WorkgroupsFilterComponent {
   readonly applied = output<WorkgroupsSelection>();
   readonly cleared = output();
 
+  private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   protected readonly toSelection = toSelection;
-  /** Null until the workgroups are loaded, and if the load has failed. */
-  protected readonly groups = signal<UsersGroup[] | null>(null);
+  /** Null until the workgroups are loaded. */
+  protected readonly groups = this.usersGroupsQuery.selectSignal((groups) =>
+    groups.getHasCache() ? groups.getAll() : null,
+  );
   protected readonly items = computed((): PlainFilterItem[] => {
     const direct = { id: directOptionId, value: 'Direct calls', excludeFromSearch: true };
     const mine = { id: mineOptionId, value: 'Calls to my workgroups', excludeFromSearch: true };
@@ -71,12 +66,7 @@ export class WorkgroupsFilterComponent {
   );
 
   constructor() {
-    inject(UsersGroupsController)
-      .getGroups()
-      .then(
-        (groups) => this.groups.set(groups),
-        // The filter stays in its loading state.
-        (error: unknown) => console.error('[WorkgroupsFilterComponent.getGroups]:', error),
-      );
+    // Somebody may have created a workgroup since the first load.
+    if (this.usersGroupsQuery.getHasCache()) void inject(UsersGroupsStateService).refresh();
   }
 }

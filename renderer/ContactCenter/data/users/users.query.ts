@@ -58,11 +58,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
   constructor() {
     const usersStore = inject(UsersStore);
     const usersRealtimeService = inject(UsersRealtimeService);
-    super(usersStore, async (options) => {
-      const isLoaded = await usersStore.init(options);
-      if (isLoaded) usersRealtimeService.init();
-      return isLoaded;
-    });
+    super(usersStore, (options) => usersRealtimeService.applyAfter(() => usersStore.init(options)));
     this.readAgainAfter('break');
   }
 

@@ -65,6 +65,17 @@ it('follows the events about users', async () => {
   expect(usersQuery.hasEntity('unknown')).toBe(false);
 });
 
+it('keeps what events tell while an older answer is on its way', async () => {
+  const answer = Promise.withResolvers<User[]>();
+  const { usersQuery, publish } = setUp({ getAll: () => answer.promise });
+  const loading = firstValueFrom(usersQuery.selectAllExistingUsers());
+  publish({ deletedUserGuids: ['ann'] });
+  answer.resolve([ann, createUser('bob')]);
+  await loading;
+  await vi.waitFor(() => expect(usersQuery.getExistingUser('ann')).toBeUndefined());
+  expect(usersQuery.getExistingUser('bob')).toBeDefined();
+});
+
 it('learns of colleagues who came while no events arrived', async () => {
   const getAll = vi.fn(async () => [ann]);
   const { usersQuery, missedEvents$ } = setUp({ getAll });

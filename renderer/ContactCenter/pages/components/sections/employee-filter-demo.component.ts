@@ -1,5 +1,7 @@
 import { Component, signal } from '@angular/core';
-import { UsersGroupsController } from '@data/users-groups/users-groups.controller';
+import { UsersGroupsApiService } from '@data/users-groups/users-groups-api.service';
+import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
+import { UsersGroupsStateStore } from '@data/users-groups/users-groups-state.store';
 import { WorkgroupsFilterComponent } from '@data/users-groups/workgroups-filter.component';
 import type { WorkgroupsSelection } from '@data/users-groups/workgroups-selection.model';
 import { UserFilterComponent } from '@data/people/user-filter.component';
@@ -31,7 +33,9 @@ import { demoDirectory, demoGroups } from '../demo-directory';
   `,
   providers: [
     demoDirectory,
-    { provide: UsersGroupsController, useValue: { getGroups: async () => demoGroups } },
+    UsersGroupsQuery,
+    UsersGroupsStateStore,
+    { provide: UsersGroupsApiService, useValue: { getAll: async () => demoGroups } },
   ],
 })
 export class EmployeeFilterDemoComponent {
