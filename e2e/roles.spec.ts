@@ -417,4 +417,14 @@ test('without an answer the page says so, and opens no form', async ({ page, clo
   cloud.control.removeRules([rule]);
   await button(editor(page), 'Try again').click();
   await expect(nameField(page)).toHaveValue('Trainer');
+
+  // A colleague's new role, which this page doesn't know yet.
+  const role = { ...findRole(cloud, 'Trainer'), id: 'new-one', name: 'Night shift' };
+  cloud.scenario.roles.set(role.id, role);
+  rule = failing();
+  await openRoles(page, cloud, `/${role.id}`);
+  await expect(viewer(page).getByRole('alert')).toContainText('Cannot load data.');
+  cloud.control.removeRules([rule]);
+  await button(viewer(page), 'Try again').click();
+  await expect(viewer(page).getByRole('heading', { name: role.name })).toBeVisible();
 });

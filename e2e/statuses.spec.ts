@@ -143,6 +143,9 @@ test('a name has to be free, and is saved only after it was confirmed', async ({
   await page.keyboard.press('Enter');
   await expect(row(page, 'lunch walk')).toBeVisible();
   await expect(button(page, 'Save')).toBeEnabled();
+  // With a blank behind it, it is the same name.
+  await rename(page, 'Lunch', 'Lunch ');
+  await expect(button(page, 'Save')).toBeEnabled();
 });
 
 test('nothing is lost when two managers save, and nothing is added twice', async ({

@@ -4,9 +4,8 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { RolesQuery } from '@data/roles/roles.query';
-import { getFullUserName } from '@data/users/user-rules.model';
+import { getFullUserName, isResellerRole } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
-import { isResellerRole } from '../user-menu/manager-links.model';
 
 /** Tells a manager in whose name they work. */
 @Component({
@@ -31,7 +30,7 @@ export class ManagerSessionComponent {
     config.getValue(),
   );
   protected readonly namesCustomer = computed(() =>
-    isResellerRole(this.document().managerInfo?.managerRole),
+    isResellerRole(this.document().managerInfo?.managerRole ?? ''),
   );
   protected readonly managerName = computed(() => this.document().managerInfo?.managerName);
   protected readonly roleName = toSignal(inject(RolesQuery).selectManagerRoleName());

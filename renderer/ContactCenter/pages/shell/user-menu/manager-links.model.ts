@@ -1,15 +1,6 @@
 import type { ConfigDocument } from '@core/config/config-document.model';
+import { isResellerRole } from '@data/users/user-rules.model';
 import { UserRole } from '@data/users/user.model';
-
-const resellerRoles: readonly string[] = [
-  UserRole.SuperAdmin,
-  UserRole.ResellerAdmin,
-  UserRole.ResellerUser,
-];
-
-/** Whether a manager works for several tenants. */
-export const isResellerRole = (role: string | undefined): boolean =>
-  !!role && resellerRoles.includes(role);
 
 /** Returns the ways out of a manager's session. There are none for users in their own name. */
 export function getManagerLinks(

@@ -88,7 +88,7 @@ export class StatusRowComponent {
   protected readonly name = computed(() => this.status().name);
   /** Follows the field, and the name of the draft once that has changed. */
   protected readonly typedName = linkedSignal(this.name);
-  readonly isUnconfirmed = computed(() => this.typedName() !== this.name());
+  readonly isUnconfirmed = computed(() => this.typedName().trim() !== this.name().trim());
   protected readonly isTaken = computed(
     () => this.isUnconfirmed() && isNameTaken(this.draft(), this.typedName(), this.status().id),
   );

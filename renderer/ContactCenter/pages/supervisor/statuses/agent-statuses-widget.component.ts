@@ -9,6 +9,7 @@ import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.compo
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import { fromEvent, map, startWith } from 'rxjs';
+import type { DashboardViewMode } from '../dashboard-mode.model';
 import { AgentStatusesItemComponent } from './agent-statuses-item.component';
 import { countByStatus, sortAgents, toRows } from './agents-board.model';
 import { StatusItemComponent } from './status-item.component';
@@ -29,8 +30,13 @@ const rowHeight = 72;
   ],
   templateUrl: './agent-statuses-widget.component.html',
   styleUrl: './agent-statuses-widget.component.scss',
+  host: {
+    '[class.collapsed]': `viewMode() === 'collapsed'`,
+    '[style.--tiles-per-row]': 'perRow()',
+  },
 })
 export class AgentStatusesWidgetComponent {
+  readonly viewMode = input<DashboardViewMode>('full');
   /** The guid of the selected agent. */
   readonly selectedUser = input<string | null>(null);
   readonly loading = input(false, { transform: booleanAttribute });
@@ -48,13 +54,17 @@ export class AgentStatusesWidgetComponent {
   });
 
   private readonly wideWindow = this.window.matchMedia('(min-width: 1600px)');
-  private readonly perRow = toSignal(
+  private readonly isWide = toSignal(
     fromEvent(this.wideWindow, 'change').pipe(
       startWith(null),
-      map(() => (this.wideWindow.matches ? 5 : 4)),
+      map(() => this.wideWindow.matches),
     ),
     { requireSync: true },
   );
+  protected readonly perRow = computed(() => {
+    if (this.viewMode() === 'collapsed') return 2;
+    return this.isWide() ? 5 : 4;
+  });
   protected readonly rows = computed(() => toRows(this.agents(), this.perRow()));
   protected readonly rowHeights = computed(() => this.rows().map(() => rowHeight));
 

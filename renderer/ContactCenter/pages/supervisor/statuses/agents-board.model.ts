@@ -9,9 +9,12 @@ function compareKeys({ key: left }: SortedAgent, { key: right }: SortedAgent): n
   return left < right ? -1 : 1;
 }
 
+/** The service may leave out an empty name. */
+const toKey = ({ last_name }: Partial<User>): string => last_name?.toLowerCase() ?? '';
+
 export const sortAgents = (users: readonly User[]): readonly User[] =>
   users
-    .map((user) => ({ user, key: user.last_name.toLowerCase() }))
+    .map((user) => ({ user, key: toKey(user) }))
     .sort(compareKeys)
     .map(({ user }) => user);
 
