@@ -135,6 +135,21 @@ test('whoever logs out leaves no session behind, unless they stay', async ({
   await expect(page.getByLabel('Password')).toBeVisible();
 });
 
+test('a page whose code a new version has replaced opens after a reload', async ({
+  page,
+  logIn,
+}) => {
+  await logIn();
+  await expect(page.locator('app-current-user-menu')).toBeVisible();
+  await page.route('**/chunk-*.js', (route) => route.fulfill({ status: 404 }));
+  await page.getByRole('link', { name: 'Reports' }).click();
+  const alert = page.getByRole('alert').filter({ hasText: 'could not be opened' });
+  await expect(alert).toBeVisible();
+  await page.unrouteAll();
+  await alert.getByRole('button', { name: 'Reload' }).click();
+  await expect(page.locator('app-reports-page')).toBeVisible();
+});
+
 test('a page of the console is framed, and the application does what it asks for', async ({
   page,
   cloud,

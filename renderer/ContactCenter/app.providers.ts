@@ -1,19 +1,24 @@
 import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
-import type { ApplicationConfig } from '@angular/core';
+import { inject, type ApplicationConfig } from '@angular/core';
 import { REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
-import { provideRouter, withHashLocation } from '@angular/router';
+import { provideRouter, withHashLocation, withNavigationErrorHandler } from '@angular/router';
 import { OVERLAY_DEFAULT_CONFIG } from '@angular/cdk/overlay';
 import { LoggerInterceptor } from '@core/http/logger.interceptor';
 import { AuthInterceptor } from '@core/auth/auth.interceptor';
 import { AblyRealtimeService } from '@core/realtime/ably-realtime.service';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { NavigationErrorService } from '@core/routing/navigation-error.service';
 import { dataProviders } from '@data/data.providers';
 import { webphoneProviders } from '@webphone/webphone.providers';
 import { routes } from './app.routes';
 import { mockProviders } from './mock.providers';
 
 export const applicationProviders: ApplicationConfig['providers'] = [
-  provideRouter(routes, withHashLocation()),
+  provideRouter(
+    routes,
+    withHashLocation(),
+    withNavigationErrorHandler((error) => inject(NavigationErrorService).report(error)),
+  ),
   provideHttpClient(withInterceptorsFromDi()),
   { provide: HTTP_INTERCEPTORS, useExisting: LoggerInterceptor, multi: true },
   { provide: HTTP_INTERCEPTORS, useExisting: AuthInterceptor, multi: true },

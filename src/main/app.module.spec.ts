@@ -91,13 +91,17 @@ it('quits at the very moment of a next try', async () => {
 });
 
 it('shows nothing after a hidden start until the user asks for it', async () => {
-  const { electron, main, login, loading, navigate } = await startHost('--hidden');
+  const { electron, main, login, loading, navigate, receive } = await startHost('--hidden');
   await navigate(main(), panelUrl);
   login()?.webContents.emit('did-finish-load');
   await navigate(main(), panelUrl);
   expect([main(), loading(), login()?.isVisible()]).toEqual([undefined, undefined, false]);
   electron.app.emit('second-instance', {}, ['/opt/brevane/brevane']);
   expect(login()?.isVisible()).toBe(true);
+
+  await navigate(login(), endOfLogin);
+  await receive('init:app');
+  expect([login(), main()?.isVisible()]).toEqual([undefined, true]);
 });
 
 it('keeps running when the user stays with a call, and quits when they leave it', async () => {

@@ -59,6 +59,7 @@ export class AccessUpdatesListener {
         const { Scopes } = AuthEvent.Data;
         this.authService.flushAccessToken(); // The next token carries the new rights.
         this.accessControlService.updateScope(Scopes);
+        this.readAgainService.announceAccessUpdate();
         this.localStorage.setItem(ACCESS_UPDATED_KEY, Scopes);
       });
   }

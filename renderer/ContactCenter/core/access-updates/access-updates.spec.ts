@@ -10,6 +10,7 @@ import type {
   ContactOperationMessage,
   MissedEvents,
 } from '../realtime/realtime-events.service';
+import { ReadAgainService, type ReadAgainReason } from '../realtime/read-again.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
 import { ToastNotificationsStore } from '../toasts/toast-notifications.store';
 import { AccessUpdatesListener } from './access-updates.listener';
@@ -54,9 +55,16 @@ it('starts over when the rights have changed before the page listened', async ()
 
 it('lets new rights take effect at once', async () => {
   await start();
+  const reasons: ReadAgainReason[] = [];
+  const readAgain$ = TestBed.inject(ReadAgainService).on('access', 'rights');
+  const subscription = readAgain$.subscribe((reason) => reasons.push(reason));
   accessUpdates$.next({ AuthEvent: { Data: { Scopes: 'reports.view' } } });
   expect(TestBed.inject(AccessControlService).isAllowed('view', 'reports')).toBe(true);
   expect(flushAccessToken).toHaveBeenCalled();
+  // Without other rights, there may still be other business numbers.
+  accessUpdates$.next({ AuthEvent: { Data: { Scopes: 'reports.view' } } });
+  expect(reasons).toEqual(['access', 'access']);
+  subscription.unsubscribe();
 });
 
 it('asks for the rights again after a break in which they may have changed', async () => {

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { WINDOW } from '@core/platform/window';
 import { ReadAgainService, type ReadAgainReason } from '@core/realtime/read-again.service';
-import { firstValueFrom, Subject } from 'rxjs';
+import { filter, firstValueFrom, Subject } from 'rxjs';
 import { UserDetailsQuery } from '../user-details/user-details.query';
 import type { BusinessNumber } from './business-number.model';
 import {
@@ -33,6 +33,8 @@ function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumb
     data: { phoneNumbers, deletedPhoneNumbers },
   };
   const readAgain$ = new Subject<ReadAgainReason>();
+  const on: ReadAgainService['on'] = (...reasons) =>
+    readAgain$.pipe(filter((reason) => reasons.includes(reason)));
   const items = new Map<string, string>();
   const localStorage = {
     getItem: (key: string) => items.get(key) ?? null,
@@ -42,7 +44,7 @@ function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumb
   TestBed.configureTestingModule({
     providers: [
       { provide: BusinessNumbersApiService, useValue: { getAll: async () => answer } },
-      { provide: ReadAgainService, useValue: { on: () => readAgain$ } },
+      { provide: ReadAgainService, useValue: { on } },
       { provide: WINDOW, useValue: { localStorage } },
       { provide: UserDetailsQuery, useValue: {} },
     ],
@@ -71,7 +73,7 @@ it('sends messages from the number chosen last, until that cannot send any more'
 
   const data = { phoneNumbers: [sales], deletedPhoneNumbers: [] };
   answerWith({ isSuccess: true, message: '', data });
-  readAgain$.next('rights');
+  readAgain$.next('access');
   await vi.waitFor(async () => expect(await getChosen()).toBe(sales));
   expect(items.size).toBe(0);
 

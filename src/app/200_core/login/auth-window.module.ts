@@ -17,6 +17,10 @@ export class AuthWindowModule {
   private static readonly _failed$ = new Subject<string>();
   static readonly failed$ = this._failed$.asObservable();
 
+  static get isVisible(): boolean {
+    return this.window?.isVisible() ?? false;
+  }
+
   /** Creates the window, which stays hidden until `show` is called. */
   static create(address: string): void {
     if (this.window) return;

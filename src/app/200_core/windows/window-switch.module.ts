@@ -86,7 +86,9 @@ export class WindowSwitchModule {
     }
 
     const isLoadingShown = page.name === 'main' || state.failures > 0;
-    const loadingWindow = LoadingWindowModule.create(isLoadingShown && !StartupModule.isHidden);
+    // After a hidden start, a user who has logged in still wants to see the page.
+    const isHidden = StartupModule.isHidden && !AuthWindowModule.isVisible;
+    const loadingWindow = LoadingWindowModule.create(isLoadingShown && !isHidden);
     if (state.name === 'opening' && page.name === 'login') {
       AuthWindowModule.create(page.address);
       await MainWindowModule.destroy();

@@ -1,0 +1,28 @@
+import { Location } from '@angular/common';
+import { inject, Service } from '@angular/core';
+import type { NavigationError } from '@angular/router';
+import { LocationService } from '../platform/location.service';
+import { ToastNotificationsService } from '../toasts/toast-notifications.service';
+
+/**
+ * Tells the user that a page can't be opened. Its code is loaded when it is first opened, and is
+ * gone from the web server once a new version has replaced it.
+ */
+@Service()
+export class NavigationErrorService {
+  private readonly location = inject(Location);
+  private readonly locationService = inject(LocationService);
+  private readonly toast = inject(ToastNotificationsService);
+  private lastToast = '';
+
+  report({ url }: NavigationError): void {
+    const reload = () => {
+      this.location.go(url);
+      this.locationService.reload();
+    };
+    this.toast.close(this.lastToast);
+    this.lastToast = this.toast.openError('This page could not be opened.', {
+      action: { label: 'Reload', handler: reload },
+    });
+  }
+}
