@@ -31,7 +31,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
           <app-file-icon [fileName]="fileName()" [sizeBytes]="fileSizeBytes()" />
         }
       </div>
-      <span class="name" [appTooltip]="escapeHtml(fileName())">{{ fileName() | fileName: 20 }}</span>
+      <span class="name" [appTooltip]="escapeHtml(fileName())">{{
+        fileName() | fileName: 20
+      }}</span>
       <button type="button" class="circle selected" appIconLabel="Delete" (click)="delete.emit()">
         <app-icon-close />
       </button>
