@@ -42,6 +42,9 @@ type TooltipState =
   | { name: 'pending'; timer: ReturnType<typeof setTimeout> }
   | { name: 'shown' | 'leaving'; bubble: ComponentRef<TooltipComponent> };
 
+/** The hosts under the pointer, each within the one before. Only the last one shows its tooltip. */
+let hovered: TooltipDirective[] = [];
+
 /**
  * The kit's tooltip. A page has thousands of hosts, but at most one visible tooltip. So the inputs
  * are plain fields, the listeners don't trigger change detection, and the rest is created on demand.
@@ -97,8 +100,8 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   ngOnInit(): void {
     if (this.appTooltipMode === 'manual') return;
     if (this.appTooltipEvent.includes('hover')) {
-      this.host.addEventListener('mouseenter', () => this.enter());
-      this.host.addEventListener('mouseleave', () => this.leave());
+      this.host.addEventListener('mouseenter', () => this.enterByPointer());
+      this.host.addEventListener('mouseleave', () => this.leaveByPointer());
     }
     if (this.appTooltipEvent.includes('focus')) {
       this.host.addEventListener('focusin', () => {
@@ -125,7 +128,24 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   ngOnDestroy(): void {
+    this.leaveByPointer();
     this.hide();
+  }
+
+  private enterByPointer(): void {
+    if (this.isTooltipDisabled) return;
+    const outer = hovered.filter(({ host }) => host !== this.host && host.contains(this.host));
+    hovered = [...outer, this];
+    outer.at(-1)?.hide();
+    this.show();
+  }
+
+  private leaveByPointer(): void {
+    this.leave();
+    if (hovered.at(-1) !== this) return;
+    hovered.pop();
+    const outer = hovered.at(-1);
+    if (outer?.host.matches(':hover')) outer.enter();
   }
 
   private enter(): void {

@@ -47,6 +47,7 @@ import {
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
+import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { WidgetComponent } from '@ui-kit/widget/widget.component';
 import { firstValueFrom, map, of, startWith, switchMap } from 'rxjs';
@@ -197,6 +198,7 @@ export class ContactInfoComponent {
     if (this.newContact()) return '';
     return this.isColleague() ? (this.contact()?.extension ?? '') : this.firstNumber();
   });
+  protected readonly escapeHtml = escapeHtml;
   protected readonly callTooltip = computed(() => `Call ${formatPhone(this.callNumber())}`);
   protected readonly isAddDisabled = computed(() => {
     const { firstName, lastName, phone } = this.entered();

@@ -14,6 +14,7 @@ import { getFullUserName } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import { IconPhoneComponent } from '@ui-kit/icons/icons.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
@@ -28,6 +29,7 @@ import { WebphoneNumberComponent } from '../number/webphone-number.component';
 @Component({
   selector: 'app-webphone-contact-screen-item',
   imports: [
+    CutTextDirective,
     IconAddToCallComponent,
     IconPhoneComponent,
     IconTransferComponent,

@@ -1,6 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { distinctUntilChanged, filter, map, pairwise, take } from 'rxjs';
+import { isTalking } from '../../calls/call-rules.model';
+import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WebphoneItemQuery } from './webphone-item.query';
 import { WebphoneItemStateService } from './webphone-item-state.service';
 
@@ -47,6 +49,15 @@ export class WebphoneItemStateActualizer {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.leaveConference());
+    inject(WebphoneCallQuery)
+      .selectActive()
+      .pipe(
+        map((call) => !!call && isTalking(call) && call.callid !== this.webphoneItemQuery.callid),
+        distinctUntilChanged(),
+        filter((isBehind) => isBehind),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.makeRoom());
   }
 
   private begin(callid: string | null): void {
@@ -59,6 +70,17 @@ export class WebphoneItemStateActualizer {
   private leaveDialling(): void {
     if (this.webphoneItemQuery.callState === 'consultative') {
       this.webphoneItemService.updateCallState(null);
+    }
+  }
+
+  /**
+   * The user talks on another card. Here the keys are dead and would hide who waits, but the outcome
+   * of a campaign call can still be chosen.
+   */
+  private makeRoom(): void {
+    const { callid, state, callState } = this.webphoneItemQuery.getValue();
+    if (callid !== null && state === 'large' && callState !== 'campaign') {
+      this.webphoneItemService.updateState('small');
     }
   }
 

@@ -72,6 +72,21 @@ it('closes the search for a consultant once they are called', () => {
   expect(read()).toEqual(['small', null, 'small']);
 });
 
+it.each([
+  ['folds its dead keys', 'transfer', 'small'],
+  ['goes on asking for an outcome', 'campaign', 'large'],
+] as const)('%s when the user answers another call', (_, callState, size) => {
+  const { service, read } = openCard({});
+  service.updateCallState(callState);
+  const calls = TestBed.inject(WebphoneCallStore);
+  calls.webphoneSessions.set('next', {} as SipSession);
+  calls.add(createCall({ callid: 'next', direction: 'Incoming' }));
+  calls.setActive('next');
+  expect(read()).toContain(callState); // the user may decline, and go on
+  calls.update('next', { connectedDate: new Date() });
+  expect(read()[0]).toBe(size);
+});
+
 it('opens the dial pad with the number that another page hands over', async () => {
   const { service, query, read } = openCard();
   const controller = TestBed.inject(WebphoneThirdMethodsController);

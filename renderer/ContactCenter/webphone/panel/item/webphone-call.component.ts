@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { countDispositionAssignments } from '@data/campaigns/campaign-rules.model';
 import { DispositionsQuery } from '@data/dispositions/dispositions.query';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { WebphoneCallProgressComponent } from '../call-progress/webphone-call-progress.component';
 import { WebphoneCallCampaignSkeletonComponent } from '../campaign/webphone-call-campaign-skeleton.component';
 import { WebphoneCallCampaignComponent } from '../campaign/webphone-call-campaign.component';
@@ -14,6 +15,7 @@ import { getCallView } from './call-view.model';
 @Component({
   selector: 'app-webphone-call',
   imports: [
+    CutTextDirective,
     WebphoneCallCampaignComponent,
     WebphoneCallCampaignSkeletonComponent,
     WebphoneCallProgressComponent,
@@ -35,7 +37,7 @@ import { getCallView } from './call-view.model';
       @case ('wrap-up') {
         <div class="wrap-up">
           @if (outcome(); as outcome) {
-            <h4 [class.missing]="!outcome.isChosen">{{ outcome.name }}</h4>
+            <h4 appCutText [class.missing]="!outcome.isChosen">{{ outcome.name }}</h4>
           }
           <app-webphone-call-wrap-up />
         </div>

@@ -2,13 +2,14 @@ import { Component, computed, input } from '@angular/core';
 import { partition } from '@core/utils/array-utils.model';
 import { SupervisorRoleComponent } from '@data/people/supervisor-role.component';
 import { UserIconComponent } from '@data/people/user-icon.component';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import type { CallParty } from '../../calls/webphone-call.model';
 import { getPartyNameOrNumber } from './party-name.model';
 
 /** The members of a conference: clients first, then colleagues. */
 @Component({
   selector: 'app-webphone-call-users-menu',
-  imports: [SupervisorRoleComponent, UserIconComponent],
+  imports: [CutTextDirective, SupervisorRoleComponent, UserIconComponent],
   template: `
     <h5>{{ parties().length }} members</h5>
     <ul>
@@ -21,7 +22,7 @@ import { getPartyNameOrNumber } from './party-name.model';
               [imageUrl]="party.user?.avatars?.default_url"
               [name]="getName(party)"
             />
-            <span>{{ getName(party) }}</span>
+            <span appCutText>{{ getName(party) }}</span>
             @if (party.role === 'BargeIn') {
               <app-supervisor-role theme="dark" role="BargeIn" />
             }

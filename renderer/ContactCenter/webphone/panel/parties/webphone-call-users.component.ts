@@ -6,6 +6,7 @@ import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { UserIconSize } from '@data/people/user-icon.model';
 import { UsersQuery } from '@data/users/users.query';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { createTargetParty } from '../../calls/call-party.model';
 import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
@@ -18,6 +19,7 @@ import { WebphoneCallUsersMenuComponent } from './webphone-call-users-menu.compo
 @Component({
   selector: 'app-webphone-call-users',
   imports: [
+    CutTextDirective,
     MatMenu,
     MatMenuContent,
     MatMenuTrigger,

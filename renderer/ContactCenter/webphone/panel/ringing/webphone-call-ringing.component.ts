@@ -17,6 +17,7 @@ import {
   IconVoiceMailComponent,
 } from '@ui-kit/icons/icons.component';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { of, switchMap } from 'rxjs';
 import { isOutgoingCall } from '../../calls/call-rules.model';
@@ -39,6 +40,7 @@ const BN_TEXT_CHANGE_INTERVAL_IN_MS = 3000;
   selector: 'app-webphone-call-ringing',
   imports: [
     CallButtonComponent,
+    CutTextDirective,
     IconHangUpComponent,
     IconInboundCallComponent,
     IconLabelDirective,

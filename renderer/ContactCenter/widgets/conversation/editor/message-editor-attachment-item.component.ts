@@ -6,6 +6,7 @@ import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { FileIconComponent } from '@ui-kit/files/file-icon.component';
 import { IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
+import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 /** A file that is to go out with the message. */
@@ -30,7 +31,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
           <app-file-icon [fileName]="fileName()" [sizeBytes]="fileSizeBytes()" />
         }
       </div>
-      <span class="name" [appTooltip]="fileName()">{{ fileName() | fileName: 20 }}</span>
+      <span class="name" [appTooltip]="escapeHtml(fileName())">{{
+        fileName() | fileName: 20
+      }}</span>
       <button type="button" class="circle selected" appIconLabel="Delete" (click)="delete.emit()">
         <app-icon-close />
       </button>
@@ -48,6 +51,7 @@ export class MessageEditorAttachmentItemComponent {
   readonly loading = input(false, { transform: booleanAttribute });
   readonly delete = output();
 
+  protected readonly escapeHtml = escapeHtml;
   protected readonly isImage = computed(() => isImageFile(this.fileName()));
   protected readonly error = computed(() => {
     if (this.errorText() || this.fileSizeBytes() <= this.maxFileSizeBytes())
