@@ -48,6 +48,28 @@ test('keeps the place while older pages load and messages arrive, and finds an o
   await expect(thread(page).getByText('Old message 0', { exact: true })).toBeInViewport();
 });
 
+test('a link finds a call between colleagues, and waits for their names', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid } = await logIn();
+  const [call] = [...cloud.scenario.users.keys()].flatMap((otherGuid) =>
+    cloud.scenario.journal
+      .betweenColleagues(guid, otherGuid)
+      .map((request) => ({ otherGuid, requestGuid: request.guid })),
+  );
+  if (!call) throw new Error('Nobody has called the user');
+  const rule = cloud.control.addRule({ path: '/v4/users', delayInMs: 60_000 });
+  await page.goto('about:blank');
+  const link = `interactionTab=Colleagues&interactionId=${call.otherGuid}&requestGuid=${call.requestGuid}`;
+  await page.goto(`${cloud.address}/ContactCenter/#/agent?${link}&type=CouldNotLocateRequest`);
+  await expect(thread(page).getByRole('status', { name: 'Loading' })).toBeVisible();
+  cloud.control.removeRules([rule]);
+  await expect(thread(page).locator(`[id="${call.requestGuid}"]`)).toHaveClass(/blink/);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
 test('every text ends where it belongs, whatever is open when the answer comes', async ({
   page,
   cloud,

@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
 import { rendererEnvironment } from '@core/environment/environment';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { isSameList } from '@core/store/follow';
@@ -33,6 +34,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
 > {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly usersQuery = inject(UsersQuery);
+  private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly internal = inject(CommunicationsInternalService);
 
   constructor() {
@@ -102,7 +104,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
       this.interactionsQuery
         .selectActive()
         .pipe(filterDefined(), distinctUntilChanged(isSameParty)),
-      this.usersQuery.selectCurrentUserId(),
+      this.configStateQuery.$userGuid,
       this.selectAll(),
       this.usersQuery.withLoading(userChanges$),
     ]).pipe(

@@ -81,10 +81,10 @@ export class CommunicationsService {
    */
   async deleteRequestRecord(requestGuid: string): Promise<boolean> {
     try {
-      const user = await firstValueFrom(this.usersQuery.current$);
+      const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
       throwIfRefused(await this.communicationsApiService.deleteRequestRecord(requestGuid));
       const removal = {
-        removedByUserGuid: user.userGuid,
+        removedByUserGuid: user?.userGuid,
         whoRemovedName: getFullUserName(user),
         whenRemoved: new Date().toISOString(),
       };

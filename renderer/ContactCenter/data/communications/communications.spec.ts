@@ -34,10 +34,15 @@ const createMessage = (guid: string, fields: Partial<CommunicationRequest> = {})
     ...fields,
   }) as CommunicationRequest;
 
+const user = { userGuid: 'me', first_name: 'Ann', last_name: 'Lee', phones: [] };
+
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-01T12:00:00Z') }));
 afterEach(() => void vi.useRealTimers());
 
-function setUp(api: Partial<CommunicationsApiService> = {}) {
+function setUp(
+  api: Partial<CommunicationsApiService> = {},
+  getUsers: () => Promise<object[]> = async () => [user],
+) {
   const events$ = new Subject<InteractionDataEvent>();
   const missedEvents$ = new Subject<MissedEvents>();
   const active$ = new BehaviorSubject<{ id: string } | undefined>({ id: 'client' });
@@ -45,7 +50,6 @@ function setUp(api: Partial<CommunicationsApiService> = {}) {
     async ({ guids = [] }) => guids.map((guid) => createMessage(guid)),
   );
   const toast = { openDefaultError: vi.fn(), openDefaultChangesError: vi.fn() };
-  const user = { userGuid: 'me', first_name: 'Ann', last_name: 'Lee', phones: [] };
   const phoneNumbers = [{ number: sales, label: 'Sales' }];
   const provide = [
     [CommunicationsApiService, { getClientCommunications, ...api }],
@@ -56,7 +60,7 @@ function setUp(api: Partial<CommunicationsApiService> = {}) {
       },
     ],
     [UserDetailsQuery, {}],
-    [UsersApiService, { getAll: async () => [user] }],
+    [UsersApiService, { getAll: getUsers }],
     [InteractionsQuery, { selectActive: () => active$, getActiveTab: () => 'Recent' }],
     [RequestsControlService, { hasRequestAccess: () => true, isPersonalRecent: () => false }],
     [
@@ -134,6 +138,17 @@ it('reads the history back page by page until nothing older comes', async () => 
     '2026-03-01T10:00:04Z',
     '2026-03-01T10:00:03Z',
   ]);
+});
+
+it('shows the history also while the users cannot be loaded', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { service, getShown } = setUp(
+    { getClientCommunications: async () => [createMessage('1')] },
+    () => Promise.reject(new Error('offline')),
+  );
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(getShown()).toEqual(['1']);
 });
 
 it('reads the newest page again after a break, and goes on from there', async () => {

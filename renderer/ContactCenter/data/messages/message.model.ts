@@ -65,14 +65,16 @@ export function mapToInteraction(
   { id, destinationPhoneNumbers, attachments }: MessageSendResult,
 ): Interaction {
   const hasOnlyImages = attachments?.every(({ isImage }) => isImage);
+  const fileType = hasOnlyImages ? AttachmentType.Image : AttachmentType.File;
   return {
     ...interaction,
     requestGuid: id,
     lastRequestType: 'Message',
+    isVoicemail: false,
     lastRequestDirection: 'Outbound',
     lastRequestTime: new Date(),
     lastMessageText: message,
-    lastMessageAttachmentType: hasOnlyImages ? AttachmentType.Image : AttachmentType.File,
+    lastMessageAttachmentType: attachments?.length ? fileType : undefined,
     lastMessageAttachmentCount: attachments?.length,
     lastMessageAttachmentName: attachments?.[0]?.fileName,
     lastInteractedNumber: destinationPhoneNumbers[0],

@@ -92,8 +92,9 @@ export class MessagesController {
     message: CommunicationMessageInterface,
     result: MessageSendResult,
   ): Promise<void> {
-    const user = await firstValueFrom(this.usersQuery.current$);
-    this.communicationsService.upsertRequest(mapToRequest(message, result, user));
+    const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
+    // Without the users, the event of the message adds it.
+    if (user) this.communicationsService.upsertRequest(mapToRequest(message, result, user));
   }
 
   /** Puts the receiver in the place of the new message, once the backend has a contact for the number. */

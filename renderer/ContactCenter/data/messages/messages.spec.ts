@@ -79,7 +79,7 @@ describe('the outbox', () => {
 
   const draft = { message: 'Hello', number: '', date: new Date() };
 
-  function setUp() {
+  function setUp({ users = [{ userGuid: 'me', phones: [] as string[] }] } = {}) {
     const answer = Promise.withResolvers<MessageSendResult>();
     const upsertRequest = vi.fn<CommunicationsService['upsertRequest']>();
     const toast = { openDefaultError: vi.fn() };
@@ -93,7 +93,7 @@ describe('the outbox', () => {
     TestBed.configureTestingModule({
       providers: useValues.map(([provide, useValue]) => ({ provide, useValue })),
     });
-    const interactions = setUpInteractions({ users: [{ userGuid: 'me', phones: [] }] });
+    const interactions = setUpInteractions({ users });
     const { service, store } = interactions;
     const outbox = TestBed.inject(MessageOutbox);
     const files = TestBed.inject(FileUploadService);
@@ -114,7 +114,7 @@ describe('the outbox', () => {
 
   it('leaves alone what is begun before the answer, and shows the message', async () => {
     const { answer, outbox, store, service, attach, open, send, ...test } = setUp();
-    await open(createClient('1'));
+    await open(createClient('1', { isVoicemail: true }));
     await attach('1', 'sent.txt');
     const sending = send('1');
     expect([outbox.isSending('1'), outbox.isSending('2')]).toEqual([true, false]);
@@ -125,7 +125,12 @@ describe('the outbox', () => {
     await sending;
     expect(outbox.isSending('1')).toBe(false);
     expect([test.getText('1'), test.getFiles('1')]).toEqual(['And', ['next.txt']]);
-    expect(store.getEntity('1')).toMatchObject({ lastMessageText: 'Hello', requestGuid: 'sent' });
+    expect(store.getEntity('1')).toMatchObject({
+      requestGuid: 'sent',
+      lastMessageText: 'Hello',
+      lastMessageAttachmentType: undefined,
+      isVoicemail: false,
+    });
     expect(test.upsertRequest.mock.calls[0]?.[0]).toMatchObject({
       requestGuid: 'sent',
       agent: { id: 'me', extension: '' },
@@ -148,6 +153,16 @@ describe('the outbox', () => {
     expect(getText('3')).toBe('Hello\nAnd');
     expect(getFiles('3')).toEqual(['sent.txt', 'next.txt']);
     expect(toast.openDefaultError).toHaveBeenCalledOnce();
+  });
+
+  it('does not take a message for lost because the users are missing', async () => {
+    const { answer, toast, open, send, getText } = setUp({ users: [] });
+    await open(createClient('1'));
+    void send('1');
+    answer.resolve(result);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(toast.openDefaultError).not.toHaveBeenCalled();
+    expect(getText('1')).toBeUndefined();
   });
 
   it('takes a message without an answer for lost after a minute', async () => {

@@ -105,7 +105,7 @@ export class ContactInfoComponent {
   private readonly toast = inject(ToastNotificationsService);
   private readonly clientAnalytics = inject(ClientAnalyticsService);
   protected readonly cardCalls = inject(CardCallsService);
-  private readonly hasFullAccess = inject(ContactAccessService).hasFullAccess();
+  private readonly contactAccess = inject(ContactAccessService);
 
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
@@ -166,12 +166,13 @@ export class ContactInfoComponent {
     );
   });
 
+  private readonly hasFullAccess = computed(() => this.contactAccess.hasFullAccess());
   protected readonly isColleague = computed(() => !!this.interaction()?.userGuid);
   protected readonly isAutomatic = computed(() => !!this.interaction()?.isAutomatic);
   protected readonly isExternal = computed(() => !!this.interaction()?.hasExternalContacts);
   protected readonly isReadonly = computed(
     () =>
-      !this.hasFullAccess ||
+      !this.hasFullAccess() ||
       this.isColleague() ||
       this.isExternal() ||
       isSyntheticInteraction(this.id()),
@@ -181,7 +182,7 @@ export class ContactInfoComponent {
     () =>
       !this.isNameEdit() &&
       !this.isAutomatic() &&
-      (!this.isReadonly() || (this.isExternal() && this.hasFullAccess)),
+      (!this.isReadonly() || (this.isExternal() && this.hasFullAccess())),
   );
 
   protected readonly fullName = computed(() =>
@@ -203,7 +204,7 @@ export class ContactInfoComponent {
   protected readonly isAddDisabled = computed(() => {
     const { firstName, lastName, phone } = this.entered();
     const isBeingEdited = this.isNameEdit() || !!this.properties()?.isNewNumberEdited();
-    return isBeingEdited || !(firstName || lastName) || !phone || !this.hasFullAccess;
+    return isBeingEdited || !(firstName || lastName) || !phone || !this.hasFullAccess();
   });
 
   protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
@@ -289,7 +290,7 @@ export class ContactInfoComponent {
   }
 
   protected saveComment(text: string): void {
-    void this.contactsController.updateComment(this.id(), text);
+    void this.contactsController.updateComment(this.id(), text.trim());
     this.clientAnalytics.sendEvent('Save_Comment');
   }
 

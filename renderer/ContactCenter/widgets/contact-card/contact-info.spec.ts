@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { AccessControlService } from '@core/access-control/access-control.service';
 import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
 import type { ContactsApiService } from '@data/interactions/contacts-api.service';
 import type { Interaction } from '@data/interactions/interaction.model';
@@ -138,4 +139,12 @@ it.each<[string, Partial<Interaction>, string, string[]]>([
       .some((element) => !element.matches(':disabled')),
   );
   expect(offered).toEqual(expected);
+});
+
+it('lets nothing be changed any more when the right is taken away', async () => {
+  await open([createClient('1')]);
+  await expect.element(button('Add number')).toBeVisible();
+  TestBed.inject(AccessControlService).updateScope('');
+  await expect.element(button('Add number')).not.toBeInTheDocument();
+  await expect.element(button('Delete client')).not.toBeInTheDocument();
 });

@@ -28,6 +28,7 @@ import type { Interaction } from '@data/interactions/interaction.model';
 import { type InteractionsTab, isRecentTab } from '@data/interactions/interactions-tab.model';
 import { InteractionsQuery, type TabInteractions } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
+import { UsersQuery } from '@data/users/users.query';
 import { BlockWrapperComponent } from '@ui-kit/files/block-wrapper.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
 import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
@@ -128,6 +129,7 @@ export class ContactsListTabsComponent {
       ),
     ),
   );
+  private readonly areUsersLoading = toSignal(inject(UsersQuery).selectLoading());
   protected readonly hasFailed = toSignal(
     this.interactionsQuery.selectedTab$.pipe(
       switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab)),
@@ -135,18 +137,20 @@ export class ContactsListTabsComponent {
   );
   protected readonly isLoading = computed(() => {
     if (this.isFlashing() || this.list()?.tab !== this.tab()) return true;
+    // The rows of the team show the records of the users.
+    if (this.tab() === 'Colleagues' && this.areUsersLoading()) return true;
     const isReplaced = this.transfer.isImporting() || this.transfer.isUndoing();
     if (isReplaced && this.tab() === 'Clients') return true;
     return this.interactions().length === 0 && this.isTabLoading() && !this.hasFailed();
   });
-  private readonly hasFullAccess = inject(ContactAccessService).hasFullAccess();
+  private readonly contactAccess = inject(ContactAccessService);
   protected readonly hasNoClients = computed(
     () => this.tab() === 'Clients' && this.interactions().length === 0 && !this.hasFailed(),
   );
   /** The tab of the clients has it in place of an empty list. */
   protected readonly isZoneShown = computed(
     () =>
-      this.hasFullAccess &&
+      this.contactAccess.hasFullAccess() &&
       !this.isLoading() &&
       (this.transfer.isZoneOpen() || this.hasNoClients()),
   );

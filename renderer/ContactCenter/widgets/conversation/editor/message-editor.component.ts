@@ -148,7 +148,11 @@ export class MessageEditorComponent {
   );
   /** Also true until the numbers are known. */
   protected readonly isMessagingEnabled = computed(() => this.verifiedNumbers()?.length !== 0);
-  protected readonly isMmsAvailable = computed(() => !!this.businessNumber()?.isMmsEnabled);
+  /** Also false until the number is known. */
+  protected readonly isMmsUnavailable = computed(() => {
+    const number = this.businessNumber();
+    return !!number && !number.isMmsEnabled;
+  });
   private readonly acceptFileExtensions = computed(() =>
     this.businessNumber()?.isTollFree ? TOLL_FREE_ATTACHMENT_EXTENSIONS : ATTACHMENT_EXTENSIONS,
   );
@@ -156,7 +160,7 @@ export class MessageEditorComponent {
   protected readonly canAttach = computed(
     () =>
       this.files().length < ALLOWED_UPLOAD_FILES_COUNT &&
-      this.isMmsAvailable() &&
+      !!this.businessNumber()?.isMmsEnabled &&
       this.isMessagingEnabled() &&
       !this.isNewClient(),
   );

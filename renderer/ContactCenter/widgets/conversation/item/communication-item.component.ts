@@ -108,7 +108,7 @@ export class CommunicationItemComponent {
     this.sendEvent('Save_Note');
     const { requestGuid } = this.request();
     const isSaved = await this.communicationsService.saveRequestComment(requestGuid, text);
-    if (isSaved) this.noteEdit.set(false);
+    this.noteEdit.set(!isSaved);
   }
 
   protected cancelNote(): void {

@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
@@ -22,8 +22,8 @@ const TOTAL = 900;
       deleteConfirmationText="Delete note?"
       allowDelete
       [recordId]="requestGuid()"
-      [edit]="edit()"
-      [autofocus]="edit()"
+      [edit]="isOpened()"
+      [autofocus]="isOpened()"
       [text]="text()"
       [maxLength]="maxLength"
       [loading]="isLoading()"
@@ -71,6 +71,8 @@ export class RequestNoteComponent {
     ),
     { initialValue: false },
   );
+  /** Opens again with what could not be saved. */
+  protected readonly isOpened = computed(() => this.edit() && !this.isLoading());
 
   protected sendEvent(name: 'Edit_Note_Button' | 'Clear_Note'): void {
     this.analyticsService.sendEvent(name, this.analyticsScreen.value);

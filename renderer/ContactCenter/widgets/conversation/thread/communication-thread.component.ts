@@ -53,8 +53,11 @@ export class CommunicationThreadComponent {
     const interaction = this.lastInteraction();
     return interaction?.id === this.activeId() ? interaction : undefined;
   });
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly areUsersLoading = toSignal(this.usersQuery.selectLoading());
+  /** Also waits for the users, who are named in the history. */
   protected readonly items = toSignal(
-    inject(UsersQuery)
+    this.usersQuery
       .selectHugeFlag()
       .pipe(switchMap((auditing) => this.communicationsQuery.selectCommunication$({ auditing }))),
   );
@@ -62,9 +65,12 @@ export class CommunicationThreadComponent {
   private readonly isInteractionLoading = toSignal(
     this.interactionsQuery.selectInteractionLoading(),
   );
-  protected readonly showLoader = computed(
-    () => (this.isHistoryLoading() || this.isInteractionLoading()) && !this.items(),
-  );
+  protected readonly showLoader = computed(() => {
+    if (this.items()) return false;
+    if (this.isHistoryLoading() || this.isInteractionLoading()) return true;
+    const id = this.activeId();
+    return !!id && !isPlaceholderId(id) && !!this.areUsersLoading();
+  });
   protected readonly hasFailed = toSignal(
     this.communicationsQuery.selectError().pipe(map((error) => error !== null)),
   );
@@ -87,11 +93,11 @@ export class CommunicationThreadComponent {
     this.interaction$
       .pipe(
         tap((interaction) => this.open(interaction)),
-        map((interaction) => interaction?.id),
+        map((interaction) => interaction?.id ?? null),
         distinctUntilChanged(),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.selectedRequest.announceOpening());
+      .subscribe((id) => this.selectedRequest.announceOpening(id));
     combineLatest([this.interaction$, inject(ConfigStateQuery).$managerInfo])
       .pipe(
         // A manager who looks into the account reads nothing in its users' place.

@@ -4,18 +4,21 @@ import { filterFalsy } from '@core/utils/stream-operators.model';
 import { CommunicationsQuery } from '@data/communications/communications.query';
 import { CommunicationsService } from '@data/communications/communications.service';
 import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
+import { UsersQuery } from '@data/users/users.query';
 import { RecordPlayerController } from '@widgets/recordings/record-player.controller';
 import {
   concat,
   defer,
   EMPTY,
+  filter,
   first,
   firstValueFrom,
   map,
   merge,
   type Observable,
   of,
-  Subject,
+  ReplaySubject,
   switchMap,
   timer,
 } from 'rxjs';
@@ -32,12 +35,14 @@ export class SelectedRequest {
   private readonly communicationsService = inject(CommunicationsService);
   private readonly workplaceLinksService = inject(WorkplaceLinksService);
   private readonly recordPlayerController = inject(RecordPlayerController);
-  private readonly opened = new Subject<void>();
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly openedId$ = new ReplaySubject<string | null>(1);
 
   private readonly linked$ = this.workplaceLinksService.requestGuid$.pipe(
     switchMap((guid) => (guid ? this.findLinked(guid) : EMPTY)),
   );
-  private readonly played$ = this.opened.pipe(switchMap(() => this.findPlayed()));
+  private readonly played$ = this.openedId$.pipe(switchMap(() => this.findPlayed()));
   /** Null when nothing is highlighted, or no longer. */
   readonly guid = toSignal(
     merge(this.linked$, this.played$).pipe(
@@ -46,9 +51,9 @@ export class SelectedRequest {
     { initialValue: null },
   );
 
-  /** To be called when another interaction has been opened. */
-  announceOpening(): void {
-    this.opened.next();
+  /** To be called when the history of another interaction has been opened. */
+  announceOpening(id: string | null): void {
+    this.openedId$.next(id);
   }
 
   private findLinked(guid: string): Observable<string> {
@@ -65,6 +70,11 @@ export class SelectedRequest {
   }
 
   private async loadRequest(guid: string): Promise<boolean> {
+    const isOpen$ = this.openedId$.pipe(
+      filter((id) => id === this.interactionsQuery.getActiveId()),
+    );
+    // Before the users have loaded, the thread shows nothing.
+    await firstValueFrom(this.usersQuery.withLoading(isOpen$));
     const isLoading$ = this.communicationsQuery.selectLoading();
     await firstValueFrom(isLoading$.pipe(filterFalsy()));
     const isThere = () => this.communicationsQuery.hasEntity(guid);

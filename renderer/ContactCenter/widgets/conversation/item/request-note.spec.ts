@@ -1,0 +1,27 @@
+import { TestBed } from '@angular/core/testing';
+import { AnalyticsService } from '@core/analytics/analytics.service';
+import { CommunicationsQuery } from '@data/communications/communications.query';
+import { BehaviorSubject } from 'rxjs';
+import { page, userEvent } from 'vitest/browser';
+import { RequestNoteComponent } from './request-note.component';
+
+it('stands in the editor again when it could not be saved', async () => {
+  const isLoading$ = new BehaviorSubject(false);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: CommunicationsQuery, useValue: { selectNoteLoading: () => isLoading$ } },
+      { provide: AnalyticsService, useValue: {} },
+    ],
+  });
+  const fixture = TestBed.createComponent(RequestNoteComponent);
+  fixture.componentRef.setInput('requestGuid', 'call');
+  fixture.componentRef.setInput('edit', true);
+  const note = page.getByRole('textbox', { name: 'Note' });
+  await note.fill('Call back');
+  fixture.componentInstance.save.subscribe(() => isLoading$.next(true));
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('button', { name: 'Cancel' })).toBeDisabled();
+  isLoading$.next(false);
+  await expect.element(page.getByText('9/900')).toBeVisible();
+  await expect.element(note).toHaveValue('Call back');
+});
