@@ -27,7 +27,8 @@ for (const place of ['agent', 'reports']) {
     await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
     await press(page, 'Unmute');
     await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
-    await press(page, 'Hold');
+    // By the second click the call is on hold.
+    await card(page).getByRole('button', { name: 'Hold' }).dblclick({ delay: 300 });
     await expect.poll(isHeard(cloud, guid, ann)).toBe(false);
     await press(page, 'Resume');
     await expect.poll(isHeard(cloud, guid, ann)).toBe(true);
@@ -37,6 +38,22 @@ for (const place of ['agent', 'reports']) {
     if (place === 'agent') await expect(page.locator('app-call-record')).toBeVisible();
   });
 }
+
+test('a saved client has a name while the list of clients still loads', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  cloud.control.addRule({ path: '*/interactions*', delayInMs: 60_000 });
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const [client] = cloud.scenario.contacts
+    .all()
+    .filter(({ lastName }) => lastName === 'Ravenscroft');
+  const from = client?.channels[0]?.phone ?? '';
+  cloud.telephony.placeCall({ userGuid, from, businessNumber });
+  await expect(card(page)).toContainText('Ravenscroft');
+});
 
 test('a number is typed on the keys or pasted, and tones reach the other side', async ({
   page,

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { MediaDevicesController } from './devices/media-devices.controller';
 import { MediaDevicesStateQuery } from './devices/media-devices-state.query';
 import { telephony } from './testing/telephony';
@@ -26,6 +27,22 @@ it('answers with the microphone that is chosen meanwhile, when the first one nev
   TestBed.inject(MediaDevicesController).updateMediaDevice('audioinput', other);
   await answer;
   expect(open).toHaveBeenLastCalledWith({ audio: { deviceId: other.deviceId }, video: false });
+  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+}, 60_000);
+
+it('tells the user that the microphone is in use, and lets them try again', async () => {
+  const webphone = await TestWebphone.open(35);
+  const { userGuid } = webphone.session;
+  const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openDefaultError');
+  const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
+  const inUse = new DOMException('In use', 'NotReadableError');
+  open.mockRejectedValueOnce(inUse).mockRejectedValueOnce(inUse);
+  await expect(webphone.methods.call({ number: client })).rejects.toThrow('In use');
+  await telephony.placeCall({ userGuid, from: client, businessNumber });
+  const { callid } = await vi.waitUntil(() => webphone.active, { timeout: 8000 });
+  await expect(webphone.methods.answer({ callid })).rejects.toThrow('In use');
+  expect(toast).toHaveBeenCalledTimes(2);
+  await webphone.methods.answer({ callid });
   await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 

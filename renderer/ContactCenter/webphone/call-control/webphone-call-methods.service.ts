@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { transaction } from '@core/store/transaction';
+import { memoizePromise } from '@core/utils/async-utils.model';
 import { SharedTasks } from '@core/utils/task-queues.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
@@ -77,6 +78,11 @@ export class WebphoneCallMethodsService {
   /** Messages that could not be delivered yet, because the connection was down or the platform busy. */
   private readonly keptWrapUps: string[] = [];
 
+  /**
+   * Sends a command once for a double click, because the platform carries out the first one only after a
+   * moment, and then refuses the second.
+   */
+  @memoizePromise({ ttlInSec: 0.5 })
   async command({ callid, command }: { callid: string; command: CallCommand }): Promise<void> {
     const { session } = this.findOnLine(callid);
     await session.sendInfo(CALL_CONTROL_CONTENT_TYPE, toCommandBody(command));

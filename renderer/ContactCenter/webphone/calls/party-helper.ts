@@ -71,7 +71,10 @@ export class PartyHelper {
   private async findInteractionsByNumbers(numbers: string[]): Promise<Interaction[]> {
     const found: Interaction[] = [];
     for (const number of numbers.filter(isClientNumber)) {
-      const interaction = await this.interactionsQuery.findByPhone(number);
+      // While the clients load, there may be just the automatic contact that the call has caused.
+      const interaction =
+        (await this.interactionsQuery.findClientWithLoading(number)) ??
+        (await this.interactionsQuery.findByPhone(number));
       if (interaction) found.push(interaction);
     }
     return found;

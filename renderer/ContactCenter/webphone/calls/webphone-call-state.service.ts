@@ -119,7 +119,8 @@ export class WebphoneCallStateService {
     const current = session ?? webphoneSessions.get(callid);
     webphoneSessions.delete(callid);
     if (current) webphoneSessions.set(newCallid, current);
-    this.store.update(callid, { callid: newCallid });
+    // The pause after the last hold would end for the old id.
+    this.store.update(callid, { callid: newCallid, canSwitch: true });
   }
 
   updateGuid(callid: string, guid: string): void {

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { transaction } from '@core/store/transaction';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { isExtension } from '@core/utils/phone-utils.model';
 import { SharedTasks } from '@core/utils/task-queues.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
@@ -74,6 +75,7 @@ export class WebphoneCallMethodsController {
   private readonly mediaStateQuery = inject(MediaDevicesStateQuery);
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly toast = inject(ToastNotificationsService);
   /**
    * A call reaches the store only when it has been sent, so a second click must be refused by this
    * flag.
@@ -83,11 +85,12 @@ export class WebphoneCallMethodsController {
 
   /** Returns the id of the new call. */
   async call({ number, uri, businessNumber }: CallRequest): Promise<string> {
-    return this.whileDialling(this.getRunningCalls().length > 0, async (userAgent) => {
+    const callid = this.whileDialling(this.getRunningCalls().length > 0, async (userAgent) => {
       const { link, number: target = '' } = await this.buildLink({ number, uri });
       userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(target)));
       return (await this.webphoneCallMethodsService.call(link)).id;
     });
+    return this.tellMicrophoneFailure(callid);
   }
 
   /** Supervises a colleague's call. If this user supervises it already, only the mode changes. */
@@ -129,7 +132,7 @@ export class WebphoneCallMethodsController {
   }
 
   answer(request: { callid: string }): Promise<void> {
-    return this.webphoneCallMethodsService.answer(request);
+    return this.tellMicrophoneFailure(this.webphoneCallMethodsService.answer(request));
   }
 
   /** Holds the call that the user talks in, and then answers; a call that cannot be held ends. */
@@ -179,6 +182,16 @@ export class WebphoneCallMethodsController {
   unmute(callid: string): void {
     this.findAny(callid).session.unmute();
     this.webphoneCallStateService.updateMute(callid, false);
+  }
+
+  /** Another program may use the microphone. The callers know only the errors of this class. */
+  private async tellMicrophoneFailure<Result>(operation: Promise<Result>): Promise<Result> {
+    try {
+      return await operation;
+    } catch (error) {
+      if (error instanceof DOMException) this.toast.openDefaultError();
+      throw error;
+    }
   }
 
   private leaveAndAnswer(

@@ -1,6 +1,5 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { isColleagueInteraction } from '@data/interactions/interaction-rules.model';
 import type { Interaction } from '@data/interactions/interaction.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
@@ -83,16 +82,13 @@ export class WebphoneInteractionsService {
     return [colleague ?? { id: userGuid, userGuid, created: new Date(created_at), is_me }];
   }
 
-  /** Updates the interaction in the call of its party. */
+  /** Updates the interaction in the calls of its party. */
   handleCallsFromInteractions(interaction: Interaction, calls: readonly WebphoneCall[]): void {
-    const isParty = isColleagueInteraction(interaction)
-      ? ({ user }: CallParty) => user?.userGuid === interaction.userGuid
-      : ({ number }: CallParty) => interaction.channels?.some(({ phone }) => phone === number);
-    const call = calls.find(({ parties }) => parties.some(isParty));
-    if (!call) return;
-    const parties = replacePartyInteraction(call.parties, interaction);
-    if (isSameList(parties, call.parties)) return;
-    this.webphoneCallStateService.updateParties(call.callid, parties);
+    for (const call of calls) {
+      const parties = replacePartyInteraction(call.parties, interaction);
+      if (isSameList(parties, call.parties)) continue;
+      this.webphoneCallStateService.updateParties(call.callid, parties);
+    }
   }
 
   private refreshCalls(ids: readonly string[]): void {
