@@ -175,12 +175,13 @@ export class ResultsTableComponent {
       const rows = this.rowsInView();
       const seen = this.columnsInView().length;
       if (this.filledRows().size < rows.length) {
-        const cells = cellsPerFrame[this.isScrolling() ? 'whileScrolling' : 'afterChange'];
+        const isScrolling = this.isScrolling();
+        const cells = cellsPerFrame[isScrolling ? 'whileScrolling' : 'afterChange'];
         const fill = () =>
           this.filledRows.update((filled) => fillRows(rows, filled, { cells, columns: seen }));
-        // Between two frames, because one that scrolls has enough to do.
         let timer: ReturnType<typeof setTimeout> | undefined;
-        const frame = requestAnimationFrame(() => (timer = setTimeout(fill)));
+        const fillAfterFrame = () => (timer = setTimeout(fill)); // one that scrolls has enough to do
+        const frame = requestAnimationFrame(isScrolling ? fillAfterFrame : fill);
         onCleanup(() => {
           cancelAnimationFrame(frame);
           clearTimeout(timer);
