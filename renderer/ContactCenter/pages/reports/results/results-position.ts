@@ -2,11 +2,14 @@ import { Service, signal } from '@angular/core';
 import { deepEqual } from '@core/utils/object-utils.model';
 
 /**
- * Keeps the columns of a report in view. Its table is created anew with each page, sorting and
- * refresh.
+ * Keeps what the next table of a report needs to begin like the last one: it is created anew with
+ * each page, sorting and refresh.
  */
 @Service()
 export class ResultsPosition {
+  /** How high the last table was, in px, so that the next one begins with all its visible rows. */
+  height = 450;
+
   private readonly kept = signal({ reportId: '', left: 0 }, { equal: deepEqual });
 
   /** The position in px. */

@@ -41,7 +41,7 @@ import { ResultsPosition } from './results-position';
 import { ResultsTableAnalyticsService } from './results-table-analytics.service';
 
 /** Short frames keep scrolling smooth. Whoever opens a group wants to see its rows at once. */
-const cellsPerFrame = { whileScrolling: 14, afterChange: 160 };
+const cellsPerFrame = { whileScrolling: 14, afterChange: 300 };
 /** After which the user no longer scrolls. */
 const PAUSE_IN_MS = 200;
 
@@ -131,6 +131,7 @@ export class ResultsTableComponent {
     this.rows().map((row) => getRowHeight(row, this.wide())),
   );
 
+  protected readonly expectedHeight = this.position.height;
   private readonly rowWindow = viewChild.required(RowWindowDirective);
   protected readonly window = computed(() => this.rowWindow().window());
   protected readonly rowsInView = computed(() =>
@@ -196,6 +197,7 @@ export class ResultsTableComponent {
       }
     });
     afterNextRender(() => {
+      destroyRef.onDestroy(() => (this.position.height = this.rowWindow().seenHeight()));
       const scrollbar = this.scrollbar();
       const left = this.position.recall(this.profile().id);
       if (left > 0) scrollbar.scrollTo({ left });
