@@ -1,5 +1,5 @@
 import type { IsoText } from '@core/utils/iso-text.model';
-import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
+import type { Interaction, InteractionDraft } from './interaction.model';
 
 /** The part of the local storage that drafts and channel choices need. */
 export type InteractionStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
@@ -62,25 +62,21 @@ export function activeChannelStorageKey(id: string): string {
   return `interaction-message-channel-${id}`;
 }
 
-/** Marks the channel that the user chose for messages, or else the first one. */
+/**
+ * Marks the channel that the user chose for messages, or else the first one. The choice of a channel
+ * that is gone is forgotten, but a cached client may just lack it until the changes since then come.
+ */
 export function applyActiveChannel(
   interaction: Interaction,
   storage: InteractionStorage,
+  { isCached = false } = {},
 ): Interaction {
-  const { id, channels } = interaction;
-  if (!channels) return interaction;
-  const key = activeChannelStorageKey(id);
-  const chosenId = storage.getItem(key);
-  const isChosen = ({ channelId }: InteractionChannel) => channelId === chosenId;
-  if (chosenId !== null && !channels.some(isChosen)) storage.removeItem(key);
-  return markActiveChannel(interaction, chosenId);
-}
-
-/** Marks the channel with that id for messages, or else the first one. */
-export function markActiveChannel(interaction: Interaction, chosenId: string | null): Interaction {
   const { channels } = interaction;
   if (!channels) return interaction;
-  const chosen = channels.findIndex(({ channelId }) => chosenId && channelId === chosenId);
+  const key = activeChannelStorageKey(interaction.id);
+  const storedId = storage.getItem(key);
+  const chosen = channels.findIndex(({ channelId }) => storedId && channelId === storedId);
+  if (chosen < 0 && storedId !== null && !isCached) storage.removeItem(key);
   const activeIndex = Math.max(0, chosen);
   // An unchanged interaction has to stay the same object, or subscribers would be notified.
   if (channels.every(({ active }, index) => active === (index === activeIndex))) return interaction;

@@ -14,16 +14,12 @@ import {
   isCallInProgress,
   isColleagueInteraction,
 } from './interaction-rules.model';
-import {
-  activeChannelStorageKey,
-  applyActiveChannel,
-  markActiveChannel,
-} from './interaction-storage.model';
+import { applyActiveChannel } from './interaction-storage.model';
 import { InteractionChanges } from './interaction-changes';
 import type { Interaction, InteractionDraft } from './interaction.model';
 import { getMissedCampaignId } from './last-request.model';
 import { type InteractionsTab, type TabUpdateMode } from './interactions-tab.model';
-import { createNewMessagePlaceholder, isNewMessageId } from './placeholder-interaction.model';
+import { createNewMessagePlaceholder, NEW_MESSAGE_ID } from './placeholder-interaction.model';
 import {
   createSyntheticInteraction,
   getSyntheticInteractionPhone,
@@ -109,10 +105,11 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
    */
   async init(): Promise<void> {
     await firstValueFrom(this.configStateQuery.$userGuid);
-    for (const id of this.interactionDraftStorage.listIds()) {
+    const newMessage = this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID);
+    if (newMessage) this.addNewMessage(newMessage);
+    for (const id of this.interactionDraftStorage.listIds().filter(isSyntheticInteraction)) {
       const draft = this.interactionDraftStorage.getDraft(id);
-      if (draft && isNewMessageId(id)) this.addNewMessage(draft);
-      if (!draft || !isSyntheticInteraction(id)) continue;
+      if (!draft) continue;
       this.add({ ...createSyntheticInteraction(getSyntheticInteractionPhone(id)), draft });
     }
   }
@@ -221,10 +218,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   protected override prepare(interaction: Interaction, before?: Interaction): Interaction {
     if (!before) {
       const settled = this.changes.settleNew(interaction, this.knownAt);
-      if (this.knownAt > 0) return applyActiveChannel(settled, this.storage);
-      // A cached client may lack the chosen number, which the changes since then will bring.
-      const chosenId = this.storage.getItem(activeChannelStorageKey(interaction.id));
-      return markActiveChannel(settled, chosenId);
+      return applyActiveChannel(settled, this.storage, { isCached: this.knownAt === 0 });
     }
     this.changes.settle(interaction, before, this.knownAt);
     const hasSameChannels = interaction.channels === before.channels;
