@@ -33,14 +33,14 @@ function findScroller(element: Element): Element {
 export class RowWindowDirective {
   /** The estimated height of each row in px. Scroll anchoring compensates for higher rows. */
   readonly appRowWindow = input.required<readonly number[]>();
-  /** The height of the visible part in px, until it is measured. */
-  readonly expectedHeight = input(450);
+  /** The height of the visible part in px, if it is known before it is measured. */
+  readonly expectedHeight = input<number>();
 
   private readonly injector = inject(Injector);
   private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly ends = computed(() => addHeights(this.appRowWindow()));
   /** The visible part of the list, in px from its top. */
-  private readonly seen = linkedSignal(() => ({ top: 0, bottom: this.expectedHeight() }));
+  private readonly seen = linkedSignal(() => ({ top: 0, bottom: this.expectedHeight() ?? 450 }));
   readonly seenHeight = computed(() => this.seen().bottom - this.seen().top);
   /** The height of the rows rendered outside of the visible area, which come last. */
   private readonly margin = signal(0);

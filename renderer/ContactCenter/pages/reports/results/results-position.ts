@@ -8,7 +8,7 @@ import { deepEqual } from '@core/utils/object-utils.model';
 @Service()
 export class ResultsPosition {
   /** How high the last table was, in px, so that the next one begins with all its visible rows. */
-  height = 450;
+  height?: number;
 
   private readonly kept = signal({ reportId: '', left: 0 }, { equal: deepEqual });
 
