@@ -21,7 +21,9 @@ it('shows one tooltip at a time, that of the innermost host under the pointer', 
       bubble.textContent.trim(),
     );
   for (const [target, texts] of [
+    ['800', ["You can't manage this number"]],
     ['Service', ['Service hotline']],
+    // Comes back although it has hardly left.
     ['800', ["You can't manage this number"]],
     ['Numbers', []],
   ] as const) {

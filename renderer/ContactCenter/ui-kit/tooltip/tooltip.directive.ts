@@ -33,14 +33,10 @@ import {
 export type TooltipConfig = { showDelay?: number };
 export const TooltipConfigToken = new InjectionToken<TooltipConfig>('app.tooltip.config');
 
-/**
- * hidden ──> pending ──> shown ──> leaving ──> hidden
- *    ^──────────┘
- */
 type TooltipState =
   | { name: 'hidden' }
   | { name: 'pending'; timer: ReturnType<typeof setTimeout> }
-  | { name: 'shown' | 'leaving'; bubble: ComponentRef<TooltipComponent> };
+  | { name: 'shown'; bubble: ComponentRef<TooltipComponent> };
 
 /** The hosts under the pointer, each within the one before. Only the last one shows its tooltip. */
 let hovered: TooltipDirective[] = [];
@@ -194,21 +190,16 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   private hide(): void {
-    if (this.state.name === 'pending') {
-      clearTimeout(this.state.timer);
-      this.state = { name: 'hidden' };
-    }
-    if (this.state.name !== 'shown') return;
-    const { bubble } = this.state;
-    this.state = { name: 'leaving', bubble };
+    const { state } = this;
+    // The bubble fades out by itself. Until then, the pointer may have come back.
+    this.state = { name: 'hidden' };
+    if (state.name === 'pending') clearTimeout(state.timer);
+    if (state.name !== 'shown') return;
     this.positionObserver?.stop();
-    const element: HTMLElement = bubble.location.nativeElement;
+    const element: HTMLElement = state.bubble.location.nativeElement;
     element.classList.add('leaving');
     const animations = element.getAnimations({ subtree: true }).map(({ finished }) => finished);
-    void Promise.allSettled(animations).then(() => {
-      bubble.destroy();
-      this.state = { name: 'hidden' };
-    });
+    void Promise.allSettled(animations).then(() => state.bubble.destroy());
   }
 
   private setText(bubble: ComponentRef<TooltipComponent>): void {
