@@ -19,6 +19,8 @@ export default defineConfig({
   plugins: [{ name: 'local-cloud', closeBundle: stopCloud }],
   test: {
     globalSetup: 'dev/cloud/for-page-tests.ts',
+    // Only a busy machine needs more than a second.
+    expect: { poll: { timeout: 10_000 } },
     browser: {
       enabled: true,
       headless: true,

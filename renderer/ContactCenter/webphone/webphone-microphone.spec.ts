@@ -7,7 +7,6 @@ import { TestWebphone } from './testing/test-engine';
 
 const client = '+15125559001';
 const businessNumber = '+15125550100';
-const eventually = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 10_000 });
 afterEach(() => void vi.restoreAllMocks());
 
 it('answers with the microphone that is chosen meanwhile, when the first one never opens', async () => {
@@ -27,7 +26,7 @@ it('answers with the microphone that is chosen meanwhile, when the first one nev
   TestBed.inject(MediaDevicesController).updateMediaDevice('audioinput', other);
   await answer;
   expect(open).toHaveBeenLastCalledWith({ audio: { deviceId: other.deviceId }, video: false });
-  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
 it('tells the user that the microphone is in use, and lets them try again', async () => {
@@ -43,14 +42,14 @@ it('tells the user that the microphone is in use, and lets them try again', asyn
   await expect(webphone.methods.answer({ callid })).rejects.toThrow('In use');
   expect(toast).toHaveBeenCalledTimes(2);
   await webphone.methods.answer({ callid });
-  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
 it('lets the client go on hearing the agent when a headset comes loose or the sound is suspended', async () => {
   const webphone = await TestWebphone.open(33);
   const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   const { callid, mediaStream, audioContext } = await webphone.call(client);
-  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
   const microphone = await open.mock.results[0]!.value;
   open.mockRejectedValueOnce(new DOMException('It is not back yet', 'NotFoundError'));
   for (const track of microphone.getTracks()) {
@@ -59,8 +58,8 @@ it('lets the client go on hearing the agent when a headset comes loose or the so
   }
   await webphone.until(callid, (call) => call.mediaStream !== mediaStream);
   await audioContext.suspend();
-  await eventually(() => audioContext.state).toBe('running');
-  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => audioContext.state).toBe('running');
+  await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
 it('gives up a microphone that does not open, and closes it when it opens after all', async () => {

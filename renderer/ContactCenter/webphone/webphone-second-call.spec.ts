@@ -7,7 +7,6 @@ const second = '+15125556003';
 const third = '+15125556004';
 const businessNumber = '+15125550100';
 /** Sound arrives late, and each look at it takes a second. */
-const eventually = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 10_000 });
 
 const ring = async (webphone: TestWebphone, from: string): Promise<string> => {
   await telephony.placeCall({ userGuid: webphone.session.userGuid, from, businessNumber });
@@ -24,8 +23,8 @@ it('answers a third call while a second one rings, and lets only its caller hear
   await methods.holdAndAnswer({ callid: latest });
   await webphone.until(latest, ({ connectedDate }) => !!connectedDate);
   expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true, idleDate: null });
-  await eventually(() => webphone.heardBy(third)).toEqual(['agent']);
-  await eventually(() => webphone.isRinging).toBe(true); // the second caller still waits
+  await expect.poll(() => webphone.heardBy(third)).toEqual(['agent']);
+  await expect.poll(() => webphone.isRinging).toBe(true); // the second caller still waits
 
   const waiting = webphone.calls.getAll().find((call) => !call.connectedDate)!;
   await webphone.until(callid, ({ canSwitch }) => canSwitch); // not at once after the hold
@@ -35,7 +34,7 @@ it('answers a third call while a second one rings, and lets only its caller hear
   await webphone.until(waiting.callid, ({ connectedDate }) => !!connectedDate);
   expect(webphone.active?.callid).toBe(waiting.callid);
   expect(webphone.isRinging).toBe(false);
-  await eventually(() => webphone.heardBy(second)).toEqual(['agent']);
+  await expect.poll(() => webphone.heardBy(second)).toEqual(['agent']);
   expect(webphone.calls.getEntity(callid)).toBeUndefined();
   expect(webphone.calls.getEntity(latest)).toMatchObject({ isHold: true });
 }, 60_000);
@@ -51,7 +50,7 @@ it('ends a consultation before it answers, and keeps the client on hold', async 
   await methods.holdAndAnswer({ callid: waiting }); // a call that is still dialled cannot be held
   await webphone.until(waiting, ({ connectedDate }) => !!connectedDate);
   expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true });
-  await eventually(() => webphone.heardBy(second)).toEqual(['agent']);
+  await expect.poll(() => webphone.heardBy(second)).toEqual(['agent']);
   expect(webphone.calls.getAll().map((call) => call.callid)).toEqual([callid, waiting]);
-  await eventually(() => heardBy(guid!, client)).toEqual([]);
+  await expect.poll(() => heardBy(guid!, client)).toEqual([]);
 }, 60_000);

@@ -15,7 +15,6 @@ import { TestSoftphone } from './testing/test-softphone';
 import { TestWebphone } from './testing/test-engine';
 
 const client = '+15125558001';
-const eventually = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 10_000 });
 
 async function openColleague(index: number): Promise<TestSoftphone> {
   const colleague = await TestSoftphone.open(index);
@@ -30,7 +29,7 @@ it('transfers a call to a colleague who takes it, and keeps it when nobody does'
   await telephony.setHabit({ number: '+15125558009', habit: { kind: 'busy' } });
   const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openDefaultError');
   await webphone.methods.transfer({ callid, to: '+15125558009' });
-  await eventually(() => toast.mock.calls.length).toBe(1);
+  await expect.poll(() => toast.mock.calls.length).toBe(1);
   await expect(webphone.methods.transfer({ callid, to: client })).rejects.toThrow(
     'Number is in call',
   );
@@ -41,7 +40,7 @@ it('transfers a call to a colleague who takes it, and keeps it when nobody does'
   expect(webphone.active?.callid).toBe(callid);
   taken.session.answer(colleague.hum(colleague.settings.extension));
   await webphone.isIdle();
-  await eventually(() => taken.hears()).toEqual([1]);
+  await expect.poll(() => taken.hears()).toEqual([1]);
 }, 60_000);
 
 it('supervises a colleague in one mode after the other, and takes the call over', async () => {
@@ -54,8 +53,8 @@ it('supervises a colleague in one mode after the other, and takes the call over'
     webphone.methods.superviseCall({ guid, command, telNodeId: 'node-1' });
 
   await supervise('Spy');
-  await eventually(() => webphone.active?.isCallControlEnabled).toBe(false);
-  await eventually(() => webphone.hears(webphone.active!.callid)).toEqual([1, 4]);
+  await expect.poll(() => webphone.active?.isCallControlEnabled).toBe(false);
+  await expect.poll(() => webphone.hears(webphone.active!.callid)).toEqual([1, 4]);
   const { audioElement, callid } = webphone.active!;
   webphone.methods.mute(callid);
   await supervise('BargeIn'); // the user has clicked the wrong button first
@@ -64,12 +63,12 @@ it('supervises a colleague in one mode after the other, and takes the call over'
   expect(webphone.active).toMatchObject({ audioElement, isMuted: true });
   expect(await supervised.heardBy('agent')).toEqual([client]);
   webphone.methods.unmute(webphone.active!.callid);
-  await eventually(() => supervised.heardBy('agent')).toEqual([client, '101'].sort());
+  await expect.poll(() => supervised.heardBy('agent')).toEqual([client, '101'].sort());
 
   await supervise('Intercept');
   expect(await supervised.ended).toBe('remote: Terminated');
-  await eventually(() => webphone.active?.isCallControlEnabled).toBe(true);
-  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => webphone.active?.isCallControlEnabled).toBe(true);
+  await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
 it('answers a campaign call by itself, and sends its outcome also when the line was down', async () => {
@@ -77,7 +76,7 @@ it('answers a campaign call by itself, and sends its outcome also when the line 
   const { userGuid } = webphone.session;
   const call = { userGuid, campaignName: 'Spring AC tune-up', record: 5 };
   const guid = await telephony.placeCampaignCall(call);
-  await eventually(() => webphone.active?.campaign).toMatchObject({ wrapUpRequired: true });
+  await expect.poll(() => webphone.active?.campaign).toMatchObject({ wrapUpRequired: true });
   const { callid, startedParty, campaign } = webphone.active!;
   const record = await firstValueFrom(webphone.calls.selectCallCampaignSession(callid));
   expect(record?.phoneNumbers).toContain(startedParty!.number);
@@ -95,18 +94,18 @@ it('answers a campaign call by itself, and sends its outcome also when the line 
   controller.updateDoNotCallData(callid, true);
   const doNotCall = vi.spyOn(TestBed.inject(TdncCampaignController), 'addNumberToTdnc');
   await telephony.dropConnection(userGuid);
-  await eventually(() => webphone.banner).toBe('connection');
+  await expect.poll(() => webphone.banner).toBe('connection');
   const { userAgent } = TestBed.inject(WebphoneStateQuery);
   const send = vi.spyOn(userAgent!, 'sendMessage');
   send.mockImplementationOnce((_target, _body, options) => options?.onFailed?.({ status: null }));
   await controller.confirmCall(callid);
   await webphone.isIdle();
-  await eventually(() => send.mock.calls.length).toBe(1);
+  await expect.poll(() => send.mock.calls.length).toBe(1);
   await telephony.dropConnection(userGuid);
   expect(doNotCall).toHaveBeenCalledWith(campaign!.id, startedParty!.number);
   expect(doNotCall).toHaveResolved();
   const outcome = { RequestGuid: guid, AgentDisposition: disposition, Final: true };
-  await eventually(() => telephony.wrapUps()).toContainEqual(expect.objectContaining(outcome));
+  await expect.poll(() => telephony.wrapUps()).toContainEqual(expect.objectContaining(outcome));
   expect(webphone.banner).toBeUndefined();
 }, 60_000);
 
@@ -118,13 +117,13 @@ it('owes an outcome for a client who leaves during a consultation', async () => 
     campaignName: 'Spring AC tune-up',
     record: 6,
   });
-  await eventually(() => webphone.active?.campaign).toMatchObject({ wrapUpRequired: true });
+  await expect.poll(() => webphone.active?.campaign).toMatchObject({ wrapUpRequired: true });
   const { callid, startedParty } = webphone.active!;
   await webphone.methods.consultative({ callid, to: '+15125558002' });
   await webphone.until(`${callid}.consultative`, ({ connectedDate }) => !!connectedDate);
   await telephony.leave(startedParty!.number);
-  await eventually(() => webphone.calls.getCount()).toBe(1);
-  await eventually(() => webphone.hears(callid)).toEqual([2]);
+  await expect.poll(() => webphone.calls.getCount()).toBe(1);
+  await expect.poll(() => webphone.hears(callid)).toEqual([2]);
 
   await webphone.methods.hangup({ callid });
   const ended = await webphone.until(callid, ({ campaign }) => campaign?.status === 'wrapup');
@@ -137,10 +136,10 @@ it('keeps a call over a lost connection, and takes another microphone during it'
   const webphone = await TestWebphone.open(25);
   const { callid, mediaStream } = await webphone.call(client);
   await telephony.dropConnection(webphone.session.userGuid);
-  await eventually(() => webphone.banner).toBe('connection');
+  await expect.poll(() => webphone.banner).toBe('connection');
   await expect(webphone.methods.toggleHold(callid)).rejects.toThrow('Webphone uninitialized');
   expect(webphone.active?.canSwitch).toBe(true);
-  await eventually(() => webphone.banner).toBeUndefined();
+  await expect.poll(() => webphone.banner).toBeUndefined();
 
   const { mediaDevices, audioInputDevice } = TestBed.inject(MediaDevicesStateQuery).getValue();
   const other = mediaDevices.find(
@@ -154,5 +153,5 @@ it('keeps a call over a lost connection, and takes another microphone during it'
   const rename = (device: MediaDevice) => ({ ...device, label: `${device.label} (replaced)` });
   TestBed.inject(MediaDevicesStateInternalService).updateMediaDevices(mediaDevices.map(rename));
   await webphone.until(callid, (call) => call.mediaStream !== replaced);
-  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);

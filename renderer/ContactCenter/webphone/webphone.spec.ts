@@ -15,7 +15,6 @@ const client = '+15125557001';
 const consultant = '+15125557002';
 const businessNumber = '+15125550100';
 /** Sound arrives late, and each look at it takes a second. */
-const eventually = <T>(read: () => Promise<T> | T) => expect.poll(read, { timeout: 10_000 });
 
 it('calls, presses keys, mutes, holds and hangs up, and leaves nothing behind', async () => {
   const webphone = await TestWebphone.open(10);
@@ -28,30 +27,30 @@ it('calls, presses keys, mutes, holds and hangs up, and leaves nothing behind', 
     return [first.value, second] as const;
   });
   expect(second).toMatchObject({ reason: new Error('Call in progress') });
-  await eventually(() => webphone.hears(callid)).toEqual([1]);
-  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => webphone.hears(callid)).toEqual([1]);
+  await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
   const entry = () => TestBed.inject(InteractionsQuery).findByPhone(client);
-  await eventually(entry).toMatchObject({ lastCallRealtimeStatus: 'Ongoing', requestGuid: guid });
+  await expect.poll(entry).toMatchObject({ lastCallRealtimeStatus: 'Ongoing', requestGuid: guid });
 
   for (const digits of ['1', '(2)', '#']) methods.dial({ callid, digits });
   const pressed = async () => (await telephony.listen(guid!))[0]?.tones.map(({ digit }) => digit);
-  await eventually(pressed).toEqual(['1', '2', '#']);
+  await expect.poll(pressed).toEqual(['1', '2', '#']);
 
   methods.mute(callid);
-  await eventually(() => webphone.heardBy(client)).toEqual([]);
+  await expect.poll(() => webphone.heardBy(client)).toEqual([]);
   methods.unmute(callid);
   await methods.toggleHold(callid);
   await webphone.until(callid, ({ isHold }) => isHold);
-  await eventually(() => webphone.hears(callid)).toEqual([]);
+  await expect.poll(() => webphone.hears(callid)).toEqual([]);
   await methods.toggleHold(callid);
   await webphone.until(callid, ({ isHold }) => !isHold);
-  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 
   const { audioContext, mediaStream } = webphone.active!;
   await methods.hangup({ callid });
   await webphone.isIdle();
-  await eventually(entry).toMatchObject({ lastCallState: 'Connected' });
-  await eventually(() => mediaStream!.getTracks()).toEqual([]);
+  await expect.poll(entry).toMatchObject({ lastCallState: 'Connected' });
+  await expect.poll(() => mediaStream!.getTracks()).toEqual([]);
   expect(audioContext.state).toBe('closed');
   expect(document.querySelectorAll('audio')).toHaveLength(1);
 }, 60_000);
@@ -71,7 +70,7 @@ it('dials the number of the link that started the application, as soon as it may
     { provide: IPC_PLATFORM, useValue: ipcPlatform },
     { provide: BusinessNumbersApiService, useFactory: createSlowApi },
   ]);
-  await eventually(() => webphone.active?.startedParty?.number).toBe(client);
+  await expect.poll(() => webphone.active?.startedParty?.number).toBe(client);
   expect(ipcPlatform.init).toHaveBeenCalledExactlyOnceWith('webphone');
   await webphone.methods.hangup(webphone.active!);
 }, 60_000);
@@ -92,14 +91,14 @@ it('says why nobody answers', async () => {
     [webphone.session.extension, 'call-to-self'],
   ] as const) {
     await webphone.methods.call({ number });
-    await eventually(() => webphone.banner).toBe(banner);
+    await expect.poll(() => webphone.banner).toBe(banner);
     await webphone.isIdle();
   }
   expect(connected).toEqual([]);
   expect(toast).not.toHaveBeenCalled();
   await telephony.setRefusal({ userGuid, status: 503 });
   await webphone.methods.call({ number: client });
-  await eventually(() => toast.mock.calls.length).toBe(1);
+  await expect.poll(() => toast.mock.calls.length).toBe(1);
   await telephony.setRefusal({ userGuid, status: null });
 }, 60_000);
 
@@ -107,22 +106,22 @@ it('rings until the call is answered, once, or given up', async () => {
   const webphone = await TestWebphone.open(12);
   const { userGuid } = webphone.session;
   await telephony.placeCall({ userGuid, from: client, businessNumber });
-  await eventually(() => webphone.isRinging).toBe(true);
+  await expect.poll(() => webphone.isRinging).toBe(true);
   const { callid, target, startedParty } = webphone.active!;
   expect([startedParty?.number, target.number]).toEqual([client, businessNumber]);
   await Promise.all([webphone.methods.answer({ callid }), webphone.methods.answer({ callid })]);
   await webphone.until(callid, ({ connectedDate }) => !!connectedDate);
   expect(webphone.isRinging).toBe(false);
   await webphone.methods.answer({ callid });
-  await eventually(() => webphone.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 
   await telephony.placeCall({ userGuid, from: consultant, businessNumber });
-  await eventually(() => webphone.calls.getCount()).toBe(2);
+  await expect.poll(() => webphone.calls.getCount()).toBe(2);
   expect(webphone.active?.startedParty?.number).toBe(consultant);
   await webphone.methods.switchCalls({ callid });
   expect(webphone.active?.callid).toBe(callid);
   await telephony.leave(consultant);
-  await eventually(() => webphone.calls.getCount()).toBe(1);
+  await expect.poll(() => webphone.calls.getCount()).toBe(1);
   expect(webphone.active?.callid).toBe(callid);
   await telephony.leave(client);
   await webphone.isIdle();
@@ -138,7 +137,7 @@ it('consults, switches and merges, and a consultation outlives its client', asyn
   };
   const consultation = await consult();
   expect(webphone.active?.callid).toBe(consultation.callid);
-  await eventually(() => webphone.hears(callid)).toEqual([2]);
+  await expect.poll(() => webphone.hears(callid)).toEqual([2]);
   methods.mute(consultation.callid);
   expect(webphone.calls.getEntity(callid)?.isMuted).toBe(true);
   methods.unmute(callid);
@@ -148,12 +147,12 @@ it('consults, switches and merges, and a consultation outlives its client', asyn
   await expect(methods.switchCalls()).rejects.toThrow('refused');
   expect(webphone.active).toMatchObject({ callid: consultation.callid, isHold: false });
   await methods.switchCalls();
-  await eventually(() => webphone.hears(callid)).toEqual([1]);
+  await expect.poll(() => webphone.hears(callid)).toEqual([1]);
   await methods.switchCalls();
-  await eventually(() => webphone.hears(callid)).toEqual([2]);
+  await expect.poll(() => webphone.hears(callid)).toEqual([2]);
   await methods.mergeConsultativeCall({ callid: consultation.callid });
   await webphone.until(callid, ({ parties }) => parties.length === 2);
-  await eventually(() => webphone.hears(callid)).toEqual([1, 2]);
+  await expect.poll(() => webphone.hears(callid)).toEqual([1, 2]);
   await methods.hangup({ callid });
   await webphone.isIdle();
 
@@ -166,6 +165,6 @@ it('consults, switches and merges, and a consultation outlives its client', asyn
     ({ parentReferenceId, startedParty }) =>
       parentReferenceId === null && startedParty?.number === consultant,
   );
-  await eventually(() => webphone.hears(survivor.callid)).toEqual([2]);
-  await eventually(() => webphone.heardBy(consultant)).toEqual(['agent']);
+  await expect.poll(() => webphone.hears(survivor.callid)).toEqual([2]);
+  await expect.poll(() => webphone.heardBy(consultant)).toEqual(['agent']);
 }, 60_000);

@@ -21,6 +21,8 @@ it('shows one tooltip at a time, that of the innermost host under the pointer', 
       bubble.textContent.trim(),
     );
   for (const [target, texts] of [
+    // An earlier test may have left the pointer where the row appears.
+    ['Numbers', []],
     ['800', ["You can't manage this number"]],
     ['Service', ['Service hotline']],
     // Comes back although it has hardly left.

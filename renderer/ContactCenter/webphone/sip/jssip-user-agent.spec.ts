@@ -9,7 +9,6 @@ const businessNumber = '+15125550100';
 const command = { resume: 0, hold: 1, consult: 2, merge: 6, toClient: 8, toConsultant: 9 };
 
 /** Sound arrives late, and each look at it takes a second. */
-const eventually = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 10_000 });
 const open: TestSoftphone[] = [];
 const openSoftphone = async (index: number): Promise<TestSoftphone> => {
   const softphone = await TestSoftphone.open(index);
@@ -22,28 +21,28 @@ it('calls out, holds, consults and merges, each time heard by whom it should', a
   const agent = await openSoftphone(1);
   const call = agent.dial(client);
   await call.tells('OutgoingCallInProgress', 'MainCallActive');
-  await eventually(() => call.hears()).toEqual([1]);
-  await eventually(() => call.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => call.hears()).toEqual([1]);
+  await expect.poll(() => call.heardBy(client)).toEqual(['agent']);
 
   await call.command(command.hold);
   await call.tells('MainCallOnHold');
-  await eventually(() => call.hears()).toEqual([]);
-  await eventually(() => call.heardBy(client)).toEqual([]);
+  await expect.poll(() => call.hears()).toEqual([]);
+  await expect.poll(() => call.heardBy(client)).toEqual([]);
   await call.command(command.resume);
   await call.tells('MainCallActive');
 
   await call.command(command.consult, consultant);
   await call.tells('MainCallOnHold', 'DialingConsultativeContact');
   await call.tells('ConsultativeContactIsConnected');
-  await eventually(() => call.hears()).toEqual([2]);
+  await expect.poll(() => call.hears()).toEqual([2]);
   await call.command(command.toClient);
   await call.tells('MainCallActiveWithConsultant');
-  await eventually(() => call.hears()).toEqual([1]);
+  await expect.poll(() => call.hears()).toEqual([1]);
 
   await call.command(command.merge);
   await call.tells('AddedToMainCall', 'MainCallActive');
-  await eventually(() => call.hears()).toEqual([1, 2]);
-  await eventually(() => call.heardBy(client)).toEqual([consultant, 'agent']);
+  await expect.poll(() => call.hears()).toEqual([1, 2]);
+  await expect.poll(() => call.heardBy(client)).toEqual([consultant, 'agent']);
 }, 60_000);
 
 it('takes a call, refuses to be renegotiated, and hears the client leave', async () => {
@@ -57,7 +56,7 @@ it('takes a call, refuses to be renegotiated, and hears the client leave', async
   call.session.answer(agent.hum(agent.settings.extension));
   await call.tells('MainCallActive');
   expect(await telephony.reinvite(guid)).toBe(403);
-  await eventually(() => call.hears()).toEqual([1]);
+  await expect.poll(() => call.hears()).toEqual([1]);
   await telephony.leave(client);
   expect(await call.ended).toBe('remote: Terminated');
 }, 60_000);
@@ -75,25 +74,25 @@ it('lets a supervisor listen, whisper, barge in and take over', async () => {
   };
 
   const listening = await supervise('Spy');
-  await eventually(() => listening.hears()).toEqual([1, 4]);
+  await expect.poll(() => listening.hears()).toEqual([1, 4]);
   expect(await call.hears()).toEqual([1]);
   listening.session.terminate();
 
   const whispering = await supervise('Whisper');
   await call.tells('MainCallPartiesChanged');
-  await eventually(() => call.hears()).toEqual([1, 5]);
+  await expect.poll(() => call.hears()).toEqual([1, 5]);
   expect(await call.heardBy(client)).toEqual(['agent']);
   whispering.session.terminate();
 
   const bargingIn = await supervise('BargeIn');
   await call.tells('MainCallPartiesChanged', 'MainCallPartiesChanged');
-  await eventually(() => call.heardBy(client)).toEqual(['105', 'agent']);
+  await expect.poll(() => call.heardBy(client)).toEqual(['105', 'agent']);
   bargingIn.session.terminate();
 
   const intercepting = await supervise('Intercept');
   await call.tells('MainCallPartiesChanged', 'Terminated');
   expect(await call.ended).toBe('remote: Terminated');
-  await eventually(() => intercepting.hears()).toEqual([1]);
+  await expect.poll(() => intercepting.hears()).toEqual([1]);
 }, 60_000);
 
 it('keeps a call over a lost connection, but not one that only rings', async () => {
@@ -123,16 +122,16 @@ it('changes the microphone during a call, also twice at once, while muted and of
     call.session.changeMicrophone(first!),
     call.session.changeMicrophone(second!),
   ]);
-  await eventually(() => call.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => call.heardBy(client)).toEqual(['agent']);
 
   call.session.mute();
   const disconnected = agent.next('disconnected');
   await telephony.dropConnection(agent.settings.userGuid);
   await disconnected;
   await call.session.changeMicrophone(third!);
-  await eventually(() => call.heardBy(client)).toEqual([]);
+  await expect.poll(() => call.heardBy(client)).toEqual([]);
   call.session.unmute();
-  await eventually(() => call.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => call.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
 it('tells what a campaign call is about, and how the agent closed it', async () => {
@@ -193,7 +192,7 @@ it('connects anew when nothing is answered any more, and a call goes on meanwhil
   agent.userAgent.sendMessage(`sip:ping@${network.proxies[0]}`, '', { maxWaitMs: 1000, onFailed });
   await registered;
   expect(failures).toEqual([{ status: null }]);
-  await eventually(() => call.heardBy(client)).toEqual(['agent']);
+  await expect.poll(() => call.heardBy(client)).toEqual(['agent']);
   await call.command(command.hold);
   await call.tells('MainCallOnHold');
 }, 60_000);

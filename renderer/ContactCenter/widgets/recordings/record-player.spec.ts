@@ -32,7 +32,6 @@ const sound = (() => {
 })();
 
 /** The record itself takes a second. */
-const patience = { timeout: 10_000 };
 
 const createRecord = (requestGuid: string, url = `${sound}#${requestGuid}`) => ({
   requestGuid,
@@ -111,8 +110,8 @@ it('plays one row at a time, and lets a paused one go on where it was', async ()
 it('stays at the beginning of a record that has ended, ready to play again', async () => {
   const { controller } = setUp();
   controller.initPlay({ ...first, number: '', duration: 0 });
-  await expect.poll(() => controller.playerData$.value.duration, patience).toBe(1);
-  await expect.poll(() => controller.playingState$.value, patience).toBe(RecordPlayingState.Paused);
+  await expect.poll(() => controller.playerData$.value.duration).toBe(1);
+  await expect.poll(() => controller.playingState$.value).toBe(RecordPlayingState.Paused);
   await expect.poll(() => controller.playerData$.value.currentTime).toBe(0);
   expect(controller.getCurrentState()).toMatchObject({ requestGuid: 'first' });
 });
