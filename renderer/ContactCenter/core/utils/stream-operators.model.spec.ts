@@ -1,9 +1,10 @@
-import { of, Subject } from 'rxjs';
+import { BehaviorSubject, of, Subject } from 'rxjs';
 import type { Observable } from 'rxjs';
 import {
   assertValue,
   debounceAfterFirst,
   defaultIfNull,
+  delayFirstDefined,
   filterByFlag,
   followWithin,
   intervalCounter,
@@ -39,6 +40,27 @@ it('debounces what follows the first value', () => {
     [0, 'a'],
     [500, 'c'],
   ]);
+});
+
+it.each([
+  { times: [100, 200, 300], emitted: [0, 120, 200, 300] },
+  { times: [100, 110, 300], emitted: [0, 110, 300] },
+])(
+  'delays the first value that is awaited, unless a newer one comes: $times',
+  ({ times, emitted }) => {
+    const source$ = new BehaviorSubject<number | null>(null);
+    const values = record(source$.pipe(delayFirstDefined(20)));
+    play(
+      source$,
+      times.map((time) => [time, time]),
+    );
+    vi.runAllTimers();
+    expect(values.map(([time]) => time)).toEqual(emitted);
+  },
+);
+
+it('delays no value that is there from the start', () => {
+  expect(record(of('a').pipe(delayFirstDefined(20)))).toEqual([[0, 'a']]);
 });
 
 it('follows a source that never pauses, and ends with its last value', () => {

@@ -2,6 +2,7 @@ import {
   concat,
   debounce,
   defer,
+  delay,
   filter,
   interval,
   map,
@@ -82,6 +83,24 @@ export const debounceAfterFirst = <T>(delayMs: number): MonoTypeOperatorFunction
       debounce(({ index }) => (index ? timer(delayMs) : of(0))),
       map(({ value }) => value),
     );
+};
+
+/**
+ * If the stream starts without a defined value, the first one is held back, unless a newer one comes.
+ * All others pass immediately.
+ */
+export const delayFirstDefined = <T>(delayMs: number): MonoTypeOperatorFunction<T> => {
+  return (source) =>
+    defer(() => {
+      let hasPassed = false;
+      return source.pipe(
+        switchMap((value, index) => {
+          const isFirst = !hasPassed && isDefined(value);
+          hasPassed ||= isFirst;
+          return isFirst && index > 0 ? of(value).pipe(delay(delayMs)) : of(value);
+        }),
+      );
+    });
 };
 
 /** Emits the first value immediately, and then the latest value once per period. */

@@ -13,6 +13,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { MatTooltip } from '@angular/material/tooltip';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { delayFirstDefined } from '@core/utils/stream-operators.model';
 import { formatPhone } from '@core/utils/phone-utils.model';
 import { toMailLink } from '@core/utils/text-utils.model';
 import { deepEqual } from '@core/utils/object-utils.model';
@@ -48,6 +49,7 @@ import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.compo
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
+import { frameDurationMs } from '@ui-kit/theme/theme-constants.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { WidgetComponent } from '@ui-kit/widget/widget.component';
 import { firstValueFrom, map, of, startWith, switchMap } from 'rxjs';
@@ -110,8 +112,11 @@ export class ContactInfoComponent {
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
-  // Signals of the query would wake the card at each event of the tenant.
-  protected readonly active = toSignal(this.interactionsQuery.selectActive());
+  // Signals of the query would wake the card at each event of the tenant. The first card takes longer
+  // to draw than the list, which would have to wait for it.
+  protected readonly active = toSignal(
+    this.interactionsQuery.selectActive().pipe(delayFirstDefined(frameDurationMs)),
+  );
   private readonly user = this.usersQuery.selectSignal((users) => {
     const guid = this.active()?.userGuid;
     return guid ? users.getExistingUser(guid) : undefined;

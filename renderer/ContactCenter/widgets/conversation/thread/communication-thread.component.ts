@@ -1,7 +1,7 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { filterDefined } from '@core/utils/stream-operators.model';
+import { delayFirstDefined, filterDefined } from '@core/utils/stream-operators.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { isSmsCapableNumber } from '@data/business-numbers/business-number-rules.model';
 import { CommunicationsQuery } from '@data/communications/communications.query';
@@ -19,6 +19,7 @@ import { MessageOutbox } from '@data/messages/message-outbox';
 import type { CommunicationMessageInterface } from '@data/messages/message.model';
 import { UsersQuery } from '@data/users/users.query';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
+import { frameDurationMs } from '@ui-kit/theme/theme-constants.model';
 import { combineLatest, distinctUntilChanged, map, switchMap, tap } from 'rxjs';
 import { MessageEditorComponent } from '../editor/message-editor.component';
 import { CommunicationItemSkeletonComponent } from '../item/communication-item-skeleton.component';
@@ -47,7 +48,10 @@ export class CommunicationThreadComponent {
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
   private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
-  private readonly lastInteraction = toSignal(this.interaction$);
+  /** The page first shows the list: the first editor takes longer to draw. */
+  private readonly lastInteraction = toSignal(
+    this.interaction$.pipe(delayFirstDefined(frameDurationMs)),
+  );
   /** Of a deleted colleague nothing comes, and messages must not go on to whoever was open before. */
   protected readonly interaction = computed(() => {
     const interaction = this.lastInteraction();
