@@ -19,7 +19,7 @@ export default defineConfig({
   plugins: [{ name: 'local-cloud', closeBundle: stopCloud }],
   test: {
     globalSetup: 'dev/cloud/for-page-tests.ts',
-    // Only a busy machine needs more than a second.
+    // The sound of a call arrives late, and a busy machine is slow.
     expect: { poll: { timeout: 10_000 } },
     browser: {
       enabled: true,

@@ -6,7 +6,6 @@ const consultant = '+15125556002';
 const second = '+15125556003';
 const third = '+15125556004';
 const businessNumber = '+15125550100';
-/** Sound arrives late, and each look at it takes a second. */
 
 const ring = async (webphone: TestWebphone, from: string): Promise<string> => {
   await telephony.placeCall({ userGuid: webphone.session.userGuid, from, businessNumber });

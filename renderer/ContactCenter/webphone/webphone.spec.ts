@@ -14,7 +14,6 @@ import { TestWebphone } from './testing/test-engine';
 const client = '+15125557001';
 const consultant = '+15125557002';
 const businessNumber = '+15125550100';
-/** Sound arrives late, and each look at it takes a second. */
 
 it('calls, presses keys, mutes, holds and hangs up, and leaves nothing behind', async () => {
   const webphone = await TestWebphone.open(10);

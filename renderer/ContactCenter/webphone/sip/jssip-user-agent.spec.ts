@@ -8,7 +8,6 @@ const consultant = '+15551230002';
 const businessNumber = '+15125550100';
 const command = { resume: 0, hold: 1, consult: 2, merge: 6, toClient: 8, toConsultant: 9 };
 
-/** Sound arrives late, and each look at it takes a second. */
 const open: TestSoftphone[] = [];
 const openSoftphone = async (index: number): Promise<TestSoftphone> => {
   const softphone = await TestSoftphone.open(index);
