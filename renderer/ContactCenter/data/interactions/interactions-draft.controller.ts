@@ -1,6 +1,5 @@
 import { inject, Service } from '@angular/core';
 import { ModalService } from '@ui-kit/modal/modal.service';
-import { firstValueFrom } from 'rxjs';
 import { FileUploadService } from './file-upload.service';
 
 /** Asks before unsent files are lost. */
@@ -28,16 +27,13 @@ export class InteractionsDraftController {
   private ask(id: string): Promise<boolean> {
     const open = this.questions.get(id);
     if (open) return open;
-    const answer$ = this.modalService.showModal(true, {
+    const question = {
       title: 'Attachments will be lost',
       description: 'If you switch to another client, the attached files will not be saved',
       confirmText: 'Continue',
       cancelText: 'Go back',
-    });
-    const answer = firstValueFrom(answer$).then((result) => {
-      this.questions.delete(id);
-      return result === 'confirmed';
-    });
+    };
+    const answer = this.modalService.ask(question).finally(() => this.questions.delete(id));
     this.questions.set(id, answer);
     return answer;
   }

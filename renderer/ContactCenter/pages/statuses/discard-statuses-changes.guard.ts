@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import type { CanDeactivateFn } from '@angular/router';
-import { map, of, switchMap, take, type Observable } from 'rxjs';
+import { switchMap, take, type Observable } from 'rxjs';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { discardStatusesChangesTexts, statusEditorUnloadKey } from './discard-question';
@@ -13,17 +13,11 @@ export const discardStatusesChangesGuard: CanDeactivateFn<{
   const windowUnloadController = inject(WindowUnloadController);
   return isDraftChanged$.pipe(
     take(1),
-    switchMap((isChanged) => {
-      if (!isChanged) return of(true);
-      const answer$ = modalService.showModal(true, discardStatusesChangesTexts);
-      return answer$.pipe(
-        take(1),
-        map((answer) => {
-          if (answer !== 'confirmed') return false;
-          windowUnloadController.updateBeforeUnloadValue(statusEditorUnloadKey, false);
-          return true;
-        }),
-      );
+    switchMap(async (isChanged) => {
+      if (!isChanged) return true;
+      if (!(await modalService.ask(discardStatusesChangesTexts))) return false;
+      windowUnloadController.updateBeforeUnloadValue(statusEditorUnloadKey, false);
+      return true;
     }),
   );
 };

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { type BehaviorSubject, defer, map, type Observable, of, take } from 'rxjs';
+import { type BehaviorSubject, defer, type Observable } from 'rxjs';
 import { type ModalProperties, ModalService } from './modal.service';
 
 export const discardChangesQuestion: ModalProperties = {
@@ -15,15 +15,10 @@ export const discardChangesQuestion: ModalProperties = {
  */
 export function mayDiscardChanges(formDirty$: BehaviorSubject<boolean>): Observable<boolean> {
   const modalService = inject(ModalService);
-  return defer(() => {
-    if (!formDirty$.value) return of(true);
-    return modalService.showModal(true, discardChangesQuestion).pipe(
-      take(1),
-      map((answer) => {
-        const isConfirmed = answer === 'confirmed';
-        if (isConfirmed) formDirty$.next(false);
-        return isConfirmed;
-      }),
-    );
+  return defer(async () => {
+    if (!formDirty$.value) return true;
+    const isConfirmed = await modalService.ask(discardChangesQuestion);
+    if (isConfirmed) formDirty$.next(false);
+    return isConfirmed;
   });
 }

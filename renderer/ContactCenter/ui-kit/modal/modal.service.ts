@@ -1,5 +1,5 @@
 import { Service } from '@angular/core';
-import { Subject, type Observable } from 'rxjs';
+import { firstValueFrom, Subject, type Observable } from 'rxjs';
 
 export type ModalProperties = {
   title: string;
@@ -33,6 +33,11 @@ export class ModalService {
   readonly $modalChanged = this._$modalChanged.asObservable();
   readonly $modalConfirmed = this._$modalConfirmed.asObservable();
   private isShown = false;
+
+  /** Shows the question, and returns whether the user has confirmed it. */
+  async ask(question: ModalProperties): Promise<boolean> {
+    return (await firstValueFrom(this.showModal(true, question))) === 'confirmed';
+  }
 
   /** Take only the first result, because the stream also emits those of later questions. */
   showModal(show: boolean, properties = defaultProperties): Observable<ModalResult> {

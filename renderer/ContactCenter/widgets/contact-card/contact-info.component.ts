@@ -52,7 +52,7 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { frameDurationMs } from '@ui-kit/theme/theme-constants.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { WidgetComponent } from '@ui-kit/widget/widget.component';
-import { firstValueFrom, map, of, startWith, switchMap } from 'rxjs';
+import { map, of, startWith, switchMap } from 'rxjs';
 import { CardCallsService } from './card-calls.service';
 import { ClientAnalyticsService } from './client-analytics.service';
 import { ContactCommentComponent } from './contact-comment.component';
@@ -259,15 +259,12 @@ export class ContactInfoComponent {
 
   protected async onDeleteContact(id: string): Promise<void> {
     this.clientAnalytics.sendEvent('Delete_Contact');
-    const answer = await firstValueFrom(
-      this.modalService.showModal(true, {
-        title: 'Delete this client?',
-        description: 'Are you sure you want to delete this client?',
-        confirmText: 'Delete',
-        cancelText: 'Cancel',
-      }),
-    );
-    const isConfirmed = answer === 'confirmed';
+    const isConfirmed = await this.modalService.ask({
+      title: 'Delete this client?',
+      description: 'Are you sure you want to delete this client?',
+      confirmText: 'Delete',
+      cancelText: 'Cancel',
+    });
     this.clientAnalytics.sendEvent(isConfirmed ? 'Apply_Delete' : 'Cancel_Delete');
     if (isConfirmed) await this.contactsController.deleteContact(id);
   }

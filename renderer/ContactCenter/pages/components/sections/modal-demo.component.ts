@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { ModalService, type ModalProperties } from '@ui-kit/modal/modal.service';
-import { take } from 'rxjs';
 import { fillerSentence, formattedSentence } from './filler';
 
 @Component({
@@ -17,28 +16,24 @@ export class ModalDemoComponent {
   private readonly modalService = inject(ModalService);
 
   protected openRegular(): void {
-    this.open({ description: fillerSentence }, 'Regular modal successfully closed');
+    void this.open({ description: fillerSentence }, 'Regular modal successfully closed');
   }
 
   protected openFormatted(): void {
     const properties = { description: formattedSentence, allowHtml: true };
-    this.open(properties, 'Html modal successfully closed');
+    void this.open(properties, 'Html modal successfully closed');
   }
 
-  private open(
+  private async open(
     properties: Pick<ModalProperties, 'description' | 'allowHtml'>,
     confirmation: string,
-  ): void {
-    this.modalService
-      .showModal(true, {
-        title: 'Modal title',
-        confirmText: 'Confirm',
-        cancelText: 'Cancel',
-        ...properties,
-      })
-      .pipe(take(1))
-      .subscribe((answer) =>
-        console.log(answer === 'confirmed' ? confirmation : 'Modal cancelled'),
-      );
+  ): Promise<void> {
+    const isConfirmed = await this.modalService.ask({
+      title: 'Modal title',
+      confirmText: 'Confirm',
+      cancelText: 'Cancel',
+      ...properties,
+    });
+    console.log(isConfirmed ? confirmation : 'Modal cancelled');
   }
 }

@@ -9,7 +9,7 @@ import { FdncSettingsQuery } from '@data/fdnc-settings/fdnc-settings.query';
 import { FdncSettingsService } from '@data/fdnc-settings/fdnc-settings.service';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { firstValueFrom, map, timer } from 'rxjs';
+import { map, timer } from 'rxjs';
 import { DncTexts } from './dnc-texts.model';
 
 /** Switches the check of dialing lists against the national do-not-call registry. */
@@ -84,13 +84,13 @@ export class FdncSettingsComponent {
   protected async changeSetting(): Promise<void> {
     const isOn = !this.checked();
     const { fdnc } = DncTexts;
-    const answer$ = this.modalService.showModal(true, {
+    const isConfirmed = await this.modalService.ask({
       title: isOn ? fdnc.enablingTitle : fdnc.disablingTitle,
       description: isOn ? fdnc.enablingDescription : fdnc.disablingDescription,
       confirmText: 'Yes, continue',
       cancelText: 'Cancel',
     });
-    if ((await firstValueFrom(answer$)) !== 'confirmed') return;
+    if (!isConfirmed) return;
     try {
       await this.fdncSettingsService.update(isOn);
     } catch (error) {

@@ -10,7 +10,7 @@ import { TdncQuery } from '@data/tdnc/tdnc.query';
 import { TdncService } from '@data/tdnc/tdnc.service';
 import { FileChooserComponent } from '@ui-kit/files/file-chooser.component';
 import { ModalService } from '@ui-kit/modal/modal.service';
-import { filter, firstValueFrom } from 'rxjs';
+import { filter } from 'rxjs';
 import { CampaignsPageAnalytics } from '../analytics/campaigns-page-analytics';
 import { DncTexts } from './dnc-texts.model';
 import { FdncSettingsComponent } from './fdnc-settings.component';
@@ -106,7 +106,7 @@ export class TdncComponent {
   }
 
   protected async onDeleteTdncClick(listId: string): Promise<void> {
-    const answer$ = this.modalService.showModal(true, {
+    const answer = this.modalService.ask({
       title: 'Delete Confirmation',
       description:
         'You are about to delete your DNC list. Once deleted,\nthe service will no longer restrict calls to numbers\ncontained in the DNC list.\n\nAre you sure you want to delete the DNC list?',
@@ -114,7 +114,7 @@ export class TdncComponent {
       cancelText: 'Cancel',
     });
     this.analytics.sendDeleteTDNCEvent();
-    if ((await firstValueFrom(answer$)) !== 'confirmed') return;
+    if (!(await answer)) return;
     if (await this.tdncService.deleteTdnc(listId)) {
       this.toastNotificationsService.openSuccess('The Do Not Call list was successfully deleted.');
     } else this.toastNotificationsService.openWarning('Failed to delete The Do Not Call list');

@@ -11,7 +11,7 @@ import type {
 } from '@data/list-files/list-import.model';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { formatThousands } from '@ui-kit/text/format-thousands.model';
-import { finalize, firstValueFrom, type Observable, Subject, take, takeUntil } from 'rxjs';
+import { finalize, type Observable, Subject, take, takeUntil } from 'rxjs';
 
 /** What happens to a file. It doesn't change any more once the request is sent. */
 export type ListImportJob = Pick<ListImport, 'operation' | 'listId' | 'file'>;
@@ -106,14 +106,14 @@ export abstract class ListImporter<Job extends ListImportJob> {
   private async askAboutLimit(job: Job, limit: number): Promise<void> {
     const { limitedUnit } = this.texts;
     const amount = formatThousands(limit);
-    const answer$ = this.modalService.showModal(true, {
+    const answer = this.modalService.ask({
       title: 'Import limit warning',
       description: `Your upload file contains more than the maximum\nlimit of ${amount} records per ${limitedUnit}. Only the first ${amount}\nrecords will be uploaded.\n\nDo you want to continue with the upload?`,
       confirmText: 'Yes, continue',
       cancelText: 'Cancel',
     });
     this.events.limitShown();
-    if ((await firstValueFrom(answer$)) === 'confirmed') this.run(job, false);
+    if (await answer) this.run(job, false);
     else this.events.limitRefused?.();
   }
 

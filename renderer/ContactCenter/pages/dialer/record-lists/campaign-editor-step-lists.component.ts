@@ -17,7 +17,6 @@ import { RecordListsQuery } from '@data/record-lists/record-lists.query';
 import { RecordListsService } from '@data/record-lists/record-lists.service';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
-import { firstValueFrom } from 'rxjs';
 import { CampaignEditorAnalytics } from '../analytics/campaign-editor-analytics';
 import { ListUploadComponent } from './list-upload.component';
 import {
@@ -157,13 +156,12 @@ export class CampaignEditorStepListsComponent {
     return !!this.recordListsQuery.getValue().usage[listId]?.length;
   }
 
-  private async confirm(action: RecordListAction, listId: string): Promise<boolean> {
-    const answer$ = this.modalService.showModal(true, {
+  private confirm(action: RecordListAction, listId: string): Promise<boolean> {
+    return this.modalService.ask({
       title: recordListActionTitle(action),
       description: recordListActionDescription(action, this.isUsed(listId)),
       confirmText: 'Continue',
       cancelText: 'Cancel',
     });
-    return (await firstValueFrom(answer$)) === 'confirmed';
   }
 }

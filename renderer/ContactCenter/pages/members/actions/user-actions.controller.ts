@@ -136,13 +136,8 @@ export class UserActionsController {
     }
   }
 
-  private async confirm(question: Omit<ModalProperties, 'cancelText'>): Promise<boolean> {
-    const answer$ = this.modalService.showModal(true, {
-      cancelText: 'Cancel',
-      allowHtml: true,
-      ...question,
-    });
-    return (await firstValueFrom(answer$)) === 'confirmed';
+  private confirm(question: Omit<ModalProperties, 'cancelText'>): Promise<boolean> {
+    return this.modalService.ask({ cancelText: 'Cancel', allowHtml: true, ...question });
   }
 
   /** The service has shown a failure. */

@@ -30,7 +30,6 @@ import { type ModalProperties, ModalService } from '@ui-kit/modal/modal.service'
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { firstValueFrom } from 'rxjs';
 import { RoleTooltipConstants } from '../permissions/permission-texts.model';
 import type { RoleViewAction } from '../state/roles-view.store';
 import { CallsSectionComponent } from './calls-section.component';
@@ -140,8 +139,7 @@ export class RoleViewerComponent {
 
   protected async delete({ id, name }: Role): Promise<void> {
     this.report('Delete_Custom_Role');
-    const answer = await firstValueFrom(this.modalService.showModal(true, deletionQuestion));
-    if (answer !== 'confirmed') return;
+    if (!(await this.modalService.ask(deletionQuestion))) return;
     const { status } = await this.rolesService.delete(id);
     if (!isSuccess(status)) return;
     this.toastService.openSuccess(`Role ${name} has been successfully deleted`);

@@ -13,7 +13,6 @@ import { MainStatusesQuery } from '@data/statuses/main-statuses.query';
 import { WarningMarkButtonComponent } from '@ui-kit/buttons/warning-mark-button.component';
 import { type ModalProperties, ModalService } from '@ui-kit/modal/modal.service';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { firstValueFrom } from 'rxjs';
 import { discardStatusesChangesTexts, statusEditorUnloadKey } from '../discard-question';
 import {
   createDraft,
@@ -120,7 +119,7 @@ export class StatusesEditorComponent {
   }
 
   async onDiscardChanges(): Promise<void> {
-    if (await this.confirm(discardStatusesChangesTexts)) await this.initValues();
+    if (await this.modalService.ask(discardStatusesChangesTexts)) await this.initValues();
   }
 
   async onSave(): Promise<void> {
@@ -147,12 +146,8 @@ export class StatusesEditorComponent {
   private async confirmSave(): Promise<boolean> {
     const [source, draft] = [this.source(), this.draft()];
     if (!source || !draft) return false;
-    if (isCustomStatusDeleted(source.draft, draft)) return this.confirm(deletionQuestion);
-    return !isCustomStatusAdded(source.draft, draft) || this.confirm(additionQuestion);
-  }
-
-  private async confirm(question: ModalProperties): Promise<boolean> {
-    return (await firstValueFrom(this.modalService.showModal(true, question))) === 'confirmed';
+    if (isCustomStatusDeleted(source.draft, draft)) return this.modalService.ask(deletionQuestion);
+    return !isCustomStatusAdded(source.draft, draft) || this.modalService.ask(additionQuestion);
   }
 
   private async doSave({ catalog }: Source, draft: StatusesDraft): Promise<void> {

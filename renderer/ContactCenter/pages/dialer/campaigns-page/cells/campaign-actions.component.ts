@@ -7,7 +7,6 @@ import { IconPencilComponent, IconTrashComponent } from '@ui-kit/icons/icons.com
 import { OptionsMenuComponent, type OptionsMenuOption } from '@ui-kit/menus/options-menu.component';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { firstValueFrom } from 'rxjs';
 import { CampaignsPageAnalytics } from '../../analytics/campaigns-page-analytics';
 import { isCampaignEditOffered } from './campaign-operations.model';
 
@@ -53,17 +52,15 @@ export class CampaignActionsComponent {
   });
 
   private async handleDeleteClick(): Promise<void> {
-    const answer = firstValueFrom(
-      this.modalService.showModal(true, {
-        title: 'Delete campaign',
-        description:
-          "You won't be able to recover it after deleting.\nAre you sure you want to continue?",
-        confirmText: 'Delete',
-        cancelText: 'Cancel',
-      }),
-    );
+    const answer = this.modalService.ask({
+      title: 'Delete campaign',
+      description:
+        "You won't be able to recover it after deleting.\nAre you sure you want to continue?",
+      confirmText: 'Delete',
+      cancelText: 'Cancel',
+    });
     this.campaignsPageAnalytics.sendDeleteCampaignEvent();
-    if ((await answer) !== 'confirmed') return;
+    if (!(await answer)) return;
     if (await this.campaignsService.delete(this.id())) {
       this.toastNotificationsService.openSuccess('Campaign successfully deleted');
     }

@@ -19,7 +19,6 @@ import { DispositionsService } from '@data/dispositions/dispositions.service';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { firstValueFrom } from 'rxjs';
 import { CampaignEditorAnalytics } from '../../../analytics/campaign-editor-analytics';
 import { type RetryDefaults, summarizeRetry } from './assignment-form.model';
 import { DispositionAssignmentComponent } from './disposition-assignment.component';
@@ -83,16 +82,14 @@ export class DispositionComponent {
     if (!isEditing) return;
     this.isNameEdited.set(true);
     if (this.create() || !this.isUsedInCampaigns()) return;
-    const answer = await firstValueFrom(
-      this.modalService.showModal(true, {
-        title: 'Edit disposition',
-        description:
-          'This disposition is used in other campaigns.\nIf you edit the name, it will change in other campaigns too. Do you want to continue?',
-        confirmText: 'Yes, continue',
-        cancelText: 'Cancel',
-      }),
-    );
-    if (answer !== 'confirmed') this.isNameEdited.set(false);
+    const isConfirmed = await this.modalService.ask({
+      title: 'Edit disposition',
+      description:
+        'This disposition is used in other campaigns.\nIf you edit the name, it will change in other campaigns too. Do you want to continue?',
+      confirmText: 'Yes, continue',
+      cancelText: 'Cancel',
+    });
+    if (!isConfirmed) this.isNameEdited.set(false);
   }
 
   protected saveName(text: string): void {
