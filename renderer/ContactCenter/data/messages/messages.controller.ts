@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { FileLoader } from '@core/utils/file-loader.service';
 import { filterDefined } from '@core/utils/stream-operators.model';
-import { firstValueFrom, take, takeUntil, timer } from 'rxjs';
+import { firstValueFrom, Subject, take, takeUntil, timer } from 'rxjs';
 import { CommunicationsService } from '../communications/communications.service';
 import type { Interaction } from '../interactions/interaction.model';
 import { InteractionsQuery } from '../interactions/interactions.query';
@@ -29,6 +29,10 @@ export class MessagesController {
   private readonly interactionsService = inject(InteractionsService);
   private readonly usersQuery = inject(UsersQuery);
   private readonly fileLoader = inject(FileLoader);
+
+  private readonly sentTo = new Subject<string>();
+  /** Emits the interaction to which a message has gone out. */
+  readonly sentTo$ = this.sentTo.asObservable();
 
   /** Throws only if the message was not sent, which the caller shows. */
   send(
@@ -74,6 +78,7 @@ export class MessagesController {
       }
     }
     if (isNewMessageId(id)) this.openReceiver(message, result);
+    this.sentTo.next(id);
     return result;
   }
 
