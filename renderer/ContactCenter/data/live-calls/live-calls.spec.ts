@@ -28,8 +28,8 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
   const loadSnapshot = vi.fn(async (): Promise<LiveCallsSnapshot> => {
     const callRequests = snapshots.length > 1 ? snapshots.shift() : snapshots[0];
     if (!callRequests || callRequests === 'failure') throw new Error('offline');
-    const requestedAt = performance.now();
-    return { callRequests, currentServerTime: '2026-03-01T09:59:00Z', requestedAt };
+    const currentServerTime = '2026-03-01T09:59:00Z';
+    return { callRequests, currentServerTime, requestedAt: performance.now(), takenAt: Date.now() };
   });
   const campaignsLoading$ = new BehaviorSubject(true);
   const provide = [
@@ -100,8 +100,8 @@ it('loads until the calls and the campaigns are there', async () => {
   expect(loading).toEqual([true, false]);
 });
 
-it('keeps what events have told since a snapshot was asked for', async () => {
-  const { callsQuery, events$, loadSnapshot } = setUp([]);
+it('keeps places, and what events have told since a snapshot was asked for', async () => {
+  const { callsQuery, callsService, events$, loadSnapshot } = setUp([]);
   const snapshot = Promise.withResolvers<LiveCallsSnapshot>();
   loadSnapshot.mockReturnValueOnce(snapshot.promise);
   callsQuery.select().subscribe();
@@ -111,10 +111,28 @@ it('keeps what events have told since a snapshot was asked for', async () => {
   events$.next(createCall('ended', { evt: 'completed' }));
   events$.next(createCall('ended', { evt: 'connected' })); // comes late
   const callRequests = [createCall('ended'), createCall('old')];
-  const currentServerTime = '2026-03-01T10:00:00Z';
-  snapshot.resolve({ callRequests, currentServerTime, requestedAt });
+  const times = { currentServerTime: '2026-03-01T10:00:00Z', requestedAt, takenAt: Date.now() };
+  snapshot.resolve({ callRequests, ...times });
   await vi.advanceTimersByTimeAsync(0);
-  expect(callsQuery.getAll().map(({ requestGuid }) => requestGuid)).toEqual(['old', 'new']);
+  const listGuids = () => callsQuery.getAll().map(({ requestGuid }) => requestGuid);
+  expect(listGuids()).toEqual(['new', 'old']);
+
+  const turned = [createCall('newest'), createCall('old'), createCall('new')];
+  loadSnapshot.mockResolvedValueOnce({ callRequests: turned, ...times });
+  await callsService.reloadSnapshot();
+  expect(listGuids()).toEqual(['new', 'old', 'newest']);
+});
+
+it('has no lists before the first snapshot has come', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { callsQuery, callsService, events$ } = setUp('failure', []);
+  const connected = follow(callsQuery.connectedCallsWithoutInternal$);
+  events$.next(createCall('a'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(connected).toEqual([]);
+  await callsService.reloadSnapshot();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(connected).toEqual([[]]);
 });
 
 it('reads snapshots only while somebody watches', async () => {
