@@ -69,8 +69,10 @@ test('a supervisor hears a call, takes part in it, and goes on to another one', 
   await expect(row.getByRole('button', { name: 'Barge' })).toHaveAttribute('aria-pressed', 'true');
   await expect(thread).toBeVisible();
 
-  await act(findRow(page, second.agentName), 'Listen');
+  const listenToSecond = findRow(page, second.agentName).getByRole('button', { name: 'Listen' });
+  await listenToSecond.press('Enter');
   await expect.poll(() => findMode(second)).toBe('Spy');
+  await expect(listenToSecond).toBeFocused();
   expect(findMode(first)).toBe('');
   expect(first.call.state).toBe('connected');
   await expect(thread).toBeVisible();
