@@ -32,9 +32,9 @@ for (const [roleId, workplace] of [
   ['TenantAdmin', 'supervisor'],
   ['TenantAgent', 'agent'],
 ] as const) {
-  test(`${roleId} starts at the ${workplace} workplace`, async ({ page, cloud, logIn }) => {
-    await logIn(roleId);
-    await page.goto(`${cloud.address}/ContactCenter/#/`);
+  test(`${roleId} starts at the ${workplace} workplace`, async ({ page, cloud }) => {
+    await page.goto(`${cloud.address}/ContactCenter/`);
+    await signIn(page, cloud, roleId);
     await expect(page).toHaveURL(new RegExp(`#/${workplace}$`));
     await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
     await expect(page).toHaveURL(new RegExp(`#/${workplace}$`));
