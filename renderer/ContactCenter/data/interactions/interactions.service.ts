@@ -151,19 +151,17 @@ export class InteractionsService {
     // The rest may have changed since the caller has read it, and a contact may have taken its place.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
-    const hasServiceTime =
-      current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
+    this.markAsProcessing(id, isCallInProgress(interaction));
+    if (current && this.requestEventsService.isLater(current, interaction)) return;
+    const isTimeKnown = current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
     const known = {
       ...interaction,
       ...current,
       ...pickLastRequest(interaction),
-      ...(hasServiceTime && { lastRequestTime: current?.lastRequestTime }),
-      hasServiceTime,
+      ...(isTimeKnown && { lastRequestTime: current?.lastRequestTime, hasServiceTime: true }),
       toldAt,
     };
-    const updated = user ? mergeUserIntoInteraction(known, user) : known;
-    this.markAsProcessing(updated.id, isCallInProgress(updated));
-    this.internal.upsert(updated);
+    this.internal.upsert(user ? mergeUserIntoInteraction(known, user) : known);
   }
 
   addEmail(id: string, channelId: string, email: string): void {
