@@ -8,7 +8,7 @@ import { UsersQuery } from '../users/users.query';
 import { changeContactMark, type ContactField } from './contact-marks.model';
 import { ContactsApiService } from './contacts-api.service';
 import { ContactsService } from './contacts.service';
-import { InteractionDraftStorage } from './interaction-draft.storage';
+import { type DraftChange, InteractionDraftStorage } from './interaction-draft.storage';
 import {
   getInteractionPhones,
   isCallInProgress,
@@ -198,6 +198,23 @@ export class InteractionsService {
     this.interactionsStore.update(id, (interaction) =>
       applyActiveChannel(interaction, this.storage),
     );
+  }
+
+  /** Returns what was begun to write, also to somebody whom no list has brought yet. */
+  getDraft(id: string): InteractionDraft | undefined {
+    const interaction = this.interactionsStore.getEntity(id);
+    return interaction ? interaction.draft : this.interactionDraftStorage.getDraft(id);
+  }
+
+  /** Follows another window in a draft that was not changed here. */
+  followDraft({ id, before, after: draft }: DraftChange): void {
+    const shown = this.interactionsStore.getEntity(id)?.draft;
+    if (shown && shown.message === before?.message) this.interactionsStore.update(id, { draft });
+  }
+
+  /** Shows the drafts of a new message and of numbers without a contact. */
+  restoreDrafts(): Promise<void> {
+    return this.interactionsStore.init();
   }
 
   updateDraft(id: string, draft: InteractionDraft | null): void {

@@ -390,6 +390,29 @@ it('brings back what was begun to a caller who had no contact before the restart
   );
 });
 
+it('lets go of a draft that another window has sent, unless it was changed here', async () => {
+  const { query, service, store } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+  store.add([createClient('1'), createClient('2'), createClient('3')]);
+  const toDraft = (message: string) => ({ message, date: new Date(), number: '' });
+  const change = (id: string, before: string, after?: string) => {
+    const toText = (text?: string) =>
+      text === undefined ? null : JSON.stringify({ id, ...toDraft(text), clientNumber: '' });
+    const [oldValue, newValue] = [toText(before), toText(after)];
+    const key = `me-interaction-draft-${id}`;
+    dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue }));
+  };
+  service.updateDraft('1', toDraft('Half'));
+  service.updateDraft('2', toDraft('Half of it'));
+  for (const id of ['1', '2', '3']) {
+    change(id, 'Half', 'Half a sentence');
+    change(id, 'Half a sentence');
+  }
+  const texts = query.getAll().map(({ draft }) => draft?.message);
+  expect(texts).toEqual([undefined, 'Half of it', undefined]);
+});
+
 it('holds new unanswered entries back while the tab is updated by hand', async () => {
   const { query, service, store } = setUpInteractions();
   const shown: string[] = [];
