@@ -31,7 +31,7 @@ export class InteractionsActualizer {
       const successorIds = deletedIds.map((id) => this.handOn(id, [...updated, ...created]));
       for (const interaction of updated) {
         if (successorIds.includes(interaction.id)) continue;
-        this.interactionsStore.updateClient(interaction.id, { ...interaction, isAutomatic: false });
+        this.internal.updateClient({ ...interaction, isAutomatic: false });
       }
       for (const interaction of created) {
         if (!this.interactionsStore.getEntity(interaction.id)) this.internal.upsert(interaction);

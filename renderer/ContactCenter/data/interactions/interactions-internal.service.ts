@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { transaction } from '@core/store/transaction';
 import { FileUploadService } from './file-upload.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
-import { isColleagueInteraction } from './interaction-rules.model';
+import { hasNoName, isColleagueInteraction } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsDraftController } from './interactions-draft.controller';
 import type { InteractionsTab } from './interactions-tab.model';
@@ -82,6 +82,25 @@ export class InteractionsInternalService {
     });
   }
 
+  /**
+   * Changes a client, or adds one whom a colleague has named. While the clients load, the list may
+   * still bring them, with more than an event tells.
+   */
+  updateClient(client: Interaction): void {
+    const { id } = client;
+    if (this.interactionsStore.getEntity(id)) this.interactionsStore.update(id, client);
+    else if (this.interactionsStore.getValue().clientsLoaded && !hasNoName(client)) {
+      this.addNamed(client);
+    } else this.interactionsStore.keepEarlyChange(client);
+  }
+
+  /** Adds those who were named after the service had read its list of clients. */
+  addEarlyClients(): void {
+    for (const { client, time } of this.interactionsStore.takeEarlyChanges()) {
+      this.interactionsStore.writeAnswer(time, () => this.addNamed(client));
+    }
+  }
+
   /** Replaces an interaction by another one, which takes over its draft and its unsent files. */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
@@ -94,6 +113,11 @@ export class InteractionsInternalService {
       this.interactionsStore.remove(replacedId);
       this.interactionsStore.setSuccessor(replacedId, successor.id);
     });
+  }
+
+  private addNamed(client: Interaction): void {
+    const draft = this.interactionDraftStorage.getDraft(client.id);
+    this.upsert({ created: new Date(), ...client, draft });
   }
 
   private findReplaced(successor: Interaction, phone: string): Interaction | undefined {

@@ -231,7 +231,10 @@ export class InteractionsLoader {
       if (clients) void this.clientsCache.set(changedSince, [...clients.values()], scope);
     }
     this.changedSince = changedSince;
-    this.interactionsStore.update({ clientsLoaded: true });
+    transaction(() => {
+      this.interactionsStore.update({ clientsLoaded: true });
+      this.internal.addEarlyClients();
+    });
   }
 
   /** Returns null when there is no list, or when the backend cannot say what has changed since. */

@@ -8,7 +8,7 @@ import { UsersQuery } from '../users/users.query';
 import { changeContactMark, type ContactField } from './contact-marks.model';
 import { ContactsApiService } from './contacts-api.service';
 import { ContactsService } from './contacts.service';
-import { InteractionDraftStorage } from './interaction-draft.storage';
+import { type DraftChange, InteractionDraftStorage } from './interaction-draft.storage';
 import {
   getInteractionPhones,
   isCallInProgress,
@@ -148,19 +148,17 @@ export class InteractionsService {
     // The rest may have changed since the caller has read it, and a contact may have taken its place.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
-    const hasServiceTime =
-      current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
+    this.markAsProcessing(id, isCallInProgress(interaction));
+    if (current && this.requestEventsService.isLater(current, interaction)) return;
+    const isTimeKnown = current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
     const known = {
       ...interaction,
       ...current,
       ...pickLastRequest(interaction),
-      ...(hasServiceTime && { lastRequestTime: current?.lastRequestTime }),
-      hasServiceTime,
+      ...(isTimeKnown && { lastRequestTime: current?.lastRequestTime, hasServiceTime: true }),
       toldAt,
     };
-    const updated = user ? mergeUserIntoInteraction(known, user) : known;
-    this.markAsProcessing(updated.id, isCallInProgress(updated));
-    this.internal.upsert(updated);
+    this.internal.upsert(user ? mergeUserIntoInteraction(known, user) : known);
   }
 
   addEmail(id: string, channelId: string, email: string): void {
@@ -197,6 +195,23 @@ export class InteractionsService {
     this.interactionsStore.update(id, (interaction) =>
       applyActiveChannel(interaction, this.storage),
     );
+  }
+
+  /** Returns what was begun to write, also to somebody whom no list has brought yet. */
+  getDraft(id: string): InteractionDraft | undefined {
+    const interaction = this.interactionsStore.getEntity(id);
+    return interaction ? interaction.draft : this.interactionDraftStorage.getDraft(id);
+  }
+
+  /** Follows another window in a draft that was not changed here. */
+  followDraft({ id, before, after: draft }: DraftChange): void {
+    const shown = this.interactionsStore.getEntity(id)?.draft;
+    if (shown && shown.message === before?.message) this.interactionsStore.update(id, { draft });
+  }
+
+  /** Shows the drafts of a new message and of numbers without a contact. */
+  restoreDrafts(): Promise<void> {
+    return this.interactionsStore.init();
   }
 
   updateDraft(id: string, draft: InteractionDraft | null): void {

@@ -4,7 +4,7 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
 import type { Interaction } from '@data/interactions/interaction.model';
-import { MessagesController } from '@data/messages/messages.controller';
+import { MessageOutbox } from '@data/messages/message-outbox';
 import { createCall, createParty } from '@webphone/calls/testing/create-call';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
@@ -27,7 +27,7 @@ async function setUp() {
     [Router, {}],
     [AnalyticsService, { sendEvent: () => undefined }],
     [UserAccessControlService, { mayViewUsers: () => true }],
-    [MessagesController, { sentTo$ }],
+    [MessageOutbox, { sentTo$ }],
     [
       WebphoneCallQuery,
       {

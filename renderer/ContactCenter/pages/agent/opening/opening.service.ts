@@ -14,7 +14,7 @@ import type { InteractionsTab } from '@data/interactions/interactions-tab.model'
 import { InteractionsQuery, type TabInteractions } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from '@data/interactions/placeholder-interaction.model';
-import { MessagesController } from '@data/messages/messages.controller';
+import { MessageOutbox } from '@data/messages/message-outbox';
 import { isIncomingCall, isRingingHere } from '@webphone/calls/call-rules.model';
 import { newCalls } from '@webphone/calls/call-stream.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
@@ -103,7 +103,7 @@ export class OpeningService {
     inject(DestroyRef).onDestroy(() => void this.decide({ name: 'left' }));
     this.followLists();
     this.followCalls();
-    inject(MessagesController)
+    inject(MessageOutbox)
       .sentTo$.pipe(takeUntilDestroyed())
       .subscribe((id) => {
         const receiverId = this.interactionsQuery.getCurrentId(id);

@@ -6,7 +6,7 @@ import { ToastNotificationsService } from '@core/toasts/toast-notifications.serv
 import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
 import type { InteractionsPage } from '@data/interactions/interactions-api.service';
 import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
-import { MessagesController } from '@data/messages/messages.controller';
+import { MessageOutbox } from '@data/messages/message-outbox';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { BehaviorSubject, NEVER } from 'rxjs';
 import { OpeningService } from './opening.service';
@@ -24,7 +24,7 @@ function setUp(params: Record<string, string>) {
     [Router, { navigate: async () => queryParamMap.next(convertToParamMap({})) }],
     [ToastNotificationsService, toast],
     [AnalyticsService, analytics],
-    [MessagesController, { sentTo$: NEVER }],
+    [MessageOutbox, { sentTo$: NEVER }],
     [
       WebphoneCallQuery,
       {
