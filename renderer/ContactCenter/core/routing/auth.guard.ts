@@ -1,9 +1,9 @@
 import { Location } from '@angular/common';
-import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type CanActivateFn, type CanMatchFn } from '@angular/router';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
+import { isUnauthorized } from '../auth/unauthorized.model';
 import { ConfigStateQuery } from '../config/config-state.query';
 import { toLoggedError } from '../http/logged-error.model';
 import { StorageService } from '../platform/storage.service';
@@ -62,7 +62,7 @@ export const AuthGuard: CanActivateFn = async () => {
     }
     return loginRedirectService.refuse('[AuthGuard.CanActivateForbidden]:');
   } catch (error) {
-    if (error instanceof HttpErrorResponse && error.status === 401) {
+    if (isUnauthorized(error)) {
       void loginRedirectService.leaveFor(loginUrl);
       return false;
     }
