@@ -179,6 +179,30 @@ test('a page of the console is framed, and the application does what it asks for
   expect(await page.evaluate(countTokens)).toBe(0);
 });
 
+test('a login in a framed page of the console ends at that page, not in a second application', async ({
+  page,
+  cloud,
+  logIn,
+  context,
+}) => {
+  const user = await logIn();
+  await context.clearCookies();
+  await page.getByRole('link', { name: 'Numbers' }).click();
+  const frame = page.frameLocator('iframe[title="Web console"]');
+  await frame.getByLabel('E-mail').fill(user.email);
+  await frame.getByLabel('Password').fill(user.password);
+  await frame.getByLabel('Password').press('Enter');
+  await expect(frame.getByRole('heading', { name: 'Business numbers' })).toBeVisible();
+
+  const location = '/ContactCenter/agent';
+  cloud.control.addRule({ path: '/Panel/Flows*', answer: { status: 302, headers: { location } } });
+  cloud.control.forgetRequests();
+  await page.getByRole('link', { name: 'Call flow' }).click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  expect(cloud.control.requests('/Panel/Flows*')).toHaveLength(2);
+  expect(cloud.control.requests('/v4/tenantservice/*')).toEqual([]);
+});
+
 test('a call rings in all windows, and belongs to the one that answers', async ({
   page,
   cloud,
