@@ -15,6 +15,7 @@ import type {
   CallStateInfo,
 } from '../calls/call-message.model';
 import {
+  isAutoAnswerCall,
   isCallIdle,
   isCampaignCall,
   isEchoCall,
@@ -79,15 +80,7 @@ export class WebphoneEventHandlerService {
     if (!call) return;
     if (!isCampaignCallPreviewMode(call)) this.webphoneRtcAudioService.ringForWaitingCalls();
     else if (!call.supervision.command) void this.webphoneRtcAudioService.playPreviewRing();
-    const { autoAnswerSecs } = call;
-    if (autoAnswerSecs === null) return;
-    // The agent may answer first, or the caller hang up.
-    const settled$ = this.webphoneCallQuery
-      .selectEntity(callid)
-      .pipe(filter((call) => !call || isCallIdle(call) || !isCampaignCallPreview(call)));
-    timer(autoAnswerSecs * 1000)
-      .pipe(takeUntil(settled$))
-      .subscribe(() => void this.answerAutomatically(callid));
+    if (call.autoAnswerSecs !== null) this.answerAfter(call.autoAnswerSecs, callid);
   }
 
   onCallConnected(callid: string): void {
@@ -313,12 +306,32 @@ export class WebphoneEventHandlerService {
     if (user) this.webphoneCallStateService.updateSuperviseInterceptor(callid, user);
   }
 
+  /** The agent may answer first, or the caller hang up. An agent who is busy meanwhile decides alone. */
+  private answerAfter(seconds: number, callid: string): void {
+    const isWaiting = (call: WebphoneCall) =>
+      isAutoAnswerCall(call) && isCampaignCallPreview(call) && !isCallIdle(call);
+    const call$ = this.webphoneCallQuery.selectEntity(callid);
+    const settled$ = call$.pipe(filter((call) => !call || !isWaiting(call)));
+    this.webphoneCallQuery
+      .selectAll()
+      .pipe(
+        filter(() => this.webphoneCallMethodsService.isBusyBeside(callid)),
+        takeUntil(settled$),
+      )
+      .subscribe(() => this.webphoneCallStateService.cancelAutoAnswer(callid));
+    timer(seconds * 1000)
+      .pipe(takeUntil(settled$))
+      .subscribe(() => void this.answerAutomatically(callid));
+  }
+
   private async answerAutomatically(callid: string): Promise<void> {
     try {
-      await this.webphoneCallMethodsService.answer({ callid });
+      await this.webphoneCallMethodsService.answerAutomatically(callid);
     } catch (error) {
       console.warn('[OnCallCampaign]: The call could not be answered automatically', error);
-      return; // the agent can still answer
+    }
+    if (this.webphoneCallQuery.getCall(callid)?.session.isRinging) {
+      return this.webphoneCallStateService.cancelAutoAnswer(callid); // the agent can still answer
     }
     const answered$ = this.webphoneCallQuery.selectEntity(callid);
     // Wait for the connection, which stops the ring.

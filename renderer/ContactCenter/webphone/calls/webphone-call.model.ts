@@ -33,6 +33,8 @@ export type WebphoneCall = {
   startDate: Date;
   /** The time when this softphone began to ring or dial. */
   ringDate: Date;
+  /** When the call last came to the front of the user. Null for one that never did. */
+  frontDate: Date | null;
   connectedDate: Date | null;
   /** True while a supervision is dialled again in another mode. */
   retrying: boolean;

@@ -76,11 +76,6 @@ export class WebphoneCallMethodsController {
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly toast = inject(ToastNotificationsService);
-  /**
-   * A call reaches the store only when it has been sent, so a second click must be refused by this
-   * flag.
-   */
-  private isDialling = false;
   private readonly answers = new SharedTasks<string>();
 
   /** Returns the id of the new call. */
@@ -199,11 +194,21 @@ export class WebphoneCallMethodsController {
     leave: (call: WebphoneCall) => Promise<void>,
   ): Promise<void> {
     return this.answers.run(callid, async () => {
+      await this.finishOtherAnswer(callid);
       const previous = this.webphoneCallQuery.getPreviousCall()?.callid;
       const call = findCallToLeave(this.webphoneCallQuery.getAll(), callid, previous);
       if (call) await leave(call);
       await this.answer({ callid });
     });
+  }
+
+  /** Some microphones take seconds to open. Until then the call that the user answered first can't be held. */
+  private async finishOtherAnswer(callid: string): Promise<void> {
+    const isBegun = (call: WebphoneCall) =>
+      call.callid !== callid && this.webphoneCallMethodsService.isBeingAnswered(call);
+    const other = this.webphoneCallQuery.getAll().find(isBegun);
+    if (other)
+      await this.waitFor(other.callid, (call) => canBeHeld(call) && call.isCallControlEnabled);
   }
 
   /**
@@ -264,13 +269,8 @@ export class WebphoneCallMethodsController {
     const userAgent = this.getUserAgent();
     const { isMicrophoneAllowed } = this.mediaStateQuery.getValue();
     if (!isMicrophoneAllowed) throw new MicrophoneNotAllowedError();
-    if (isBusy || this.isDialling) throw new WebphoneCallInProgressError();
-    this.isDialling = true;
-    try {
-      return await dial(userAgent);
-    } finally {
-      this.isDialling = false;
-    }
+    if (isBusy) throw new WebphoneCallInProgressError();
+    return this.webphoneCallMethodsService.whileDialling(() => dial(userAgent));
   }
 
   private async changeSupervision(

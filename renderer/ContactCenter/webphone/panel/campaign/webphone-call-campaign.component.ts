@@ -62,7 +62,7 @@ export class WebphoneCallCampaignComponent {
   );
 
   protected async accept(): Promise<void> {
-    await this.webphoneCallMethodsController.answer({ callid: this.getCallid('Accept') });
+    await this.webphoneCallMethodsController.holdAndAnswer({ callid: this.getCallid('Accept') });
   }
 
   protected hangup(): void {
