@@ -109,3 +109,42 @@ test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn
   await expect.poll(isHeard(cloud, talk, ann)).toBe(false);
   await expect(softphone(page).getByRole('button', { name: 'Resume' })).toHaveCount(1);
 });
+
+test('an outcome that was chosen goes out when the page is reloaded before it was confirmed', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const campaignName = 'Maintenance plan renewals';
+  const guid = cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+  await press(page, 'Call');
+  await press(page, 'Hang up');
+  await card(page).getByRole('radio', { name: 'Wrong number' }).check();
+  page.on('dialog', (dialog) => dialog.accept()); // it asks, because a call is unfinished
+  await page.reload();
+  const outcome = { RequestGuid: guid, Final: true, AgentDisposition: expect.any(String) };
+  await expect.poll(() => cloud.telephony.wrapUps()).toMatchObject([outcome]);
+});
+
+test('a client on hold is fetched while a campaign call waits for its outcome', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const talk = await ring(page, cloud, userGuid, ann);
+  await press(page, 'Answer');
+  await expect.poll(isHeard(cloud, talk, ann)).toBe(true);
+  const campaignName = 'Maintenance plan renewals';
+  cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+  await press(page, 'Call');
+  await press(page, 'Hang up');
+  await expect(card(page)).toContainText('Select call outcome');
+  await expect.poll(isHeard(cloud, talk, ann)).toBe(false);
+  await softphone(page).getByRole('button', { name: 'Switch call' }).press('Enter');
+  await expect.poll(isHeard(cloud, talk, ann)).toBe(true);
+  await expect(card(page)).toContainText('8001');
+});

@@ -30,6 +30,7 @@ import {
 } from '../calls/call-rules.model';
 import { PartyHelper } from '../calls/party-helper';
 import type {
+  CallCampaign,
   CallParty,
   CallSupervision,
   SessionCall,
@@ -277,19 +278,15 @@ export class WebphoneCallMethodsService {
 
   /** Reports the outcome of a campaign call. It is sent later if the connection is down. */
   async sendDisposition(callid: string): Promise<void> {
-    const call = this.webphoneCallQuery.getEntity(callid);
-    if (!call) throw new WebphoneCallNotFoundError();
-    const { guid, idleDate, campaign } = call;
-    if (!guid) {
-      throw new Error(`[SendDispoition]: Call.guid for call ${callid} cannot be empty`);
-    }
-    if (!idleDate) throw new Error(`[SendDispoition]: Call ${callid} is not a disconnected call`);
-    if (!campaign || !isCampaignCall(call)) {
-      throw new Error(`[SendDispoition]: Call ${callid} is not a campaign call`);
-    }
-    const record = await firstValueFrom(
-      this.campaignsQuery.selectEntity(campaign.id, { preventReload: true }),
-    );
+    const { campaign } = this.findWrapUp(callid);
+    await firstValueFrom(this.campaignsQuery.selectEntity(campaign.id, { preventReload: true }));
+    this.sendDispositionAtOnce(callid);
+  }
+
+  /** For a page that is being closed, and doesn't wait for the campaign to load. */
+  sendDispositionAtOnce(callid: string): void {
+    const { guid, idleDate, campaign } = this.findWrapUp(callid);
+    const record = this.campaignsQuery.getEntity(campaign.id);
     const message = createWrapUpEndMessage(guid, idleDate, campaign.dispositionId, record);
     this.keptWrapUps.push(JSON.stringify(message));
     this.sendKeptDispositions();
@@ -325,6 +322,20 @@ export class WebphoneCallMethodsService {
     const call = this.webphoneCallQuery.getCall(callid);
     if (!call) throw new WebphoneCallNotFoundError();
     return call;
+  }
+
+  private findWrapUp(callid: string): { guid: string; idleDate: Date; campaign: CallCampaign } {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    if (!call) throw new WebphoneCallNotFoundError();
+    const { guid, idleDate, campaign } = call;
+    if (!guid) {
+      throw new Error(`[SendDispoition]: Call.guid for call ${callid} cannot be empty`);
+    }
+    if (!idleDate) throw new Error(`[SendDispoition]: Call ${callid} is not a disconnected call`);
+    if (!campaign || !isCampaignCall(call)) {
+      throw new Error(`[SendDispoition]: Call ${callid} is not a campaign call`);
+    }
+    return { guid, idleDate, campaign };
   }
 
   private findOnLine(callid: string): SessionCall {

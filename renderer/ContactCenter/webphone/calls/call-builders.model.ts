@@ -44,6 +44,8 @@ const isRinging = {
   idleReason: null,
   consultativeReferenceId: null,
   isHold: false,
+  isTransferring: false,
+  frontDate: null,
   canSwitch: true,
 } satisfies Partial<WebphoneCall>;
 
@@ -72,7 +74,6 @@ export function createSessionCall(
     telNodeId: telNodeId ?? null,
     startDate: toStartDate(cdata),
     ringDate: new Date(),
-    frontDate: null,
     audioContext: audio.audioContext,
     mediaStream: audio.mediaStream ?? null,
     gainController: audio.gainController,
@@ -112,7 +113,6 @@ export function createConsultativeCall(
     telNodeId: null,
     startDate: toStartDate(cdata),
     ringDate: new Date(),
-    frontDate: null,
     audioContext: parent.audioContext,
     mediaStream: parent.mediaStream,
     gainController: parent.gainController,

@@ -178,6 +178,10 @@ export class WebphoneCallStateService {
     setTimeout(() => this.updateCanSwitch(callid, true), switchPauseMs);
   }
 
+  updateTransferring(callid: string, isTransferring: boolean): void {
+    this.store.update(callid, { isTransferring });
+  }
+
   /** From then on the call rings until the user decides. */
   cancelAutoAnswer(callid: string): void {
     this.store.update(callid, { autoAnswerSecs: null });

@@ -59,6 +59,8 @@ export type WebphoneCall = {
   isCallControlEnabled: boolean;
   isHold: boolean;
   isMuted: boolean;
+  /** From the command until the call has gone, or the transfer has failed. */
+  isTransferring: boolean;
   /** False while a change of hold is under way. */
   canSwitch: boolean;
   /** Plays the incoming sound. */

@@ -20,6 +20,7 @@ import {
   hasConsultativeCall,
   hasPartyNumber,
   isCallIdle,
+  isConsultativeCall,
   WebphoneRetryPolicy,
   WebphoneSupervisionCallUtils,
 } from '../calls/call-rules.model';
@@ -104,8 +105,17 @@ export class WebphoneCallMethodsController {
     });
   }
 
-  transfer(request: TransferRequest): Promise<void> {
-    return this.sendTo(request, CallCommandId.Transfer);
+  /** The platform dials first, so the call goes on until the other side picks up. */
+  async transfer(request: TransferRequest): Promise<void> {
+    const { callid } = request;
+    if (this.find(callid).isTransferring) return;
+    this.webphoneCallStateService.updateTransferring(callid, true);
+    try {
+      await this.sendTo(request, CallCommandId.Transfer);
+    } catch (error) {
+      this.webphoneCallStateService.updateTransferring(callid, false);
+      throw error;
+    }
   }
 
   consultative(request: TransferRequest): Promise<void> {
@@ -147,6 +157,8 @@ export class WebphoneCallMethodsController {
     const call = this.webphoneCallQuery.getCall(request.callid);
     if (request.transfer && call && !WebphoneRetryPolicy.isRetryAllowed(call)) {
       this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Transfer, 'local');
+    } else if (call && isConsultativeCall(call)) {
+      this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Canceled, 'local');
     }
     return this.webphoneCallMethodsService.hangup(request);
   }
@@ -160,8 +172,15 @@ export class WebphoneCallMethodsController {
     call.dtmf?.insertDTMF(call.dtmf.toneBuffer + tones, toneMs);
   }
 
-  toggleHold(callid: string): Promise<void> {
-    return this.webphoneCallMethodsService.toggleHold(callid);
+  async toggleHold(callid: string): Promise<void> {
+    const isHeld = this.findAny(callid).isHold;
+    try {
+      await this.webphoneCallMethodsService.toggleHold(callid);
+    } catch (error) {
+      const state = isHeld ? 'is still on hold' : 'could not be put on hold';
+      this.toast.openError(`The call ${state}. Please try again.`);
+      throw error;
+    }
   }
 
   toggleMute(callid: string): void {
