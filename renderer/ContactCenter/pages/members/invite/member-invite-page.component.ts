@@ -1,7 +1,7 @@
 import { Component, computed, inject, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute } from '@angular/router';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { membersRouteNames, membersRouting } from '@core/routing/members-routing';
 import { whenLoaded } from '@core/store/when-loaded';
@@ -11,15 +11,12 @@ import type { BusinessNumber } from '@data/business-numbers/business-number.mode
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { RolesQuery } from '@data/roles/roles.query';
 import type { UserDetailsOperation } from '@data/user-details/user-details-api.service';
-import type {
-  NumbersAssignment,
-  UserDetails,
-  UserDetailsUpdate,
-} from '@data/user-details/user-details.model';
+import type { NumbersAssignment, UserDetails } from '@data/user-details/user-details.model';
 import { UserDetailsService } from '@data/user-details/user-details.service';
 import { type User, UserRole } from '@data/users/user.model';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { firstValueFrom } from 'rxjs';
+import { type MemberFormValue, toNewMember } from '../editor/member-changes.model';
 import { MemberFormHeaderComponent } from '../editor/member-form-header.component';
 import { MemberFormPageBase } from '../editor/member-form-page.base';
 import { PermissionsEditorFormComponent } from '../editor/permissions-editor-form.component';
@@ -53,7 +50,6 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
   private readonly membersRouting = inject(membersRouting);
   private readonly rolesQuery = inject(RolesQuery);
   private readonly route = inject(ActivatedRoute);
-  private readonly router = inject(Router);
   private readonly userAccessControlService = inject(UserAccessControlService);
   private readonly userDetailsService = inject(UserDetailsService);
 
@@ -65,8 +61,17 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     void this.fill();
   }
 
-  protected override send(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
-    return this.userDetailsService.createUser(update);
+  protected override send(
+    edited: MemberFormValue,
+    _: MemberFormValue,
+    picture: string | null,
+  ): Promise<UserDetailsOperation> {
+    const { access_settings: access, ...member } = toNewMember(edited);
+    return this.userDetailsService.createUser({
+      ...member,
+      avatar_base64: picture,
+      access_settings: this.isDefaultAdmin() ? null : access,
+    });
   }
 
   protected override getSuccessText(name: string): string {
@@ -75,11 +80,6 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
 
   protected override leave(profile: User | undefined): Promise<unknown> {
     return this.router.navigate([...this.membersRouting.view, profile?.userGuid ?? '']);
-  }
-
-  protected override getRights() {
-    const { role, access_settings: access } = this.form.controls;
-    return { role: role.value, access: this.isDefaultAdmin() ? null : access.value };
   }
 
   private async fill(): Promise<void> {
@@ -91,7 +91,7 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
       this.findOwnAccess(),
     ]);
     const { profile, access_settings: access } = source ?? {};
-    this.form.patchValue({
+    this.start({
       profile: {
         avatar: null,
         firstName: '',
@@ -102,14 +102,13 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
         phones: [],
         timezone: profile?.timezone_id ?? ownTimezone,
       },
+      address: null,
       access_settings: createInvitedAccess(
         ownAccess,
         access ? toAccessSettingsUpdate(access) : null,
       ),
       role: profile?.role ?? eligibleRole?.id ?? null,
     });
-    this.form.markAsPristine();
-    this.loading.set(false);
   }
 
   /** The stored details of the copied member may be outdated, and with them the role. */
