@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import { firstValueFrom, NEVER, of } from 'rxjs';
 import { defaultRestrictive } from './role-utils.model';
 import { RolesApiService } from './roles-api.service';
@@ -56,12 +57,26 @@ it.each([
 
 it('changes a role as the backend answered, and nothing when it did not change', async () => {
   const answer = { status: 'nochanges' as 'nochanges' | 'upd', id: '2', data: { name: 'Sellers' } };
-  const { rolesQuery, rolesService } = setUp({ put: async () => answer });
+  const loadAnew = async () => roles;
+  const { rolesQuery, rolesService } = setUp({ loadAnew, put: async () => answer });
   await firstValueFrom(rolesQuery.customRoles$);
   const role = { ...createRole('2', 'Sellers'), calls: { scope: 'all' as const, numbers: [] } };
-  await rolesService.put(role);
+  await rolesService.put('2', () => role);
   expect(rolesQuery.getEntity('2')?.name).toBe('sales');
   answer.status = 'upd';
-  await rolesService.put(role);
+  await rolesService.put('2', () => role);
   expect(rolesQuery.getEntity('2')).toMatchObject({ name: 'Sellers', media: ['viewPersonal'] });
+});
+
+it('tells that a role is gone, and sends nothing', async () => {
+  const put = vi.fn();
+  const { rolesService } = setUp({ loadAnew: async () => [], put });
+  const { status } = await rolesService.put('2', ({ isCovered, isDefault, ...role }) => ({
+    ...role,
+    calls: { scope: 'all', numbers: [] },
+  }));
+  expect(status).toBe('fupd');
+  expect(put).not.toHaveBeenCalled();
+  const messages = TestBed.inject(ToastNotificationsQuery).getAll();
+  expect(messages.map(({ message }) => message)).toEqual(['Could not find the target role']);
 });
