@@ -313,3 +313,49 @@ test('who leaves while a member is saved or invited waits for the answer, and lo
   await expect(page.getByText('User Ada Late was created!')).toBeVisible();
   await expect(page).toHaveURL(/#\/members\/view\/$/);
 });
+
+test('a new role is known everywhere as soon as a colleague has given it to somebody', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [, user] = findMembers(cloud, 2, isAgent);
+  const source = cloud.scenario.roles.get('TenantAgent');
+  if (!user || !source) throw new Error('Too few agents');
+  const role = { ...source, id: 'night-shift', name: 'Night shift', isDefault: false };
+  cloud.scenario.roles.set(role.id, role);
+  const changed = { ...read(cloud, user), roleId: role.id };
+  cloud.scenario.users.set(user.guid, changed);
+  cloud.scenario.events.emit('users', { updated: [changed] });
+  await expect(row(page, user)).toContainText(role.name);
+
+  await select(page, user);
+  await button(page, 'Roles').click();
+  await expect(page.getByRole('checkbox', { name: role.name })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await act(page, user, 'Edit');
+  await expect(page.getByRole('radio', { name: role.name })).toBeChecked();
+});
+
+test('an invitation offers the roles that the inviter may give to new members', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const source = cloud.scenario.roles.get('TenantManager');
+  if (!source) throw new Error('There are no managers');
+  // Covers agents, but may invite only people with a role of the company's own.
+  const users = { forRoles: ['custom'], operations: ['view', 'invite', 'edit'] };
+  cloud.scenario.roles.set('TenantManager', { ...source, users });
+  await logIn('TenantManager');
+  await openMembers(page);
+  await expect(button(page, 'Bulk invite team members')).toHaveCount(0);
+  await page.getByRole('link', { name: 'Invite team member' }).click();
+  const agent = page.getByRole('radio', { name: 'Agent', exact: true });
+  await expect(agent).toBeDisabled();
+  const [chosen] = await page.locator('mat-radio-button.mat-mdc-radio-checked').allTextContents();
+  const role = [...cloud.scenario.roles.values()].find(({ name }) => name === chosen?.trim());
+  expect(role?.isDefault).toBe(false);
+});

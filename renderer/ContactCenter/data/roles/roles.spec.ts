@@ -3,6 +3,9 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import { firstValueFrom, NEVER, of } from 'rxjs';
+import type { User } from '../users/user.model';
+import { UsersApiService } from '../users/users-api.service';
+import { UsersStore } from '../users/users.store';
 import { defaultRestrictive } from './role-utils.model';
 import { RolesApiService } from './roles-api.service';
 import { RolesQuery } from './roles.query';
@@ -27,6 +30,7 @@ function setUp(api: Partial<RolesApiService> = {}, managerRole?: string) {
   TestBed.configureTestingModule({
     providers: [
       { provide: RolesApiService, useValue: { load: async () => roles, ...api } },
+      { provide: UsersApiService, useValue: {} },
       { provide: ConfigStateQuery, useValue: { $managerInfo } },
       { provide: RealtimeEventsService, useValue: { missedEvents$: NEVER } },
     ],
@@ -55,6 +59,26 @@ it.each([
   expect(await firstValueFrom(rolesQuery.selectManagerRoleName())).toBe(name);
 });
 
+it('reads the roles again, once, when somebody has one that is new', async () => {
+  const load = vi.fn(async () => roles);
+  const { rolesQuery } = setUp({ load });
+  const usersStore = TestBed.inject(UsersStore);
+  const give = async (role: string) => {
+    usersStore.upsert('ann', { role });
+    await Promise.resolve();
+  };
+  await give('new');
+  await firstValueFrom(rolesQuery.all$);
+  for (const role of ['2', 'SuperAdmin']) await give(role);
+  expect(load).toHaveBeenCalledTimes(1);
+  load.mockResolvedValue([...roles, createRole('new', 'Night shift')]);
+  await give('new');
+  await vi.waitFor(() => expect(rolesQuery.getEntity('new')?.name).toBe('Night shift'));
+  usersStore.add({ userGuid: 'bob', role: 'gone' } as User);
+  for (const role of ['new', 'gone', '2', 'gone']) await give(role);
+  expect(load).toHaveBeenCalledTimes(3);
+});
+
 it('changes a role as the backend answered, and nothing when it did not change', async () => {
   const answer = { status: 'nochanges' as 'nochanges' | 'upd', id: '2', data: { name: 'Sellers' } };
   const loadAnew = async () => roles;
@@ -71,10 +95,7 @@ it('changes a role as the backend answered, and nothing when it did not change',
 it('tells that a role is gone, and sends nothing', async () => {
   const put = vi.fn();
   const { rolesService } = setUp({ loadAnew: async () => [], put });
-  const { status } = await rolesService.put('2', ({ isCovered, isDefault, ...role }) => ({
-    ...role,
-    calls: { scope: 'all', numbers: [] },
-  }));
+  const { status } = await rolesService.put('2', vi.fn());
   expect(status).toBe('fupd');
   expect(put).not.toHaveBeenCalled();
   const messages = TestBed.inject(ToastNotificationsQuery).getAll();

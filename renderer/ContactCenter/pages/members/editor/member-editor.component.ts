@@ -10,6 +10,7 @@ import { UserAccessControlService } from '@data/access/user-access-control.servi
 import { toAccessSettingsUpdate } from '@data/business-numbers/access-editor/number-access.model';
 import { UserCardComponent } from '@data/people/user-card.component';
 import { LEGACY_FAKE_ROLE_ID } from '@data/roles/role-utils.model';
+import { RolesQuery } from '@data/roles/roles.query';
 import { EmergencyAddressEditorComponent } from '@data/user-details/address/emergency-address-editor.component';
 import { toEmergencyAddressSettings } from '@data/user-details/address/emergency-address.model';
 import type { UserDetailsOperation } from '@data/user-details/user-details-api.service';
@@ -64,6 +65,7 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
   private readonly dialog = inject(MatDialog);
   private readonly membersRouting = inject(membersRouting);
   private readonly roleRightsService = inject(RoleRightsService);
+  private readonly rolesQuery = inject(RolesQuery);
   private readonly route = inject(ActivatedRoute);
   private readonly userAccessControlService = inject(UserAccessControlService);
   private readonly userActionsController = inject(UserActionsController);
@@ -88,8 +90,16 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
   protected async open(): Promise<void> {
     this.hasFailed.set(false);
     try {
-      const { profile, ...details } = await this.userDetailsService.loadDetails(this.userGuid());
+      // What may be done with the member depends on the role, which a colleague may just have made.
+      const [{ profile, ...details }, areRolesRead] = await Promise.all([
+        this.userDetailsService.loadDetails(this.userGuid()),
+        this.rolesQuery.refresh(),
+      ]);
       if (!profile) throw new Error(`There is no profile of ${this.userGuid()}`);
+      if (!areRolesRead && !this.rolesQuery.hasEntity(profile.role)) {
+        this.hasFailed.set(true);
+        return;
+      }
       if (!(await this.mayEdit(profile))) {
         this.toastNotifications.openDefaultAccessError();
         await this.showMember();

@@ -5,6 +5,7 @@ import { ActivatedRoute } from '@angular/router';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { membersRouteNames, membersRouting } from '@core/routing/members-routing';
 import { whenLoaded } from '@core/store/when-loaded';
+import { RoleRightsService } from '@data/access/role-rights.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { toAccessSettingsUpdate } from '@data/business-numbers/access-editor/number-access.model';
 import type { BusinessNumber } from '@data/business-numbers/business-number.model';
@@ -48,6 +49,7 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly editorContextQuery = inject(EditorContextQuery);
   private readonly membersRouting = inject(membersRouting);
+  private readonly roleRightsService = inject(RoleRightsService);
   private readonly rolesQuery = inject(RolesQuery);
   private readonly route = inject(ActivatedRoute);
   private readonly userAccessControlService = inject(UserAccessControlService);
@@ -83,11 +85,15 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
   }
 
   private async fill(): Promise<void> {
-    const source = await this.loadSource();
+    const [copied] = await Promise.all([this.loadSource(), this.rolesQuery.refresh()]);
+    const source = copied && (await this.mayCopy(copied)) ? copied : null;
+    const eligibleRole$ = this.rolesQuery.selectEligibleForInvite(
+      (role) => this.roleRightsService.getRights(role).mayInvite,
+    );
     const [ownTimezone, extension, eligibleRole, ownAccess] = await Promise.all([
       firstValueFrom(this.configStateQuery.selectUserTimezone()),
       this.editorContextQuery.getFreeExtension(),
-      firstValueFrom(this.rolesQuery.withInitLoading(this.rolesQuery.selectEligibleForInvite())),
+      firstValueFrom(this.rolesQuery.withInitLoading(eligibleRole$)),
       this.findOwnAccess(),
     ]);
     const { profile, access_settings: access } = source ?? {};
@@ -116,12 +122,15 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     const guid = this.route.snapshot.queryParamMap.get(this.membersRouting.from_query);
     if (!guid) return null;
     // The service has shown a failure.
-    const details = await this.userDetailsService.loadDetails(guid).catch(() => null);
-    if (!details?.profile) return null;
-    const { is_legacy: isLegacy, role } = details.profile;
-    if (!isLegacy && (await this.userAccessControlService.mayInviteRole(role))) return details;
+    return this.userDetailsService.loadDetails(guid).catch(() => null);
+  }
+
+  private async mayCopy({ profile }: UserDetails): Promise<boolean> {
+    if (!profile) return false;
+    const mayInvite = await this.userAccessControlService.mayInviteRole(profile.role);
+    if (mayInvite && !profile.is_legacy) return true;
     this.toastNotifications.openDefaultAccessError();
-    return null;
+    return false;
   }
 
   private async findOwnAccess(): Promise<NumbersAssignment> {
