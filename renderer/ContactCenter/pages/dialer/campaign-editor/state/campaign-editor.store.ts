@@ -1,12 +1,15 @@
 import { Service } from '@angular/core';
 import { BaseStore } from '@core/store/base-store';
 import { randomGuid } from '@core/utils/guid-utils.model';
+import type { Campaign } from '@data/campaigns/campaign.model';
 import type { CampaignDelta } from './campaign-delta.model';
 import { type CampaignEditorStep, campaignEditorSteps } from './campaign-editor-steps.model';
 
 export type CampaignEditorState = {
   /** Null until the campaign, and all that its editor needs, have been loaded. */
   editedCampaignId: string | null;
+  /** The campaign as it was found at the start of the visit. Null if it doesn't exist. */
+  opened: Campaign | null;
   delta: CampaignDelta;
   stepper: { steps: readonly CampaignEditorStep[]; activeStep: number };
   /** A record list was deselected, or its records were changed. */
@@ -23,6 +26,7 @@ export class CampaignEditorStore extends BaseStore<CampaignEditorState> {
       {
         loading: true,
         editedCampaignId: null,
+        opened: null,
         delta: {},
         stepper: { steps: campaignEditorSteps, activeStep: 0 },
         isRecordListEdited: false,
