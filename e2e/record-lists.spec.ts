@@ -255,6 +255,40 @@ test('the do-not-call list is extended, exported, deleted, made and replaced', a
   expect(numbers()).toMatchObject([{ phones: ['+15125550200'] }]);
 });
 
+test('a do-not-call list that a colleague deletes or makes meanwhile shows as it is', async ({
+  page,
+  cloud,
+}) => {
+  const { doNotCallLists } = cloud.scenario.dialer;
+  const [list] = doNotCallLists.values();
+  if (!list) throw new Error('There is no do-not-call list');
+  const block = page.locator('app-tdnc');
+  const file = toFile('a.csv', ['Phone,', '5125550100,']);
+  const use = async (action: string) => {
+    await block.getByRole('button', { name: 'More actions' }).click();
+    await page.getByRole('menuitem', { name: action }).click();
+  };
+  const empty = block.getByText('There is no DNC list yet');
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
+
+  const adding = await chooserAfter(page, () => use('Add more'));
+  doNotCallLists.clear();
+  await adding.setFiles(file);
+  await expect(toast(page, 'because the list no longer exists')).toBeVisible();
+  await expect(empty).toBeVisible();
+
+  doNotCallLists.set(list.id, list);
+  await drop(block.locator('app-file-drop-zone'), file);
+  await expect(toast(page, 'because a colleague has created a list')).toBeVisible();
+  await expect(block).toContainText(`${list.rows.length} Numbers`);
+
+  await use('Delete all');
+  doNotCallLists.clear();
+  await answer(page, 'Confirm');
+  await expect(toast(page, 'was successfully deleted')).toBeVisible();
+  await expect(empty).toBeVisible();
+});
+
 test('the national check is switched off after a question, and then locked for a while', async ({
   page,
   cloud,

@@ -33,6 +33,11 @@ export type ListImportEvents = {
   rejectedClosed?: () => void;
 };
 
+const changedTexts = {
+  created: 'No records were imported, because a colleague has created a list in the meantime',
+  deleted: 'No records were imported, because the list no longer exists',
+};
+
 /**
  * Imports files into one kind of list, and tells the user how it went, also on another page. It asks
  * whether to go on with a file that is too long, and offers rejected rows as a file.
@@ -142,6 +147,8 @@ function findError(errors: ListImportErrors | undefined, texts: ListImportTexts)
   if (!errors) return texts.refused ?? NotificationTexts.error;
   if (errors.notImported?.isEmpty) return texts.empty;
   if (errors.alreadyInProgress) return texts.alreadyInProgress;
+  if (errors.changedMeanwhile) return changedTexts[errors.changedMeanwhile];
+  if (errors.refused) return `No records were imported: ${errors.refused}`;
   if (errors.outOfListsLimit) {
     return `The limit of ${errors.outOfListsLimit.listsLimit} record lists has been reached`;
   }
