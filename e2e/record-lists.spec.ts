@@ -208,6 +208,41 @@ test('an import is cancelled, or ends in another step, and files follow the choi
   expect(findList(cloud, listName)?.rows.length).toBe(before);
 });
 
+test('a file whose columns are being matched waits for the user, also after a failed import', async ({
+  page,
+  cloud,
+}) => {
+  await openLists(page, cloud);
+  const before = findList(cloud, listName)?.rows.length ?? 0;
+  const replacing = await chooserAfter(page, async () => {
+    await useMenu(page, listName, 'Replace');
+    await answer(page, 'Continue');
+  });
+  await replacing.setFiles(toFile('people.csv', ['Name,Phone', 'Ann,5125550100']));
+  const column = page.getByRole('group', { name: 'Name' });
+  await column.getByRole('button').first().click();
+  await page.getByRole('menuitem', { name: 'Last Name' }).click();
+  const save = page.getByRole('button', { name: 'Save', exact: true });
+  await openStep(page, 'Agent list');
+  await expect(save).toBeDisabled();
+  await save.locator('..').hover();
+  await expect(page.getByText('Confirm or cancel the upload')).toBeVisible();
+
+  await openStep(page, 'Record list');
+  await expect(column).toContainText('Last Name');
+  const cut = cloud.control.addRule({ path: '*/data', disconnect: true });
+  await confirmUpload(page);
+  await expect(toast(page, 'Something went wrong')).toBeVisible();
+  await expect(column).toContainText('Last Name');
+  expect(findList(cloud, listName)?.rows).toHaveLength(before);
+
+  cloud.control.removeRules([cut]);
+  await confirmUpload(page);
+  await expect(toast(page, 'CSV file uploaded successfully')).toBeVisible();
+  expect(findList(cloud, listName)?.rows).toMatchObject([{ lastName: 'Ann' }]);
+  await expect(save).toBeEnabled();
+});
+
 test('the chosen list is deleted, and another one exported', async ({ page, cloud }) => {
   await openLists(page, cloud);
   const exported = await downloadAfter(page, () =>

@@ -62,6 +62,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
   protected abstract send(job: Job, breakOnLinesLimit: boolean): Observable<ListUploadResult>;
   /** Called when at least one record was imported. */
   protected abstract finish(job: Job, result: ListUploadResult): void;
+  /** Called when the import has failed, and another try may succeed. */
+  protected fail(_job: Job): void {}
 
   import(job: Job): void {
     this.run(job, true);
@@ -85,6 +87,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
         error: (error: unknown) => {
           console.error('[ListImporter.run]:', toLoggedError(error));
           this.toastNotificationsService.openDefaultError();
+          this.fail(job);
         },
       });
   }
@@ -102,9 +105,11 @@ export abstract class ListImporter<Job extends ListImportJob> {
     if (limit !== undefined && breakOnLinesLimit) void this.askAboutLimit(job, limit);
     else if (!success && (!rejected || errors?.notImported?.isEmpty)) {
       this.toastNotificationsService.openError(findError(errors, this.texts));
+      if (!rejected) this.fail(job);
     } else {
       if (rejected) this.offerRejected(rejected, importedAmount);
       if (success || importedAmount > 0) this.finish(job, result);
+      else this.fail(job);
     }
   }
 

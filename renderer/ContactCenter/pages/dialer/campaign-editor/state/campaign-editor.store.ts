@@ -14,8 +14,11 @@ export type CampaignEditorState = {
   stepper: { steps: readonly CampaignEditorStep[]; activeStep: number };
   /** A record list was deselected, or its records were changed. */
   isRecordListEdited: boolean;
-  /** An import makes the list that the campaign is to have. A save would be without it. */
-  isListAwaited: boolean;
+  /**
+   * What happens to a file of people to call: its columns are being matched, or an import makes the
+   * list that the campaign is to have. A save would be without it.
+   */
+  listUpload: 'matching' | 'importing' | null;
 };
 
 /** Holds what one visit to the editor has changed. The campaign itself changes with a save. */
@@ -30,7 +33,7 @@ export class CampaignEditorStore extends BaseStore<CampaignEditorState> {
         delta: {},
         stepper: { steps: campaignEditorSteps, activeStep: 0 },
         isRecordListEdited: false,
-        isListAwaited: false,
+        listUpload: null,
       },
       { name: `campaign-editor__${randomGuid()}` },
     );
