@@ -153,6 +153,13 @@ for (const { mode, fields, other, expected } of [
     for (const [label, value] of Object.entries(fields)) {
       await page.locator('app-dialing-field').getByLabel(label).fill(String(value));
     }
+    // Neither the mouse wheel nor a change that is taken back leaves a trace.
+    const attempts = page.getByLabel('Max att-s per record');
+    await attempts.click();
+    await page.mouse.wheel(0, 200);
+    const wrapUp = page.getByLabel('Wrap-up time');
+    await wrapUp.fill('7');
+    await wrapUp.press('Escape');
     // The last field is still being edited.
     await page.getByRole('radio', { name: other }).check();
     await page.getByRole('radio', { name: mode }).check();
