@@ -424,6 +424,28 @@ test('a number that was bought meanwhile is refreshed and chosen', async ({ page
   expect(numbers).toEqual([...(generalSettings.businessNumbers ?? []), { number: '+13035550111' }]);
 });
 
+test('numbers that the company has given up, and agents who have left, no longer count', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId, generalSettings } = findByName(cloud, readyName);
+  cloud.control.changeNumbers({
+    remove: (generalSettings.businessNumbers ?? []).map(({ number }) => number),
+  });
+  const former = [...cloud.scenario.users.values()].at(-1);
+  if (!former) throw new Error('There are no users');
+  former.isDeleted = true;
+  const agents = [{ userGuid: former.guid }];
+  cloud.control.changeCampaign({ id: campaignId, change: { generalSettings: { agents } } });
+  await openEditor(page, cloud, campaignId);
+  await page.reload();
+  await expect(stepper(page).getByRole('alert')).toHaveText([
+    'Select at least one business number',
+    'Select at least one agent',
+  ]);
+  await expect(saveButton(page)).toBeDisabled();
+});
+
 test('the area codes that the chosen numbers miss come as a file', async ({ page, cloud }) => {
   const { campaignId, recordLists } = findByName(cloud, readyName);
   const [client] = cloud.scenario.dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [];
