@@ -83,6 +83,12 @@ export class DropdownFilterComponent {
     return this.searchText() ? noSearchResults : { title: 'No filter options found' };
   });
 
+  /** Does the same as the button. */
+  applyChanges(): void {
+    this.close();
+    this.applied$.next(true);
+  }
+
   protected open(): void {
     this.isOpen.set(true);
     this.menuOpened.emit(true);
@@ -108,11 +114,6 @@ export class DropdownFilterComponent {
   protected cancelChanges(): void {
     this.close();
     this.undoChanges.emit();
-  }
-
-  protected applyChanges(): void {
-    this.close();
-    this.applied$.next(true);
   }
 
   protected reset(): void {
