@@ -103,12 +103,12 @@ it('gives a member another name, other numbers and a new role', async () => {
   const guid = members[0]?.userGuid ?? '';
   const before = await firstValueFrom(details.selectWithLoading(guid));
   const number = before.access_settings?.calls[0]?.number ?? '';
-  await TestBed.inject(UserDetailsService).putDetails(guid, {
+  await TestBed.inject(UserDetailsService).putDetails(guid, () => ({
     avatar_base64: null,
     profile: { first_name: 'Anna' },
     emergency_address: null,
     access_settings: { all: false, calls: [number], messages: [] },
-  });
+  }));
   expect(users.getEntity(guid)?.first_name).toBe('Anna');
   expect(details.getEntity(guid)?.access_settings).toMatchObject({
     calls: [{ number }],
