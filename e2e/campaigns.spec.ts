@@ -502,10 +502,16 @@ test('a disposition is created, renamed with a question, and given rules of its 
   await openStep(page, 'Dialer settings');
   await page.getByRole('button', { name: 'Add agent disposition' }).click();
   const rows = page.locator('app-disposition');
+  const path = '/v4/autodialer/dispositions/agent';
+  cloud.control.addRule({ path, method: 'POST', answer: { status: 503 }, times: 1 });
   await rows.last().getByRole('textbox').fill('Wants a visit');
   await page.keyboard.press('Enter');
+  await expect(toast(page)).toContainText('Something went wrong');
+  await rows.last().getByRole('button', { name: 'Confirm' }).click();
   const created = rows.last();
   await expect(created.getByRole('textbox')).toHaveValue('Wants a visit');
+  await expect(created.getByRole('switch')).toBeFocused();
+  await expect(created).toBeInViewport({ ratio: 1 });
   await expect(created.getByRole('button', { name: 'Final' })).toBeVisible();
   await created.getByRole('switch').click();
   await created.getByRole('button', { name: 'Final' }).click();
@@ -541,6 +547,22 @@ test('a disposition is created, renamed with a question, and given rules of its 
     resultCode: 'RetryCustom',
     customRetryConfig: { retryPeriodSec: 1800 },
   });
+});
+
+test('what is locked in a started campaign says why', async ({ page, cloud }) => {
+  await openEditor(page, cloud, findByName(cloud, 'Water heater recall').campaignId);
+  await openStep(page, 'Dialer settings');
+  const reason = page.getByText('unavailable for the already launched campaigns');
+  for (const locked of [
+    page.getByRole('radio', { name: 'Preview' }),
+    page.getByLabel('Wrap-up time'),
+    page.locator('app-disposition').first(),
+  ]) {
+    await locked.hover({ force: true });
+    await expect(reason).toBeVisible();
+    await page.mouse.move(0, 0);
+    await expect(reason).toBeHidden();
+  }
 });
 
 test('a preparation that fails is told once', async ({ page, cloud }) => {
