@@ -175,7 +175,10 @@ export class Switchboard {
       to: `"${call.businessNumber}" <sip:${sipUser}@localhost>`,
       headers: [['X-BV-CallInfo', JSON.stringify(data)]] satisfies SipHeader[],
     };
-    const session = await SoftphoneSession.invite(this.signalling, sipUser, identities, signal);
+    const softphones = this.signalling.registrar.softphones(sipUser);
+    // Campaign calls may answer themselves, which only one window must do.
+    const called = data.origin === 'Outcamp' ? softphones.slice(-1) : softphones;
+    const session = await SoftphoneSession.invite(this.signalling, called, identities, signal);
     record.wasConnected = true;
     return this.seat(session, agent, call, data);
   }
@@ -189,7 +192,7 @@ export class Switchboard {
   ): Promise<Party> {
     const colleague = this.colleague(number);
     const hasSoftphone =
-      colleague && this.signalling.registrar.registration(this.sipUserOf(colleague));
+      colleague && this.signalling.registrar.softphones(this.sipUserOf(colleague)).length > 0;
     if (!hasSoftphone) return this.outside.dial(number, signal);
     const caller = { type: 'other', validated: true };
     const data = callData(call, 'Incoming', { client: callers[0], caller, type });

@@ -13,6 +13,7 @@ import {
   isCampaignCall,
   isIncomingCall,
   isOutgoingCall,
+  wasAnswered,
   WebphoneRetryPolicy,
 } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
@@ -176,7 +177,7 @@ export class WebphoneRtcService {
             parseCallInfoMessage(event.body, callid),
           );
         case 'ended':
-          if (isPlatformRefusal(event.status)) this.toast.openDefaultError();
+          if (this.isRefused(callid, event)) this.toast.openDefaultError();
           return await this.finishCall(callid, event);
       }
     } catch (error) {
@@ -199,6 +200,14 @@ export class WebphoneRtcService {
     if (isOutgoingCall(call)) this.webphoneEventHandlerService.onCallOutgoing(call.callid);
     if (isCampaignCall(call)) this.webphoneEventHandlerService.onCallCampaign(call.callid);
     if (isIncomingCall(call)) this.webphoneEventHandlerService.onCallIncoming(call.callid);
+  }
+
+  /** The platform accepts each supervision, and ends it at once if the call is on hold by then. */
+  private isRefused(callid: string, { status, originator }: SessionEnd): boolean {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    const isSupervision = !!call?.supervision.command && isOutgoingCall(call);
+    const isTurnedAway = isSupervision && originator === 'remote' && !wasAnswered(call);
+    return isPlatformRefusal(status) || isTurnedAway;
   }
 
   private async finishCall(callid: string, event: SessionEnd): Promise<void> {
