@@ -1,8 +1,11 @@
 import { inject, Service } from '@angular/core';
+import { StorageService } from '@core/platform/storage.service';
 import { transaction } from '@core/store/transaction';
+import { createPhoneSearch } from './client-number.model';
 import { FileUploadService } from './file-upload.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
-import { hasNoName, isColleagueInteraction } from './interaction-rules.model';
+import { getMessageNumber, hasNoName, isColleagueInteraction } from './interaction-rules.model';
+import { activeChannelStorageKey, applyActiveChannel } from './interaction-storage.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsDraftController } from './interactions-draft.controller';
 import type { InteractionsTab } from './interactions-tab.model';
@@ -15,6 +18,7 @@ import { isSyntheticInteraction, resolveSyntheticInteraction } from './synthetic
 export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
+  private readonly storage = inject(StorageService).getStorage();
   private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsDraftController = inject(InteractionsDraftController);
   private wantedId: string | null = null;
@@ -112,18 +116,38 @@ export class InteractionsInternalService {
     }
   }
 
-  /** Replaces an interaction by another one, which takes over its draft and its unsent files. */
+  /**
+   * Replaces an interaction by another one, which takes over its draft and its unsent files. Messages
+   * go on to the number that the user is writing to.
+   */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
+      const isOpen = this.interactionsStore.getActiveId() === replacedId;
+      const replaced = this.interactionsStore.getEntity(replacedId);
+      const number = replaced && (isOpen || replaced.draft) ? getMessageNumber(replaced) : '';
       const draft = this.interactionDraftStorage.moveDraft(replacedId, successor.id);
       this.interactionsStore.upsert(successor.id, { ...successor, draft });
-      if (this.interactionsStore.getActiveId() === replacedId) {
-        this.interactionsStore.setActive(successor.id);
-      }
+      this.chooseNumber(successor.id, number);
+      if (isOpen) this.interactionsStore.setActive(successor.id);
       this.fileUploadService.moveContactCache(replacedId, successor.id);
       this.interactionsStore.remove(replacedId);
       this.interactionsStore.setSuccessor(replacedId, successor.id);
     });
+  }
+
+  /** Selects the channel for messages. */
+  chooseChannel(id: string, channelId: string): void {
+    this.storage.setItem(activeChannelStorageKey(id), channelId);
+    this.interactionsStore.update(id, (interaction) =>
+      applyActiveChannel(interaction, this.storage),
+    );
+  }
+
+  private chooseNumber(id: string, number: string): void {
+    const hasNumber = createPhoneSearch([number]);
+    const { channels = [] } = this.interactionsStore.getEntity(id) ?? {};
+    const channelId = channels.find((channel) => hasNumber([channel]))?.channelId;
+    if (channelId) this.chooseChannel(id, channelId);
   }
 
   private addNamed(client: Interaction): void {

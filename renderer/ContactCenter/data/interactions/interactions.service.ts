@@ -1,5 +1,4 @@
 import { inject, Service } from '@angular/core';
-import { StorageService } from '@core/platform/storage.service';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { transaction } from '@core/store/transaction';
 import { isSamePhone } from '@core/utils/phone-utils.model';
@@ -15,7 +14,6 @@ import {
   isColleagueInteraction,
   mergeUserIntoInteraction,
 } from './interaction-rules.model';
-import { activeChannelStorageKey, applyActiveChannel } from './interaction-storage.model';
 import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
 import { InteractionsApiService } from './interactions-api.service';
 import { InteractionsInternalService } from './interactions-internal.service';
@@ -49,7 +47,6 @@ export class InteractionsService {
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly requestEventsService = inject(RequestEventsService);
   private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
-  private readonly storage = inject(StorageService).getStorage();
 
   load(options?: InteractionsLoadOptions): Promise<void> {
     return this.loader.load(options);
@@ -124,7 +121,7 @@ export class InteractionsService {
     const begun = this.interactionsStore.getEntity(NEW_MESSAGE_ID);
     if (!client || !begun) return;
     if (begun.draft && !isSamePhone(begun.draft.number, phone)) return;
-    this.replaceNewMessage(client);
+    this.internal.replace(NEW_MESSAGE_ID, client);
   }
 
   /** Goes on with the client who has the typed number, and with what was begun for it. */
@@ -132,7 +129,7 @@ export class InteractionsService {
     transaction(() => {
       this.internal.upsert(client);
       // The files move along, so nobody has to be asked about them.
-      this.replaceNewMessage(this.interactionsStore.getEntity(client.id) ?? client);
+      this.internal.replace(NEW_MESSAGE_ID, this.interactionsStore.getEntity(client.id) ?? client);
       this.interactionsStore.update({ selectedTab: 'Clients', pageNumber: 0 });
     });
   }
@@ -194,10 +191,7 @@ export class InteractionsService {
 
   /** Selects the number for messages to this client. */
   updateActiveChannelId(id: string, channelId: string): void {
-    this.storage.setItem(activeChannelStorageKey(id), channelId);
-    this.interactionsStore.update(id, (interaction) =>
-      applyActiveChannel(interaction, this.storage),
-    );
+    this.internal.chooseChannel(id, channelId);
   }
 
   /** Returns what was begun to write, also to somebody whom no list has brought yet. */
@@ -294,13 +288,6 @@ export class InteractionsService {
     if (current) {
       this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(current));
     } else this.interactionsStore.remove(id);
-  }
-
-  private replaceNewMessage(client: Interaction): void {
-    // A number without a text is no draft for the client who has it.
-    const { draft } = this.interactionsStore.getEntity(NEW_MESSAGE_ID) ?? {};
-    if (!draft?.message) this.updateDraft(NEW_MESSAGE_ID, null);
-    this.internal.replace(NEW_MESSAGE_ID, client);
   }
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {
