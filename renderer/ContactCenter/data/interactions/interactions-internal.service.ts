@@ -12,6 +12,7 @@ import type { InteractionsTab } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
 import { isSyntheticInteraction, resolveSyntheticInteraction } from './synthetic-interaction.model';
+import { UnsavedTexts } from './unsaved-texts';
 
 /** Changes of the list that several services need. */
 @Service()
@@ -19,6 +20,7 @@ export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly storage = inject(StorageService).getStorage();
+  private readonly unsavedTexts = inject(UnsavedTexts);
   private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsDraftController = inject(InteractionsDraftController);
   private wantedId: string | null = null;
@@ -63,14 +65,15 @@ export class InteractionsInternalService {
     return this.interactionsDraftController.exitFromInteraction(active, force);
   }
 
-  /** Removes the placeholders that the user has left, except for a message with a draft. */
+  /** Removes the placeholders that the user has left, unless something was typed for them. */
   checkCancel(activeId: string): void {
-    if (activeId !== NEW_CONTACT_ID) this.cancelNewContact();
+    if (activeId !== NEW_CONTACT_ID && !this.unsavedTexts.hasNewClient()) this.cancelNewContact();
     const isLeft = activeId !== NEW_MESSAGE_ID && this.interactionsStore.getEntity(NEW_MESSAGE_ID);
     if (isLeft && !this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID)) this.cancelNewMessage();
   }
 
   cancelNewContact(): void {
+    this.unsavedTexts.forgetNewClient();
     this.interactionsStore.remove(NEW_CONTACT_ID);
   }
 
