@@ -56,11 +56,10 @@ export class InteractionsActualizer {
     const search = { page: 1, pageSize: 1 };
     const requestedAt = performance.now();
     const [contact] = phone ? await this.contactsService.searchContact({ ...search, phone }) : [];
-    const isSaved = contact && !contact.isAutomatic;
-    if (isSaved) {
+    if (contact && !contact.isAutomatic) {
       this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(contact));
     }
-    await this.interactionsService.refresh({ interactionId: isSaved ? contact.id : undefined });
+    await this.interactionsService.refresh();
   }
 
   /** Replaces a deleted automatic contact by the contact that was saved for its number. */

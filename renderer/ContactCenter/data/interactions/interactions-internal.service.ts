@@ -36,33 +36,22 @@ export class InteractionsInternalService {
    */
   async setActive(id: string | null, force = false): Promise<void> {
     this.wantedId = id;
-    const { selectedTab } = this.interactionsStore.getValue();
-    const isAllowed = await this.checkInteractionDraft(id, selectedTab, force);
+    const leftId = this.interactionsStore.getActiveId();
+    const hasFiles = leftId !== null && !!this.fileUploadService.getContactCache(leftId);
+    // Without a question to wait for, it opens at once.
+    const isAllowed =
+      !hasFiles ||
+      leftId === id ||
+      (await this.interactionsDraftController.exitFromInteraction(leftId, force));
     if (this.wantedId !== id) return;
     if (isAllowed) this.interactionsStore.setActive(id);
     const activeId = this.interactionsStore.getActiveId();
     if (id !== null && activeId !== null) this.checkCancel(activeId);
   }
 
-  async setActiveTab(selectedTab: InteractionsTab, force = false): Promise<void> {
-    const activeId = this.interactionsStore.getActiveId();
-    if (!(await this.checkInteractionDraft(activeId, selectedTab, force))) return;
+  /** The open interaction stays open. */
+  setActiveTab(selectedTab: InteractionsTab): void {
     this.interactionsStore.update({ selectedTab, pageNumber: 0 });
-  }
-
-  /** Returns whether the user may leave the open interaction for that interaction or tab. */
-  private async checkInteractionDraft(
-    id: string | null,
-    tab: InteractionsTab,
-    force: boolean,
-  ): Promise<boolean> {
-    const { active, selectedTab } = this.interactionsStore.getValue();
-    const isSame = id === active && tab === selectedTab;
-    // The two tabs of recents share their interactions, so the open one stays open.
-    const isAmongRecents =
-      tab === 'RecentWithInternal' || (selectedTab === 'RecentWithInternal' && tab === 'Recent');
-    if (active === null || isSame || isAmongRecents) return true;
-    return this.interactionsDraftController.exitFromInteraction(active, force);
   }
 
   /** Removes the placeholders that the user has left, unless something was typed for them. */

@@ -35,8 +35,6 @@ export type InteractionsLoadOptions = {
   disableLoading?: boolean;
   /** The time of the oldest request on the list. Only older ones are loaded. */
   earliest?: Date;
-  /** The interaction to open after the load. */
-  interactionId?: string;
 };
 
 /** Loads the interactions of the tabs. */
@@ -101,7 +99,6 @@ export class InteractionsLoader {
     });
     try {
       await this.track(tab, loadTab(options.earliest));
-      if (options.interactionId) await this.internal.setActive(options.interactionId);
     } catch (error) {
       console.error('[InteractionsLoader.load]:', tab, toLoggedError(error));
       this.interactionsStore.setFailedTab(tab, true);

@@ -15,7 +15,6 @@ import {
   mergeUserIntoInteraction,
 } from './interaction-rules.model';
 import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
-import { InteractionsApiService } from './interactions-api.service';
 import { InteractionsInternalService } from './interactions-internal.service';
 import { InteractionsLoader, type InteractionsLoadOptions } from './interactions-loader';
 import { pickLastRequest } from './last-request.model';
@@ -32,7 +31,7 @@ import {
 import { RequestEventsService } from './request-events.service';
 import { isSyntheticInteraction } from './synthetic-interaction.model';
 
-export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab' | 'interactionId'>;
+export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab'>;
 
 /** Loads and changes the list of interactions, and opens one of them. */
 @Service()
@@ -40,7 +39,6 @@ export class InteractionsService {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly internal = inject(InteractionsInternalService);
   private readonly loader = inject(InteractionsLoader);
-  private readonly interactionsApiService = inject(InteractionsApiService);
   private readonly contactsApiService = inject(ContactsApiService);
   private readonly contactsService = inject(ContactsService);
   private readonly usersQuery = inject(UsersQuery);
@@ -86,12 +84,13 @@ export class InteractionsService {
     await this.internal.setActive(target.id, force);
   }
 
-  setActiveTab(tab: InteractionsTab, force = false): Promise<void> {
-    return this.internal.setActiveTab(tab, force);
+  /** The open interaction stays open, so whoever leaves it with its tab asks about unsent files. */
+  setActiveTab(tab: InteractionsTab): void {
+    this.internal.setActiveTab(tab);
   }
 
-  resetActiveTab(): Promise<void> {
-    return this.internal.setActiveTab('Unanswered');
+  resetActiveTab(): void {
+    this.internal.setActiveTab('Unanswered');
   }
 
   newContact(): Promise<void> {
@@ -101,15 +100,8 @@ export class InteractionsService {
 
   newMessage(): Promise<void> {
     this.interactionsStore.add(createNewMessagePlaceholder());
-    return this.open(NEW_MESSAGE_ID, 'Recent');
-  }
-
-  cancelNewContact(): void {
-    this.internal.cancelNewContact();
-  }
-
-  cancelNewMessage(): void {
-    this.internal.cancelNewMessage();
+    const { selectedTab } = this.interactionsStore.getValue();
+    return this.open(NEW_MESSAGE_ID, isRecentTab(selectedTab) ? selectedTab : 'Recent');
   }
 
   /**
@@ -128,9 +120,7 @@ export class InteractionsService {
   continueWithClient(client: Interaction): void {
     transaction(() => {
       this.internal.upsert(client);
-      // The files move along, so nobody has to be asked about them.
       this.internal.replace(NEW_MESSAGE_ID, this.interactionsStore.getEntity(client.id) ?? client);
-      this.interactionsStore.update({ selectedTab: 'Clients', pageNumber: 0 });
     });
   }
 
@@ -140,7 +130,6 @@ export class InteractionsService {
     const user =
       isColleagueInteraction(interaction) &&
       (await firstValueFrom(this.usersQuery.selectUserByGuid(interaction.userGuid ?? '')));
-    await this.setActiveTabFromCallInteraction(interaction);
     const isOver =
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
@@ -291,19 +280,8 @@ export class InteractionsService {
   }
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {
-    // Both may ask about unsent files. Started together, they share one question.
-    await Promise.all([this.internal.setActiveTab(tab), this.internal.setActive(id)]);
-  }
-
-  /** Selects the recents when a client's call is answered. */
-  private async setActiveTabFromCallInteraction(interaction: Interaction): Promise<void> {
-    if (isColleagueInteraction(interaction) || !isCallInProgress(interaction)) return;
-    if (interaction.lastRequestDirection !== 'Inbound') return;
-    const { processingInteractions, selectedTab } = this.interactionsStore.getValue();
-    const known = this.interactionsStore.getEntity(interaction.id);
-    if (processingInteractions[interaction.id] || isRecentTab(selectedTab)) return;
-    if (known && isCallInProgress(known)) return;
-    void this.internal.setActiveTab('Recent'); // the call must not wait for the user's answer
-    await this.interactionsApiService.waitForLoading();
+    await this.internal.setActive(id);
+    // The user may have stayed because of unsent files.
+    if (this.interactionsStore.getActiveId() === id) this.internal.setActiveTab(tab);
   }
 }

@@ -567,46 +567,17 @@ it("keeps the service's time of a call that the softphone writes again", async (
 });
 
 it('writes a call to the contact that takes the place of its number meanwhile', async () => {
-  const loading = Promise.withResolvers<void>();
-  const { query, service, publish } = setUpInteractions({
-    api: { waitForLoading: () => loading.promise },
-  });
+  const { query, service, publish } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   publish({ evt: 'initial' });
   const [caller] = query.getAll();
-  const writing = service.updateInteraction({
+  const crmResolvedContacts = { contacts: [{ contactId: '42', system: 'Self', fullName: '' }] };
+  publish({ evt: 'initial' }, { crmResolvedContacts });
+  await service.updateInteraction({
     ...(caller as Interaction),
     lastCallRealtimeStatus: 'Ongoing',
   });
-  const crmResolvedContacts = { contacts: [{ contactId: '42', system: 'Self', fullName: '' }] };
-  publish({ evt: 'initial' }, { crmResolvedContacts });
-  loading.resolve();
-  await writing;
   expect(query.getAll()).toMatchObject([{ id: '42', lastCallRealtimeStatus: 'Ongoing' }]);
-});
-
-describe('a call that the softphone tells of', () => {
-  const call = (fields: Partial<Interaction>) =>
-    createClient('1', {
-      lastCallRealtimeStatus: 'Ongoing',
-      lastRequestDirection: 'Inbound',
-      ...fields,
-    });
-
-  it.each([
-    ['an answered client', call({}), 'Recent'],
-    ['a call that the user placed', call({ lastRequestDirection: 'Outbound' }), 'Clients'],
-    ['a call that still rings', call({ lastCallRealtimeStatus: 'Ringing' }), 'Clients'],
-  ])('shows the recents for %s', async (_, interaction, tab) => {
-    const { query, service } = setUpInteractions();
-    await firstValueFrom(query.selectActiveId());
-    await service.setActiveTab('Clients');
-    await service.updateInteraction(interaction);
-    await vi.waitFor(() => expect(query.getActiveTab()).toBe(tab));
-    await service.setActiveTab('Clients');
-    await service.updateInteraction(interaction);
-    expect(query.getActiveTab()).toBe('Clients');
-  });
 });
 
 it('loads the clients again for whoever waits for them, and reports a failed list', async () => {

@@ -60,6 +60,9 @@ export class MessageOutbox {
   private readonly windowUnloadController = inject(WindowUnloadController);
 
   private readonly sendingIds = signal<ReadonlySet<string>>(new Set());
+  private readonly sentTo = new Subject<string>();
+  /** Emits the interaction to which a message has gone out. */
+  readonly sentTo$ = this.sentTo.asObservable();
   private readonly refusals = new Subject<Date>();
   /** Until then the backend refuses all messages of the account. Null if it accepts them. */
   readonly restrictionDate = toSignal(
@@ -104,7 +107,7 @@ export class MessageOutbox {
     const found$ = this.outgoingMessages.selectFound(outgoing);
     try {
       await lastValueFrom(merge(answer$, found$).pipe(take(1), timeout(ANSWER_WAIT_MS)));
-      this.openReceiver(outgoing);
+      this.finish(outgoing);
     } catch (error) {
       this.giveBack(outgoing, files);
       this.tellFailure(error, outgoing);
@@ -154,11 +157,12 @@ export class MessageOutbox {
       const isKept = !!message || isNewMessageId(id);
       this.interactionsService.updateDraft(id, isKept ? { ...draft, message } : null);
     }
-    this.openReceiver(sent);
+    this.finish(sent);
   }
 
   /** Puts the receiver in the place of a new message, once the service has a contact for the number. */
-  private openReceiver({ interactionId, phone }: OutgoingMessage): void {
+  private finish({ interactionId, phone }: OutgoingMessage): void {
+    this.sentTo.next(interactionId);
     if (!isNewMessageId(interactionId)) return;
     this.interactionsQuery
       .selectByPhone(phone)

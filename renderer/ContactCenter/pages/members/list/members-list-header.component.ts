@@ -26,7 +26,9 @@ import { BulkInviteController } from '../bulk-invite/bulk-invite.controller';
         </button>
       }
       @if (mayInvite()) {
-        <a class="primary" id-test="invite-link" [routerLink]="inviteLink">Invite team member</a>
+        <a class="primary accent" id-test="invite-link" [routerLink]="inviteLink"
+          >Invite team member</a
+        >
       }
     }
   `,
@@ -56,7 +58,6 @@ export class MembersListHeaderComponent {
   protected readonly mayInviteBulk = computed(
     () =>
       this.settings()?.bulkInviteAgentsMode === 'SharedPassword' &&
-      this.mayInvite() &&
-      this.roleRightsService.isCovered(UserRole.TenantAgent),
+      this.roleRightsService.getRights(UserRole.TenantAgent).mayInvite,
   );
 }
