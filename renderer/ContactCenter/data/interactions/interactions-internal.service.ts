@@ -11,7 +11,12 @@ import { InteractionsDraftController } from './interactions-draft.controller';
 import type { InteractionsTab } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
-import { isSyntheticInteraction, resolveSyntheticInteraction } from './synthetic-interaction.model';
+import {
+  createSyntheticInteraction,
+  isSyntheticInteraction,
+  resolveSyntheticInteraction,
+  succeedInteraction,
+} from './synthetic-interaction.model';
 import { UnsavedTexts } from './unsaved-texts';
 
 /** Changes of the list that several services need. */
@@ -127,6 +132,22 @@ export class InteractionsInternalService {
     });
   }
 
+  /**
+   * Removes clients whom somebody has deleted. A message that was begun to them moves to the entry of
+   * the number to which it was to go.
+   */
+  removeDeleted(ids: readonly string[]): void {
+    transaction(() => {
+      for (const id of ids) {
+        const deleted = this.interactionsStore.getEntity(id);
+        const isBegun = deleted?.draft ?? this.fileUploadService.getContactCache(id);
+        const number = deleted && isBegun ? getMessageNumber(deleted) : '';
+        if (deleted && number) this.replace(id, this.findRemaining(deleted, number));
+      }
+      this.interactionsStore.remove(ids);
+    });
+  }
+
   /** Selects the channel for messages. */
   chooseChannel(id: string, channelId: string): void {
     this.storage.setItem(activeChannelStorageKey(id), channelId);
@@ -140,6 +161,14 @@ export class InteractionsInternalService {
     const { channels = [] } = this.interactionsStore.getEntity(id) ?? {};
     const channelId = channels.find((channel) => hasNumber([channel]))?.channelId;
     if (channelId) this.chooseChannel(id, channelId);
+  }
+
+  /** Returns who else has the number of a deleted client, or else an entry for it alone. */
+  private findRemaining(deleted: Interaction, number: string): Interaction {
+    const known =
+      this.interactionsStore.findByPhone(number, ({ id }) => id !== deleted.id) ??
+      this.interactionsStore.findSynthetic(number);
+    return known ?? succeedInteraction(createSyntheticInteraction(number), deleted);
   }
 
   private addNamed(client: Interaction): void {

@@ -320,6 +320,28 @@ describe('when contacts change', () => {
   });
 });
 
+it('keeps what was begun to a client whom a colleague deletes, at the number that it is for', async () => {
+  const { query, service, store, publishContacts } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  const channels = [
+    { channelId: 'a', phone: '+15550200000' },
+    { channelId: 'b', phone },
+  ];
+  store.add([createClient('1', { first_name: 'Ann', channels }), createClient('2')]);
+  await service.setActive('1');
+  service.updateActiveChannelId('1', 'b');
+  service.updateDraft('1', { message: 'On my way', date: new Date(), number: '' });
+  await attach('1');
+  publishContacts({ deletedContactIds: ['1', '2'] });
+  expect(idsOf(query.getAll())).toEqual([syntheticId]);
+  expect(store.getActive()).toMatchObject({
+    id: syntheticId,
+    lastRequestType: 'Call',
+    draft: { message: 'On my way' },
+  });
+  expect(countFiles(syntheticId)).toBe(1);
+});
+
 it('sends messages to the chosen number, whatever events bring', async () => {
   const { query, service, store, publishContacts } = setUpInteractions();
   const channels = [
