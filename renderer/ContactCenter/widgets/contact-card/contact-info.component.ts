@@ -2,7 +2,7 @@ import {
   booleanAttribute,
   Component,
   computed,
-  type ElementRef,
+  ElementRef,
   inject,
   input,
   linkedSignal,
@@ -46,6 +46,7 @@ import {
   IconTrashComponent,
 } from '@ui-kit/icons/icons.component';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
+import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
@@ -93,12 +94,14 @@ type Notes = { text: string | null; loading: boolean };
   ],
   templateUrl: './contact-info.component.html',
   styleUrl: './contact-info.component.scss',
+  host: { '(focusout)': 'keepFocus($event)' },
 })
 export class ContactInfoComponent {
   readonly blurred = input(false, { transform: booleanAttribute });
   readonly disableSwitch = input(false, { transform: booleanAttribute });
   readonly switchClick = output();
 
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly usersQuery = inject(UsersQuery);
   private readonly campaignsQuery = inject(CampaignsQuery);
@@ -245,6 +248,12 @@ export class ContactInfoComponent {
     },
   ]);
   protected readonly toMailLink = toMailLink;
+
+  /** A saved name is shown again, with the buttons to change it. */
+  protected keepFocus(event: FocusEvent): void {
+    const controls = 'app-name-input :is(.actions button, input)';
+    passFocusOn(event, () => this.element.querySelector<HTMLElement>(controls));
+  }
 
   protected call(event: Event): void {
     blur(event);

@@ -29,6 +29,7 @@ import { type InteractionsTab, isRecentTab } from '@data/interactions/interactio
 import { InteractionsQuery, type TabInteractions } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { UsersQuery } from '@data/users/users.query';
+import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { BlockWrapperComponent } from '@ui-kit/files/block-wrapper.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
 import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
@@ -76,6 +77,7 @@ const LIST_SETTLE_MS = 1000;
 @Component({
   selector: 'app-contacts-list-tabs',
   imports: [
+    ArrowKeysDirective,
     BlockWrapperComponent,
     CdkFixedSizeVirtualScroll,
     CdkVirtualForOf,
