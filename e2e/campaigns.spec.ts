@@ -153,6 +153,13 @@ for (const { mode, fields, other, expected } of [
     for (const [label, value] of Object.entries(fields)) {
       await page.locator('app-dialing-field').getByLabel(label).fill(String(value));
     }
+    // Neither the mouse wheel nor a change that is taken back leaves a trace.
+    const attempts = page.getByLabel('Max att-s per record');
+    await attempts.click();
+    await page.mouse.wheel(0, 200);
+    const wrapUp = page.getByLabel('Wrap-up time');
+    await wrapUp.fill('7');
+    await wrapUp.press('Escape');
     // The last field is still being edited.
     await page.getByRole('radio', { name: other }).check();
     await page.getByRole('radio', { name: mode }).check();
@@ -215,6 +222,72 @@ test('a save that is refused, cut off or slow loses nothing', async ({ page, clo
   await saveButton(page).click();
   await expect(saveButton(page)).toBeHidden();
   await expect(rowOf(page, 'Heat pumps')).toContainText('Ask for the model');
+});
+
+test('a save keeps what a colleague has changed meanwhile, also when they have started the campaign', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId, generalSettings } = findByName(cloud, readyName);
+  await openEditor(page, cloud, campaignId);
+  await page.getByLabel('Description').fill('Ask for the model');
+  const change = { uniqueName: 'Renamed by Bob', generalSettings: { localPresence: false } };
+  cloud.control.changeCampaign({ id: campaignId, change });
+  await saveButton(page).click();
+  const row = rowOf(page, 'Renamed by Bob');
+  await expect(row).toContainText('Ask for the model');
+  expect(findByName(cloud, 'Renamed by Bob').generalSettings).toMatchObject({
+    localPresence: false,
+    businessNumbers: generalSettings.businessNumbers,
+  });
+
+  await openEditor(page, cloud, campaignId);
+  await page.getByLabel('Description').fill('Ask for the year');
+  await openStep(page, 'Dialer settings');
+  await page.getByRole('radio', { name: 'Predictive' }).check();
+  cloud.control.changeCampaign({ id: campaignId, change: { state: 'Running' } });
+  await saveButton(page).click();
+  await expect(toast(page)).toContainText('was started in the meantime');
+  await expect(row).toContainText('Ask for the year');
+  await expect(row).toContainText('Running');
+  expect(findByName(cloud, 'Renamed by Bob').campaignMode).not.toBe('Predictive');
+});
+
+test('a campaign that a colleague has deleted can’t be saved, and all that was typed stays', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId } = findByName(cloud, readyName);
+  await openEditor(page, cloud, campaignId);
+  await enterName(page, 'Heat pumps');
+  cloud.scenario.dialer.campaigns.delete(campaignId);
+  await saveButton(page).click();
+  await expect(toast(page)).toContainText('no longer exists');
+  await expect(nameField(page)).toHaveValue('Heat pumps');
+  expect(savesOf(cloud)).toEqual([]);
+  await page.getByRole('button', { name: 'Cancel' }).last().click();
+  await expect(rowOf(page, 'Maintenance plan renewals')).toBeVisible();
+  await expect(rowOf(page, readyName)).toHaveCount(0);
+});
+
+test('a command whose answer is lost shows what it has done, and is told on any page', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId } = findByName(cloud, readyName);
+  const row = rowOf(page, readyName);
+  const failure = toast(page).filter({ hasText: 'Something went wrong' });
+  const path = `/v4/autodialer/campaigns/${campaignId}`;
+  // The service has started it, but neither that nor the next readings come through.
+  cloud.control.addRule({ path, method: 'GET', disconnect: true, times: 2 });
+  await row.getByRole('button', { name: 'Run' }).click();
+  await expect(row).toContainText('Running', { timeout: 20_000 });
+  await expect(failure).toHaveCount(0);
+
+  cloud.control.addRule({ path: `${path}/state`, delayInMs: 2000, disconnect: true });
+  await row.getByRole('button', { name: 'Pause' }).click();
+  await page.goto(`${cloud.address}/ContactCenter/#/statuses`);
+  await expect(failure).toHaveCount(1);
 });
 
 test('the editor opened by its address changes only what the user does', async ({
@@ -349,6 +422,28 @@ test('a number that was bought meanwhile is refreshed and chosen', async ({ page
   await expect(rowOf(page, readyName)).toBeVisible();
   const numbers = savesOf(cloud)[0]?.generalSettings.businessNumbers;
   expect(numbers).toEqual([...(generalSettings.businessNumbers ?? []), { number: '+13035550111' }]);
+});
+
+test('numbers that the company has given up, and agents who have left, no longer count', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId, generalSettings } = findByName(cloud, readyName);
+  cloud.control.changeNumbers({
+    remove: (generalSettings.businessNumbers ?? []).map(({ number }) => number),
+  });
+  const former = [...cloud.scenario.users.values()].at(-1);
+  if (!former) throw new Error('There are no users');
+  former.isDeleted = true;
+  const agents = [{ userGuid: former.guid }];
+  cloud.control.changeCampaign({ id: campaignId, change: { generalSettings: { agents } } });
+  await openEditor(page, cloud, campaignId);
+  await page.reload();
+  await expect(stepper(page).getByRole('alert')).toHaveText([
+    'Select at least one business number',
+    'Select at least one agent',
+  ]);
+  await expect(saveButton(page)).toBeDisabled();
 });
 
 test('the area codes that the chosen numbers miss come as a file', async ({ page, cloud }) => {

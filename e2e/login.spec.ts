@@ -127,3 +127,33 @@ test('a session that has ended offers another login', async ({ page, cloud, logI
   await page.getByRole('button', { name: 'Log in' }).click();
   await expect(page.locator('app-header')).toBeVisible();
 });
+
+test('a page sends nothing in the name of whoever logs in beside it', async ({
+  page,
+  cloud,
+  logIn,
+  context,
+}) => {
+  const marcus = await logIn('TenantAgent');
+  const owners: (string | undefined)[] = [];
+  page.on('request', (request) => {
+    const { authorization } = request.headers();
+    const [claims = ''] = authorization?.replace('Bearer ', '').split('.') ?? [];
+    // The page itself has to ask whose the new tokens are.
+    if (!claims || request.url().includes('/contactcenter/config')) return;
+    owners.push(JSON.parse(Buffer.from(claims, 'base64url').toString()).user);
+  });
+  const selectTab = (index: number) => page.getByRole('tab').nth(index).click();
+  const ended = page.getByText('Your session has ended. Log in again to go on.');
+
+  const second = await context.newPage();
+  await second.goto(`${cloud.address}/Panel/Login/Redirect`);
+  const nora = await signIn(second, cloud, 'TenantAdmin');
+  await second.locator('app-header').waitFor();
+  await selectTab(1);
+  await expect(ended).toBeVisible();
+  expect(owners.filter((owner) => owner !== marcus.guid)).toEqual([]);
+
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await expect(page.getByRole('button', { name: `Menu of ${nora.firstName}` })).toBeVisible();
+});

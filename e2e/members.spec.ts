@@ -88,6 +88,44 @@ test('a manager edits all sections of a member, and finds each refusal in its pl
   expect(cloud.scenario.roles.get(read(cloud, user).roleId)?.name).toBe('Senior agent');
 });
 
+test('a save brings only what was changed in the form, and a colleague’s work stays', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  const [, user] = findMembers(cloud, 2, isAgent);
+  if (!user) throw new Error('Too few agents');
+  const others = ['+12145550118', '+18005550142'];
+  const access = { all: false, calls: others, messages: [] };
+  changeSilently(cloud, user, { access });
+  await openMembers(page);
+  await find(page, user);
+  await act(page, user, 'Edit');
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await expect(lastName).toHaveValue(user.lastName);
+
+  // The form is open, and a colleague moves the member, who gets a picture and loses a number.
+  const byColleague = {
+    firstName: 'Renamed',
+    roleId: 'TenantManager',
+    phones: ['+17375559999'],
+    isOutsideUs: true,
+    emergencyAddress: null,
+    avatar: picture.buffer,
+  };
+  changeSilently(cloud, user, { ...byColleague, access: { ...access, calls: others.slice(1) } });
+  await lastName.fill('Corrected');
+  await openSection(page, 'Permissions');
+  await page.getByRole('checkbox', { name: 'Messages: Service hotline' }).check();
+  await clickFor(button(page, 'Save'), 'User Renamed Corrected was updated');
+  expect(read(cloud, user)).toMatchObject({
+    ...byColleague,
+    lastName: 'Corrected',
+    access: { all: false, calls: ['+18005550142'], messages: ['+18005550142'] },
+  });
+});
+
 test('the copy of somebody who was an administrator is an agent with the same numbers', async ({
   page,
   cloud,
@@ -233,4 +271,91 @@ test('a half-filled form survives a colleague’s change, and is left only after
   await button(question, 'Yes, discard').click();
   await expect(page.locator('app-user-list-item').first()).toBeVisible();
   expect(read(cloud, user).lastName).toBe(user.lastName);
+});
+
+test('who leaves while a member is saved or invited waits for the answer, and loses nothing', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [, user] = findMembers(cloud, 2, isAgent);
+  if (!user) throw new Error('Too few agents');
+  await act(page, user, 'Edit');
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await lastName.fill('Marlowe');
+  const question = page.getByRole('dialog', { name: 'Discarding changes' });
+  const leaveDuringSave = async (method: string, answer?: { status: number }) => {
+    const rule = { path: `${usersPath}*`, method, times: 1, delayInMs: 2000 };
+    cloud.control.addRule(answer ? { ...rule, answer } : rule);
+    await button(page, 'Save').click();
+    await page.getByRole('link', { name: 'Cancel' }).click();
+  };
+
+  // The record can't be read again: nothing is sent.
+  await leaveDuringSave('GET', { status: 503 });
+  await expect(question).toBeVisible();
+  await button(question, 'Cancel').click();
+  await expect(lastName).toHaveValue('Marlowe');
+  expect(read(cloud, user).lastName).toBe(user.lastName);
+
+  await leaveDuringSave('PUT');
+  await expect(page.getByText('Marlowe was updated')).toBeVisible();
+  await expect(page.locator('app-user-list-item').first()).toBeVisible();
+  await expect(question).toHaveCount(0);
+
+  await page.getByRole('link', { name: 'Invite team member' }).click();
+  await page.getByRole('textbox', { name: 'First & Middle name' }).fill('Ada');
+  await lastName.fill('Late');
+  await page.getByLabel('Email').fill('ada.late@cedarfinch.example');
+  await leaveDuringSave('POST');
+  await expect(page.getByText('User Ada Late was created!')).toBeVisible();
+  await expect(page).toHaveURL(/#\/members\/view\/$/);
+});
+
+test('a new role is known everywhere as soon as a colleague has given it to somebody', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [, user] = findMembers(cloud, 2, isAgent);
+  const source = cloud.scenario.roles.get('TenantAgent');
+  if (!user || !source) throw new Error('Too few agents');
+  const role = { ...source, id: 'night-shift', name: 'Night shift', isDefault: false };
+  cloud.scenario.roles.set(role.id, role);
+  const changed = { ...read(cloud, user), roleId: role.id };
+  cloud.scenario.users.set(user.guid, changed);
+  cloud.scenario.events.emit('users', { updated: [changed] });
+  await expect(row(page, user)).toContainText(role.name);
+
+  await select(page, user);
+  await button(page, 'Roles').click();
+  await expect(page.getByRole('checkbox', { name: role.name })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await act(page, user, 'Edit');
+  await expect(page.getByRole('radio', { name: role.name })).toBeChecked();
+});
+
+test('an invitation offers the roles that the inviter may give to new members', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const source = cloud.scenario.roles.get('TenantManager');
+  if (!source) throw new Error('There are no managers');
+  // Covers agents, but may invite only people with a role of the company's own.
+  const users = { forRoles: ['custom'], operations: ['view', 'invite', 'edit'] };
+  cloud.scenario.roles.set('TenantManager', { ...source, users });
+  await logIn('TenantManager');
+  await openMembers(page);
+  await expect(button(page, 'Bulk invite team members')).toHaveCount(0);
+  await page.getByRole('link', { name: 'Invite team member' }).click();
+  const agent = page.getByRole('radio', { name: 'Agent', exact: true });
+  await expect(agent).toBeDisabled();
+  const [chosen] = await page.locator('mat-radio-button.mat-mdc-radio-checked').allTextContents();
+  const role = [...cloud.scenario.roles.values()].find(({ name }) => name === chosen?.trim());
+  expect(role?.isDefault).toBe(false);
 });

@@ -275,3 +275,30 @@ test('a row follows its call, and the page says when it no longer can', async ({
   await expect(notice).toBeHidden();
   await expect(page.locator('app-realtime-call-item').first()).toBeVisible();
 });
+
+test('an intercepted client stays on screen, and after the call to be written up', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await waitForLine(cloud);
+  await openPage(page);
+  const [found] = findPlainCalls(cloud);
+  const row = findRow(page, found?.agentName ?? '');
+  await act(row, 'Listen');
+  const editor = page.getByPlaceholder(/^Write a message to /);
+  const placeholder = (await editor.getAttribute('placeholder')) ?? '';
+  await expect.poll(() => found?.call.supervisors).toHaveLength(1);
+  await act(row, 'Intercept');
+  await expect(page).toHaveURL(/#\/agent$/);
+  await expect(page.getByRole('tab', { name: 'My recents' })).toHaveAttribute(
+    'aria-selected',
+    'true',
+  );
+  await expect(page.getByPlaceholder(placeholder)).toBeVisible();
+  await press(page, 'Hang up');
+  await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
+  await page.waitForTimeout(1000);
+  await expect(page.getByPlaceholder(placeholder)).toBeVisible();
+});

@@ -303,6 +303,9 @@ it('lets nobody make, change, give or take a role that gives more than their own
   }
   const allowed = await ask('POST', changeRole, give(colleague, standby), lead.email);
   expect(allowed.body.status).toBe('upd');
+  const asAgent = { profile: { role: 'TenantAgent' } };
+  const save = await ask('PUT', `${usersPath}/${colleague.id}`, asAgent, lead.email);
+  expect(save.body.status).toBe('upd');
 });
 
 it('keeps former numbers and rights of a later version, but takes no other unknown ones', async () => {
@@ -317,4 +320,6 @@ it('keeps former numbers and rights of a later version, but takes no other unkno
   expect((await ask('PUT', path, analyst)).body.data.reports).toContain('schedule');
   expect((await ask('PUT', path, analyst)).body.status).toBe('nochanges');
   expect((await ask('PUT', path, { ...analyst, lists: ['schedule'] })).status).toBe(400);
+  const copy = { ...analyst, id: 'NEW_ROLE', name: 'Analyst (copy)' };
+  expect((await ask('POST', rolesPath, copy)).body.status).toBe('crd');
 });

@@ -39,6 +39,12 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
   const maySetNumbers = (roleId: string): boolean =>
     may('edit', roleId, ':telecom') && may('edit', roleId, ':journalAccess:messages');
 
+  /** Whoever gives a role must cover it, and the one that they take. */
+  const mayMove = ({ guid, roleId }: User, target: Role): boolean =>
+    guid !== viewer.guid &&
+    may('edit', roleId, ':profile:role') &&
+    isCovered(scenario, target, viewer);
+
   return {
     maySee: ({ guid, roleId }: User): boolean =>
       guid === viewer.guid || may('edit', roleId, ':profile') || may('create', roleId),
@@ -47,20 +53,15 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
     mayDelete: ({ guid, roleId }: User): boolean => guid !== viewer.guid && may('delete', roleId),
     maySupervise: ({ guid, roleId }: User): boolean =>
       guid !== viewer.guid && may('supervise', roleId),
-    /** Whoever gives a role must cover it, and the one that they take. */
-    mayMove: ({ guid, roleId }: User, target: Role): boolean =>
-      guid !== viewer.guid &&
-      may('edit', roleId, ':profile:role') &&
-      isCovered(scenario, target, viewer),
+    mayMove,
     mayChangeNumbers: ({ roleId, access }: User, numbers: NumberAccess): boolean =>
       maySetNumbers(roleId) && mayGive(access, numbers),
     mayUpdate(user: User, { profile, access_settings: access }: UserUpdate): boolean {
       const roleId = profile.role ?? user.roleId;
-      const isMoved = roleId !== user.roleId;
+      const role = scenario.roles.get(roleId);
       return (
         may('edit', user.roleId, ':profile') &&
-        (!isMoved ||
-          (may('edit', user.roleId, ':profile:role') && may('edit', roleId, ':profile:role'))) &&
+        (roleId === user.roleId || !role || mayMove(user, role)) &&
         (!access || (maySetNumbers(roleId) && mayGive(user.access, access)))
       );
     },

@@ -51,8 +51,8 @@ export function offerRoles(service: Service): void {
         roles.every((role) => isCovered(scenario, role, viewer)),
     );
 
-  const checkRights = (body: RoleBody, before?: Role): void => {
-    const path = findUnknownRight(body, before);
+  const checkRights = (body: RoleBody, stored: readonly Role[]): void => {
+    const path = findUnknownRight(body, stored);
     if (path) throw new Refusal(400, { message: `"body.${path}" has a right that is unknown` });
   };
 
@@ -63,7 +63,7 @@ export function offerRoles(service: Service): void {
   offer(service, 'POST', base, (request, viewer) => {
     const body = readBody(request, roleBody);
     if (body.id !== 'NEW_ROLE') throw new Refusal(400, { message: 'A new role has no id yet' });
-    checkRights(body);
+    checkRights(body, [...scenario.roles.values()]);
     const role: Role = {
       ...body,
       id: randomUUID(),
@@ -86,7 +86,7 @@ export function offerRoles(service: Service): void {
     if (existing.isDefault) {
       return fail('fupd', 'DefaultRoleEditionProhibited', 'Default roles stay as they are');
     }
-    checkRights(body, existing);
+    checkRights(body, [existing]);
     const known = new Set([...existing.calls.numbers, ...existing.formerNumbers]);
     const role: Role = {
       ...body,

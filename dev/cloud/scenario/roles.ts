@@ -58,11 +58,11 @@ const checkedRights: CheckedRights = [
   ['users.operations', ['edit', 'invite', 'delete', 'view'], ({ users }) => users.operations],
 ];
 
-/** Returns where a role gives a right that clients can't know, unless it has been there before. */
-export const findUnknownRight = (role: RoleBody, before?: Role): string | undefined =>
+/** Returns where a role gives a right that clients can't know, unless a stored one has it, too. */
+export const findUnknownRight = (role: RoleBody, stored: readonly RoleBody[]): string | undefined =>
   checkedRights.find(([, known, select]) =>
     select(role).some(
-      (right) => !known.includes(right) && !(before && select(before).includes(right)),
+      (right) => !known.includes(right) && !stored.some((other) => select(other).includes(right)),
     ),
   )?.[0];
 
@@ -117,7 +117,7 @@ export const defaultRoles: Role[] = [
     campaigns: ['none'],
     lists: ['none'],
     businessNumbers: ['none'],
-    users: { forRoles: [], operations: [] },
+    users: { forRoles: [], operations: ['view'] },
     groups: ['view'],
     roles: ['none'],
     statuses: ['none'],

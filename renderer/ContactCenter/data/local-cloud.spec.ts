@@ -69,7 +69,7 @@ it('saves a campaign, and follows it until it runs', { timeout: 30_000 }, async 
   const campaign = campaigns.find(({ state }) => state === 'Ready');
   if (!campaign) throw new Error('No campaign is ready');
   const { id } = campaign;
-  await service.update({ ...campaign, name: 'Autumn calls' });
+  await service.update(id, (stored) => ({ ...stored, name: 'Autumn calls' }));
   await service.setState(id, 'Run');
   expect(query.getEntity(id)).toMatchObject({ name: 'Autumn calls', state: 'Preparing' });
   await vi.waitFor(() => expect(query.getEntity(id)?.state).toBe('Running'), { timeout: 20_000 });
@@ -103,12 +103,12 @@ it('gives a member another name, other numbers and a new role', async () => {
   const guid = members[0]?.userGuid ?? '';
   const before = await firstValueFrom(details.selectWithLoading(guid));
   const number = before.access_settings?.calls[0]?.number ?? '';
-  await TestBed.inject(UserDetailsService).putDetails(guid, {
+  await TestBed.inject(UserDetailsService).putDetails(guid, () => ({
     avatar_base64: null,
     profile: { first_name: 'Anna' },
     emergency_address: null,
     access_settings: { all: false, calls: [number], messages: [] },
-  });
+  }));
   expect(users.getEntity(guid)?.first_name).toBe('Anna');
   expect(details.getEntity(guid)?.access_settings).toMatchObject({
     calls: [{ number }],

@@ -85,7 +85,7 @@ it('says why nobody answers', async () => {
   await telephony.setHabit({ number: '+15125557003', habit: { kind: 'busy' } });
   await telephony.setHabit({ number: '+15125557004', habit: { kind: 'unreachable' } });
   for (const [number, banner] of [
-    ['+15125557003', 'webphone-busy'],
+    ['+15125557003', 'line-busy'],
     ['+15125557004', 'number-unreachable'],
     [webphone.session.extension, 'call-to-self'],
   ] as const) {

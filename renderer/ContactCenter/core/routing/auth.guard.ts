@@ -1,14 +1,16 @@
 import { Location } from '@angular/common';
-import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type CanActivateFn, type CanMatchFn } from '@angular/router';
+import { NEVER } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
+import { isUnauthorized } from '../auth/unauthorized.model';
 import { ConfigStateQuery } from '../config/config-state.query';
 import { toLoggedError } from '../http/logged-error.model';
 import { StorageService } from '../platform/storage.service';
-import { IPC_PLATFORM, WINDOW_CONFIG } from '../platform/window';
+import { IPC_PLATFORM, WINDOW, WINDOW_CONFIG } from '../platform/window';
 import { HUBSPOT_CHAT_SETTINGS_KEY } from '../support-chat/hubspot-chat-settings';
+import { findConsoleFrame, FRAMED_APPLICATION_EVENT } from './console-frame.model';
 import { LoginRedirectService } from './login-redirect.service';
 
 /**
@@ -22,6 +24,12 @@ export const readAddress: CanMatchFn = () => {
 
   const address = router.parseUrl(router.currentNavigation()?.extractedUrl.toString() ?? '');
   const { [authQueryParam]: webToken, ...queryParams } = address.queryParams;
+  const consoleFrame = findConsoleFrame(inject(WINDOW));
+  if (consoleFrame) {
+    if (webToken) authService.updateWebToken(webToken);
+    consoleFrame.dispatchEvent(new Event(FRAMED_APPLICATION_EVENT));
+    return NEVER; // The page around this one goes on.
+  }
   if (!webToken) {
     if (authService.hasTokens()) authService.setLoaded();
     return true;
@@ -62,7 +70,7 @@ export const AuthGuard: CanActivateFn = async () => {
     }
     return loginRedirectService.refuse('[AuthGuard.CanActivateForbidden]:');
   } catch (error) {
-    if (error instanceof HttpErrorResponse && error.status === 401) {
+    if (isUnauthorized(error)) {
       void loginRedirectService.leaveFor(loginUrl);
       return false;
     }

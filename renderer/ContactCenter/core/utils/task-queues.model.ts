@@ -16,6 +16,10 @@ export class TaskQueues<Key> {
 export class SharedTasks<Key> {
   private readonly running = new Map<Key, Promise<void>>();
 
+  isRunning(key: Key): boolean {
+    return this.running.has(key);
+  }
+
   run(key: Key, task: () => Promise<void>): Promise<void> {
     const shared = this.running.get(key) ?? task().finally(() => this.running.delete(key));
     this.running.set(key, shared);

@@ -3,6 +3,8 @@ import type { User } from '../users/user.model';
 
 /** What the signed-in user may do with the members of a role. */
 export type RoleRights = {
+  /** The business numbers, for example. */
+  mayViewDetails: boolean;
   mayInvite: boolean;
   mayEditProfile: boolean;
   /** Also the business numbers. Nobody changes those of administrators, who have all. */
@@ -12,6 +14,7 @@ export type RoleRights = {
 };
 
 export const noRights: RoleRights = {
+  mayViewDetails: false,
   mayInvite: false,
   mayEditProfile: false,
   mayEditFully: false,

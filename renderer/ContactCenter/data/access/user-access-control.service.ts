@@ -48,8 +48,9 @@ export class UserAccessControlService {
     return this.mayEditUsers() || this.mayDeleteUsers();
   }
 
+  /** Those who are invited together become agents. */
   async mayInviteBulkUsers(): Promise<boolean> {
-    return this.mayInviteUsers() && this.isCovered(UserRole.TenantAgent);
+    return this.mayInviteRole(UserRole.TenantAgent);
   }
 
   mayChangeUserRoleByScopes(role: string): boolean {
@@ -57,23 +58,23 @@ export class UserAccessControlService {
   }
 
   async mayChangeUserRole(role: string): Promise<boolean> {
-    return this.mayChangeUserRoleByScopes(role) && this.isCovered(role);
+    return (await this.getRights(role)).mayChangeRole;
   }
 
   mayEditUserProfileByScopes(role: string): boolean {
-    return this.isAllowed('edit', role, ':profile:role');
+    return this.mayChangeUserRoleByScopes(role);
   }
 
   async mayEditUserProfile(role: RoleOrId): Promise<boolean> {
-    return this.isAllowed('edit', toId(role), ':profile') && this.isCovered(role);
+    return (await this.getRights(role)).mayEditProfile;
   }
 
   async mayEditUserFully(role: string): Promise<boolean> {
-    return this.isAllowed('edit', role) && this.isCovered(role);
+    return (await this.getRights(role)).mayEditFully;
   }
 
   async mayInviteRole(role: string): Promise<boolean> {
-    return this.isAllowed('create', role) && this.isCovered(role);
+    return (await this.getRights(role)).mayInvite;
   }
 
   async maySupervise(role: RoleOrId): Promise<boolean> {
@@ -81,13 +82,11 @@ export class UserAccessControlService {
   }
 
   async mayViewUserDetails(role: string): Promise<boolean> {
-    const mayEditOrCreate =
-      this.isAllowed('edit', role, ':profile') || this.isAllowed('create', role);
-    return mayEditOrCreate && this.isCovered(role);
+    return (await this.getRights(role)).mayViewDetails;
   }
 
   async mayDeleteUser(role: string): Promise<boolean> {
-    return this.isAllowed('delete', role) && this.isCovered(role);
+    return (await this.getRights(role)).mayDelete;
   }
 
   mayEditAccessSettingsByScopes(role: string): boolean {
@@ -131,9 +130,12 @@ export class UserAccessControlService {
 
   /** What the scopes allow for members of the role. It must also be covered. */
   getRightsByScopes(role: string): RoleRights {
+    const mayInvite = this.isAllowed('create', role);
+    const mayEditProfile = this.isAllowed('edit', role, ':profile');
     return {
-      mayInvite: this.isAllowed('create', role),
-      mayEditProfile: this.isAllowed('edit', role, ':profile'),
+      mayViewDetails: mayInvite || mayEditProfile,
+      mayInvite,
+      mayEditProfile,
       mayEditFully: this.isAllowed('edit', role),
       mayChangeRole: this.mayChangeUserRoleByScopes(role),
       mayDelete: this.isAllowed('delete', role),
@@ -142,12 +144,12 @@ export class UserAccessControlService {
 
   /** Returns the operations that the menu of a user offers, in its order. */
   async getActionsMapForUser(user: User): Promise<UserActions> {
-    const [restrictedByManage, isCovered] = await Promise.all([
+    const [restrictedByManage, rights] = await Promise.all([
       this.isManagerOfSession(user.id),
-      this.isCovered(user.role),
+      this.getRights(user.role),
     ]);
     return listUserActions(user, {
-      ...(isCovered ? this.getRightsByScopes(user.role) : noRights),
+      ...rights,
       mayEditSelf: this.mayEditSelf(),
       restrictedByManage,
     });
@@ -167,6 +169,10 @@ export class UserAccessControlService {
     return roleScopes.some((scope) =>
       this.accessControlService.isAllowed(action, `user:${scope}${path}`),
     );
+  }
+
+  private async getRights(role: RoleOrId): Promise<RoleRights> {
+    return (await this.isCovered(role)) ? this.getRightsByScopes(toId(role)) : noRights;
   }
 
   private async isCovered(role: RoleOrId): Promise<boolean> {

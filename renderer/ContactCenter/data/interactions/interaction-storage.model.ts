@@ -57,6 +57,11 @@ export function toInteractionDraft(
   );
 }
 
+/** Returns undefined for a missing or broken text. */
+export function parseInteractionDraft(text: string | null): InteractionDraft | undefined {
+  return toInteractionDraft((text !== null && parseDraft(text)) || undefined);
+}
+
 /** The key under which the id of the channel for messages is stored. */
 export function activeChannelStorageKey(id: string): string {
   return `interaction-message-channel-${id}`;

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { transaction } from '@core/store/transaction';
 import { FileUploadService } from './file-upload.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
-import { isColleagueInteraction } from './interaction-rules.model';
+import { hasNoName, isColleagueInteraction } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsDraftController } from './interactions-draft.controller';
 import type { InteractionsTab } from './interactions-tab.model';
@@ -30,33 +30,22 @@ export class InteractionsInternalService {
    */
   async setActive(id: string | null, force = false): Promise<void> {
     this.wantedId = id;
-    const { selectedTab } = this.interactionsStore.getValue();
-    const isAllowed = await this.checkInteractionDraft(id, selectedTab, force);
+    const leftId = this.interactionsStore.getActiveId();
+    const hasFiles = leftId !== null && !!this.fileUploadService.getContactCache(leftId);
+    // Without a question to wait for, it opens at once.
+    const isAllowed =
+      !hasFiles ||
+      leftId === id ||
+      (await this.interactionsDraftController.exitFromInteraction(leftId, force));
     if (this.wantedId !== id) return;
     if (isAllowed) this.interactionsStore.setActive(id);
     const activeId = this.interactionsStore.getActiveId();
     if (id !== null && activeId !== null) this.checkCancel(activeId);
   }
 
-  async setActiveTab(selectedTab: InteractionsTab, force = false): Promise<void> {
-    const activeId = this.interactionsStore.getActiveId();
-    if (!(await this.checkInteractionDraft(activeId, selectedTab, force))) return;
+  /** The open interaction stays open. */
+  setActiveTab(selectedTab: InteractionsTab): void {
     this.interactionsStore.update({ selectedTab, pageNumber: 0 });
-  }
-
-  /** Returns whether the user may leave the open interaction for that interaction or tab. */
-  private async checkInteractionDraft(
-    id: string | null,
-    tab: InteractionsTab,
-    force: boolean,
-  ): Promise<boolean> {
-    const { active, selectedTab } = this.interactionsStore.getValue();
-    const isSame = id === active && tab === selectedTab;
-    // The two tabs of recents share their interactions, so the open one stays open.
-    const isAmongRecents =
-      tab === 'RecentWithInternal' || (selectedTab === 'RecentWithInternal' && tab === 'Recent');
-    if (active === null || isSame || isAmongRecents) return true;
-    return this.interactionsDraftController.exitFromInteraction(active, force);
   }
 
   /** Removes the placeholders that the user has left, except for a message with a draft. */
@@ -93,6 +82,25 @@ export class InteractionsInternalService {
     });
   }
 
+  /**
+   * Changes a client, or adds one whom a colleague has named. While the clients load, the list may
+   * still bring them, with more than an event tells.
+   */
+  updateClient(client: Interaction): void {
+    const { id } = client;
+    if (this.interactionsStore.getEntity(id)) this.interactionsStore.update(id, client);
+    else if (this.interactionsStore.getValue().clientsLoaded && !hasNoName(client)) {
+      this.addNamed(client);
+    } else this.interactionsStore.keepEarlyChange(client);
+  }
+
+  /** Adds those who were named after the service had read its list of clients. */
+  addEarlyClients(): void {
+    for (const { client, time } of this.interactionsStore.takeEarlyChanges()) {
+      this.interactionsStore.writeAnswer(time, () => this.addNamed(client));
+    }
+  }
+
   /** Replaces an interaction by another one, which takes over its draft and its unsent files. */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
@@ -105,6 +113,11 @@ export class InteractionsInternalService {
       this.interactionsStore.remove(replacedId);
       this.interactionsStore.setSuccessor(replacedId, successor.id);
     });
+  }
+
+  private addNamed(client: Interaction): void {
+    const draft = this.interactionDraftStorage.getDraft(client.id);
+    this.upsert({ created: new Date(), ...client, draft });
   }
 
   private findReplaced(successor: Interaction, phone: string): Interaction | undefined {

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import type { Campaign } from '../campaigns/campaign.model';
+import type { RequestEventRecord } from '@core/realtime/interaction-event.model';
 import { BehaviorSubject, firstValueFrom, ReplaySubject } from 'rxjs';
 import { FileUploadService } from './file-upload.service';
 import { getInteractionDisplayName } from './interaction-rules.model';
@@ -85,6 +86,98 @@ describe('a call from a number that nobody has saved', () => {
     expect(query.getAll()).toMatchObject([
       { first_name: 'Ann', lastCallRealtimeStatus: 'Ongoing' },
     ]);
+  });
+});
+
+describe('a client whom a colleague names', () => {
+  const contact = { ContactId: '77', Name: 'Ann', ContactRecords: [] };
+  const named = {
+    updatedContacts: [
+      { ...contact, ContactRecords: [{ Type: 1, RecordId: 'a', Value: phone } as const] },
+    ],
+  };
+  const crmResolvedContacts = { contacts: [{ contactId: '77', system: 'Self', fullName: '' }] };
+
+  it('is known here too, so that their next call shows the name', async () => {
+    const { query, publish, publishContacts } = setUpInteractions();
+    await firstValueFrom(query.selectActiveId());
+    await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+    publishContacts(named);
+    publish({ evt: 'initial' }, { crmResolvedContacts });
+    expect(query.getAll()).toMatchObject([{ id: '77', first_name: 'Ann', isAutomatic: false }]);
+  });
+
+  it.each([
+    ['by the list alone', false, true],
+    ['by their call and an older list', true, true],
+    ['by their call alone', true, false],
+    ['by nothing', false, false],
+  ])(
+    'keeps the name when they are brought, while the clients load, %s',
+    async (_, calls, isListed) => {
+      const clients = Promise.withResolvers<ReturnType<typeof toPage>>();
+      const getClients = () => clients.promise;
+      const { query, publish, publishContacts } = setUpInteractions({ api: { getClients } });
+      await firstValueFrom(query.selectActiveId());
+      const unnamed = { first_name: '', channels: [{ channelId: 'a', phone }] };
+      const page = toPage(isListed ? [createClient('77', unnamed)] : []);
+      publishContacts(named);
+      if (calls) publish({ evt: 'initial' }, { crmResolvedContacts });
+      clients.resolve(page);
+      await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+      expect(query.getAll()).toMatchObject([
+        { id: '77', first_name: 'Ann', isAutomatic: false, channels: [{ phone }] },
+      ]);
+    },
+  );
+});
+
+describe('the last request is the latest one', () => {
+  const at = (minute: number) => `2026-03-01T10:0${minute}:00.000Z`;
+  const channels = [{ channelId: 'a', phone }];
+  const question = {
+    evt: 'smsMms',
+    requestType: 'message',
+    messageOrigin: 'inbound',
+    text: 'When?',
+    unanswered: true,
+  } as const;
+  const isAsked = { requestGuid: 'question', lastMessageText: 'When?', unanswered: true };
+
+  async function setUpClient() {
+    const test = setUpInteractions();
+    await firstValueFrom(test.query.selectActiveId());
+    test.store.add(createClient('1', { channels, lastRequestTime: new Date(at(0)) }));
+    return test;
+  }
+
+  it.each<[string, RequestEventRecord[]]>([
+    ['the end of a call', [{ evt: 'hold' }, { evt: 'completed', requestState: 'connected' }]],
+    // The last event of a call may tell when it ended.
+    ['a later end', [{ evt: 'completed', requestState: 'connected', timestamp: at(5) }]],
+    ['a transcription', [{ evt: 'voicemailTranscribed', requestState: 'voiceMail' }]],
+    ['a mark', [{ evt: 'clientRead' }]],
+  ])('although %s comes after it', async (_, events) => {
+    const { query, publish } = await setUpClient();
+    publish({ evt: 'connected', timestamp: at(1), unanswered: false });
+    publish({ ...question, timestamp: at(2) }, { requestGuid: 'question' });
+    for (const event of events) publish({ timestamp: at(1), unanswered: false, ...event });
+    expect(query.getEntity('1')).toMatchObject(isAsked);
+    expect(query.getEntity('1')?.isLastRequestRead).toBeFalsy();
+  });
+
+  it('although the softphone ends its call, or an own message is answered, after it', async () => {
+    const { query, service, publish } = await setUpClient();
+    publish({ evt: 'connected', timestamp: at(1) });
+    const call = { ...createClient('1'), requestGuid: 'call', lastRequestTime: new Date() };
+    await service.updateInteraction({ ...call, lastCallRealtimeStatus: 'Ongoing' });
+    publish({ ...question, timestamp: at(3) }, { requestGuid: 'question' });
+    await service.updateInteraction({ ...call, lastCallState: 'Accepted' });
+    const message = { requestGuid: 'sent', hasServiceTime: true, lastRequestTime: new Date(at(2)) };
+    await service.updateInteraction({ ...createClient('1'), ...message });
+    expect(query.getEntity('1')).toMatchObject(isAsked);
+    await service.updateInteraction({ ...call, requestGuid: 'next call' });
+    expect(query.getEntity('1')?.requestGuid).toBe('next call');
   });
 });
 
@@ -297,6 +390,29 @@ it('brings back what was begun to a caller who had no contact before the restart
   );
 });
 
+it('lets go of a draft that another window has sent, unless it was changed here', async () => {
+  const { query, service, store } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+  store.add([createClient('1'), createClient('2'), createClient('3')]);
+  const toDraft = (message: string) => ({ message, date: new Date(), number: '' });
+  const change = (id: string, before: string, after?: string) => {
+    const toText = (text?: string) =>
+      text === undefined ? null : JSON.stringify({ id, ...toDraft(text), clientNumber: '' });
+    const [oldValue, newValue] = [toText(before), toText(after)];
+    const key = `me-interaction-draft-${id}`;
+    dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue }));
+  };
+  service.updateDraft('1', toDraft('Half'));
+  service.updateDraft('2', toDraft('Half of it'));
+  for (const id of ['1', '2', '3']) {
+    change(id, 'Half', 'Half a sentence');
+    change(id, 'Half a sentence');
+  }
+  const texts = query.getAll().map(({ draft }) => draft?.message);
+  expect(texts).toEqual([undefined, 'Half of it', undefined]);
+});
+
 it('holds new unanswered entries back while the tab is updated by hand', async () => {
   const { query, service, store } = setUpInteractions();
   const shown: string[] = [];
@@ -399,46 +515,17 @@ it("keeps the service's time of a call that the softphone writes again", async (
 });
 
 it('writes a call to the contact that takes the place of its number meanwhile', async () => {
-  const loading = Promise.withResolvers<void>();
-  const { query, service, publish } = setUpInteractions({
-    api: { waitForLoading: () => loading.promise },
-  });
+  const { query, service, publish } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   publish({ evt: 'initial' });
   const [caller] = query.getAll();
-  const writing = service.updateInteraction({
+  const crmResolvedContacts = { contacts: [{ contactId: '42', system: 'Self', fullName: '' }] };
+  publish({ evt: 'initial' }, { crmResolvedContacts });
+  await service.updateInteraction({
     ...(caller as Interaction),
     lastCallRealtimeStatus: 'Ongoing',
   });
-  const crmResolvedContacts = { contacts: [{ contactId: '42', system: 'Self', fullName: '' }] };
-  publish({ evt: 'initial' }, { crmResolvedContacts });
-  loading.resolve();
-  await writing;
   expect(query.getAll()).toMatchObject([{ id: '42', lastCallRealtimeStatus: 'Ongoing' }]);
-});
-
-describe('a call that the softphone tells of', () => {
-  const call = (fields: Partial<Interaction>) =>
-    createClient('1', {
-      lastCallRealtimeStatus: 'Ongoing',
-      lastRequestDirection: 'Inbound',
-      ...fields,
-    });
-
-  it.each([
-    ['an answered client', call({}), 'Recent'],
-    ['a call that the user placed', call({ lastRequestDirection: 'Outbound' }), 'Clients'],
-    ['a call that still rings', call({ lastCallRealtimeStatus: 'Ringing' }), 'Clients'],
-  ])('shows the recents for %s', async (_, interaction, tab) => {
-    const { query, service } = setUpInteractions();
-    await firstValueFrom(query.selectActiveId());
-    await service.setActiveTab('Clients');
-    await service.updateInteraction(interaction);
-    await vi.waitFor(() => expect(query.getActiveTab()).toBe(tab));
-    await service.setActiveTab('Clients');
-    await service.updateInteraction(interaction);
-    expect(query.getActiveTab()).toBe('Clients');
-  });
 });
 
 it('loads the clients again for whoever waits for them, and reports a failed list', async () => {

@@ -12,6 +12,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormsModule } from '@angular/forms';
 import { MatRadioButton, MatRadioGroup } from '@angular/material/radio';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { partition } from '@core/utils/array-utils.model';
 import { isNoChanges, isSuccess } from '@core/utils/operation-status.model';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { NotFoundResultComponent } from '@ui-kit/empty-results/not-found-result.component';
@@ -22,6 +23,7 @@ import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.direct
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { PanelHeadingComponent } from '@ui-kit/widget/panel-heading.component';
+import { RoleRightsService } from '../access/role-rights.service';
 import * as RoleUtils from '../roles/role-utils.model';
 import type { Role } from '../roles/role.model';
 import { RolesQuery } from '../roles/roles.query';
@@ -61,6 +63,8 @@ export class SelectUserRoleComponent {
   readonly selectedRole = input<string | null>();
   /** Offers the pseudo-role of users with a role of the former permission model. */
   readonly addLegacy = input(false, { transform: booleanAttribute });
+  /** Offers the roles that a new member may get, rather than those for somebody who is there. */
+  readonly isInvitation = input(false, { transform: booleanAttribute });
   readonly heading = input('');
   /** Shows "Cancel" and "Change". */
   readonly showButtons = input(false, { transform: booleanAttribute });
@@ -69,6 +73,7 @@ export class SelectUserRoleComponent {
   /** Asks to close the panel. */
   readonly undoChanges = output<false>();
 
+  private readonly roleRightsService = inject(RoleRightsService);
   protected readonly rolesQuery = inject(RolesQuery);
   private readonly toastService = inject(ToastNotificationsService);
   private readonly usersService = inject(UsersService);
@@ -99,15 +104,18 @@ export class SelectUserRoleComponent {
   protected readonly isLegacyShown = computed(
     () => this.addLegacy() && RoleUtils.searchMatchesByName(this.legacy.name, this.search()),
   );
+  private readonly byAvailability = computed(() =>
+    partition(this.found(), ({ id, isCovered }) =>
+      this.isInvitation() ? this.roleRightsService.getRights(id).mayInvite : isCovered,
+    ),
+  );
   protected readonly defaultRoles = computed(() =>
-    this.found().filter(({ isCovered, isDefault }) => isCovered && isDefault),
+    this.byAvailability()[0].filter(({ isDefault }) => isDefault),
   );
   protected readonly customRoles = computed(() =>
-    this.found().filter(({ isCovered, isDefault }) => isCovered && !isDefault),
+    this.byAvailability()[0].filter(({ isDefault }) => !isDefault),
   );
-  protected readonly unavailableRoles = computed(() =>
-    this.found().filter(({ isCovered }) => !isCovered),
-  );
+  protected readonly unavailableRoles = computed(() => this.byAvailability()[1]);
 
   protected readonly isSaving = signal(false);
   protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {

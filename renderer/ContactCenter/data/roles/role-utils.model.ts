@@ -1,5 +1,5 @@
 import { UserRole } from '../users/user.model';
-import type { Role, UserRolesScope } from './role.model';
+import type { Role } from './role.model';
 
 // Read through `import * as RoleUtils`, which gives the short names their context.
 
@@ -52,12 +52,9 @@ export function defaultRestrictive(name = NEW_ROLE_NAME): Role {
   };
 }
 
-/**
- * Returns the kinds of members that a role manages, which no screen shows or changes. A role that had
- * none to manage begins with all.
- */
-export const getManagedKinds = (forRoles: UserRolesScope[]): UserRolesScope[] =>
-  forRoles.every((kind) => kind === 'none') ? ['all'] : forRoles;
+/** Whether a role manages no kind of members. */
+export const managesNobody = ({ forRoles }: Role['users']): boolean =>
+  forRoles.every((kind) => kind === 'none');
 
 export function getCopy(role: Role, name = NEW_ROLE_NAME): Role {
   const copy = structuredClone(role);
@@ -66,7 +63,7 @@ export function getCopy(role: Role, name = NEW_ROLE_NAME): Role {
     id: NEW_ROLE_ID,
     name,
     isDefault: false,
-    users: { ...copy.users, forRoles: getManagedKinds(copy.users.forRoles) },
+    users: managesNobody(copy.users) ? { ...copy.users, forRoles: ['all'] } : copy.users,
   };
 }
 

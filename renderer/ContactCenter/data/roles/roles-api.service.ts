@@ -7,7 +7,10 @@ import type { Role, RoleUpdate } from './role.model';
 export type RoleOperation = OperationAnswer<Partial<Role>> & { id?: string };
 
 export abstract class RolesApiService {
+  /** Callers share the running request. */
   abstract load(): Promise<Role[]>;
+  /** Returns the roles as they are now, by a request of its own. */
+  abstract loadAnew(): Promise<Role[]>;
   abstract put(role: RoleUpdate): Promise<RoleOperation>;
   abstract create(role: RoleUpdate): Promise<OperationAnswer<Role>>;
   abstract delete(id: string): Promise<RoleOperation>;
@@ -19,6 +22,10 @@ export class HttpRolesApiService extends RestApiService implements RolesApiServi
 
   @singleFlight()
   load(): Promise<Role[]> {
+    return this.loadAnew();
+  }
+
+  loadAnew(): Promise<Role[]> {
     return this.send('load', 'GET', ['getRolesUrl']);
   }
 

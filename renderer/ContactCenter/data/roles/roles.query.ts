@@ -1,11 +1,13 @@
 import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { whenLoaded } from '@core/store/when-loaded';
 import { keyBy } from '@core/utils/array-utils.model';
 import { combineLatest, map, type Observable, of, switchMap } from 'rxjs';
-import { getUserRoleName, isUserRole } from '../users/user-rules.model';
-import { UserRole } from '../users/user.model';
+import { getUserRoleName, isResellerRole, isUserRole } from '../users/user-rules.model';
+import { type User, UserRole } from '../users/user.model';
+import { UsersStore } from '../users/users.store';
 import * as RoleUtils from './role-utils.model';
 import type { Role } from './role.model';
 import { RolesStore } from './roles.store';
@@ -34,6 +36,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     super(rolesStore, (options) => rolesStore.load(options));
     // Whether a role is covered depends on the user's own rights.
     this.readAgainAfter('break', 'rights');
+    this.readNewRolesOfUsers();
   }
 
   /** Returns whether the roles are now as the backend has them. There are no events about them. */
@@ -65,9 +68,9 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     );
   }
 
-  /** The default role for new users. */
-  selectEligibleForInvite(): Observable<Role | undefined> {
-    return this.selectAll({ filterBy: ({ isCovered }) => isCovered }).pipe(
+  /** The default role for new users, among those that the signed-in user may give them. */
+  selectEligibleForInvite(mayInvite: (roleId: string) => boolean): Observable<Role | undefined> {
+    return this.selectAll({ filterBy: ({ id }) => mayInvite(id) }).pipe(
       map(
         (roles) =>
           roles.find(({ id }) => id === UserRole.TenantAgent) ??
@@ -102,6 +105,24 @@ export class RolesQuery extends BaseQueryEntity<Role> {
 
   selectUniqueName(name: string): Observable<boolean> {
     return this.selectNames().pipe(map((names) => !names.has(name.toLowerCase())));
+  }
+
+  /** There are no events about roles, but about users to whom a colleague has given a new one. */
+  private readNewRolesOfUsers(): void {
+    const usersStore = inject(UsersStore);
+    const missed = new Set<string>();
+    const isMissing = (user: User | undefined): user is User =>
+      !!user &&
+      !user.is_deleted &&
+      !this.hasEntity(user.role) &&
+      !missed.has(user.role) &&
+      !isResellerRole(user.role); // the tenant never has these
+    usersStore.actions$.pipe(takeUntilDestroyed()).subscribe(({ ids }) => {
+      if (!this.getHasCache()) return;
+      const users = ids.map((id) => usersStore.getEntity(id)).filter(isMissing);
+      for (const { role } of users) missed.add(role);
+      if (users.length > 0) void this.refresh();
+    });
   }
 
   /** Names in lower case, since the comparison ignores case. */

@@ -12,10 +12,11 @@ export class RolesService extends BaseErrorHandler {
   private readonly rolesApiService = inject(RolesApiService);
   private readonly rolesStore = inject(RolesStore);
 
-  async put(role: RoleUpdate): Promise<RoleOperation> {
-    const answer = await this.report('put', this.rolesApiService.put(role));
-    const { status, id, data } = answer;
-    if (isSuccess(status) && id && data) this.rolesStore.update(id, data);
+  /** Reads the role again, and sends what the function makes of it, unless the role is gone. */
+  async put(id: string, layChangesOver: (stored: Role) => RoleUpdate): Promise<RoleOperation> {
+    const answer = await this.report('put', this.change(id, layChangesOver));
+    const { status, data } = answer;
+    if (isSuccess(status) && data) this.rolesStore.update(id, data);
     return answer;
   }
 
@@ -34,6 +35,16 @@ export class RolesService extends BaseErrorHandler {
   /** The role that is shown or edited. */
   setActive(id: string | null): void {
     this.rolesStore.setActive(id);
+  }
+
+  private async change(
+    id: string,
+    layChangesOver: (stored: Role) => RoleUpdate,
+  ): Promise<RoleOperation> {
+    const stored = (await this.rolesApiService.loadAnew()).find((role) => role.id === id);
+    if (!stored) return { status: 'fupd', message: 'Could not find the target role' };
+    this.rolesStore.update(id, stored);
+    return this.rolesApiService.put(layChangesOver(stored));
   }
 
   private async report<Answer extends OperationAnswer>(

@@ -1,7 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import { firstValueFrom, NEVER, of } from 'rxjs';
+import type { User } from '../users/user.model';
+import { UsersApiService } from '../users/users-api.service';
+import { UsersStore } from '../users/users.store';
 import { defaultRestrictive } from './role-utils.model';
 import { RolesApiService } from './roles-api.service';
 import { RolesQuery } from './roles.query';
@@ -26,6 +30,7 @@ function setUp(api: Partial<RolesApiService> = {}, managerRole?: string) {
   TestBed.configureTestingModule({
     providers: [
       { provide: RolesApiService, useValue: { load: async () => roles, ...api } },
+      { provide: UsersApiService, useValue: {} },
       { provide: ConfigStateQuery, useValue: { $managerInfo } },
       { provide: RealtimeEventsService, useValue: { missedEvents$: NEVER } },
     ],
@@ -54,14 +59,45 @@ it.each([
   expect(await firstValueFrom(rolesQuery.selectManagerRoleName())).toBe(name);
 });
 
+it('reads the roles again, once, when somebody has one that is new', async () => {
+  const load = vi.fn(async () => roles);
+  const { rolesQuery } = setUp({ load });
+  const usersStore = TestBed.inject(UsersStore);
+  const give = async (role: string) => {
+    usersStore.upsert('ann', { role });
+    await Promise.resolve();
+  };
+  await give('new');
+  await firstValueFrom(rolesQuery.all$);
+  for (const role of ['2', 'SuperAdmin']) await give(role);
+  expect(load).toHaveBeenCalledTimes(1);
+  load.mockResolvedValue([...roles, createRole('new', 'Night shift')]);
+  await give('new');
+  await vi.waitFor(() => expect(rolesQuery.getEntity('new')?.name).toBe('Night shift'));
+  usersStore.add({ userGuid: 'bob', role: 'gone' } as User);
+  for (const role of ['new', 'gone', '2', 'gone']) await give(role);
+  expect(load).toHaveBeenCalledTimes(3);
+});
+
 it('changes a role as the backend answered, and nothing when it did not change', async () => {
   const answer = { status: 'nochanges' as 'nochanges' | 'upd', id: '2', data: { name: 'Sellers' } };
-  const { rolesQuery, rolesService } = setUp({ put: async () => answer });
+  const loadAnew = async () => roles;
+  const { rolesQuery, rolesService } = setUp({ loadAnew, put: async () => answer });
   await firstValueFrom(rolesQuery.customRoles$);
   const role = { ...createRole('2', 'Sellers'), calls: { scope: 'all' as const, numbers: [] } };
-  await rolesService.put(role);
+  await rolesService.put('2', () => role);
   expect(rolesQuery.getEntity('2')?.name).toBe('sales');
   answer.status = 'upd';
-  await rolesService.put(role);
+  await rolesService.put('2', () => role);
   expect(rolesQuery.getEntity('2')).toMatchObject({ name: 'Sellers', media: ['viewPersonal'] });
+});
+
+it('tells that a role is gone, and sends nothing', async () => {
+  const put = vi.fn();
+  const { rolesService } = setUp({ loadAnew: async () => [], put });
+  const { status } = await rolesService.put('2', vi.fn());
+  expect(status).toBe('fupd');
+  expect(put).not.toHaveBeenCalled();
+  const messages = TestBed.inject(ToastNotificationsQuery).getAll();
+  expect(messages.map(({ message }) => message)).toEqual(['Could not find the target role']);
 });

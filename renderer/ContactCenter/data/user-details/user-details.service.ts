@@ -20,6 +20,9 @@ import {
 } from './user-details.model';
 import { UserDetailsStore } from './user-details.store';
 
+/** Returns what to send for a user, whom the service may have changed since the form was opened. */
+export type LayChangesOver = (stored: UserDetailsAnswer) => UserDetailsUpdate;
+
 /** Loads and changes what the directory of users does not hold. */
 @Service()
 export class UserDetailsService extends BaseErrorHandler {
@@ -86,16 +89,25 @@ export class UserDetailsService extends BaseErrorHandler {
     );
   }
 
-  /** Changes the signed-in user. */
-  async putProfile(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
+  /** Changes the signed-in user, as `putDetails` does others. */
+  async putProfile(layChangesOver: LayChangesOver): Promise<UserDetailsOperation> {
     const guid = await firstValueFrom(this.configStateQuery.$userGuid);
-    return this.save('putProfile', [guid], () => this.userDetailsApiService.putFullProfile(update));
+    return this.save('putProfile', [guid], async () => {
+      const stored = await this.userDetailsApiService.loadFullProfile();
+      return this.userDetailsApiService.putFullProfile(layChangesOver(stored));
+    });
   }
 
-  putDetails(guid: string, update: UserDetailsUpdate): Promise<UserDetailsOperation> {
-    return this.save('putDetails', [guid], async () =>
-      this.userDetailsApiService.putDetails(await this.usersService.getIdFromGuid(guid), update),
-    );
+  /**
+   * Reads the user again, and sends what the function makes of it. Nothing is sent if that fails, as
+   * for somebody who is gone.
+   */
+  putDetails(guid: string, layChangesOver: LayChangesOver): Promise<UserDetailsOperation> {
+    return this.save('putDetails', [guid], async () => {
+      const id = await this.usersService.getIdFromGuid(guid);
+      const stored = await this.userDetailsApiService.loadDetails(id);
+      return this.userDetailsApiService.putDetails(id, layChangesOver(stored));
+    });
   }
 
   createUser(update: UserDetailsUpdate): Promise<UserDetailsOperation> {

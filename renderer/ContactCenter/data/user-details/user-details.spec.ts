@@ -63,7 +63,7 @@ it('saves a user who moved abroad: the address is gone, the directory has the ne
     putDetails: async () => ({ status: 'pupd', data: { profile } }),
   });
   await userDetailsService.loadDetails('ann');
-  await userDetailsService.putDetails('ann', {} as UserDetailsUpdate);
+  await userDetailsService.putDetails('ann', () => ({}) as UserDetailsUpdate);
   expect(userDetailsQuery.getEntity('ann')).toMatchObject({
     profile,
     access_settings: access,
@@ -72,13 +72,23 @@ it('saves a user who moved abroad: the address is gone, the directory has the ne
   expect(TestBed.inject(UsersStore).getEntity('ann')?.first_name).toBe('Anna');
 });
 
+it('sends nothing for a user who can’t be read again', async () => {
+  const putDetails = vi.fn();
+  const loadDetails = () => Promise.reject(new Error('gone'));
+  const { userDetailsService, openDefaultError } = setUp({ loadDetails, putDetails });
+  const layChangesOver = () => ({}) as UserDetailsUpdate;
+  await expect(userDetailsService.putDetails('ann', layChangesOver)).rejects.toThrow('gone');
+  expect(putDetails).not.toHaveBeenCalled();
+  expect(openDefaultError).toHaveBeenCalledOnce();
+});
+
 it('leaves everything as it was when the backend refuses', async () => {
   const { userDetailsQuery, userDetailsService, openDefaultError } = setUp({
     loadDetails: async () => details,
     putDetails: async () => ({ status: 'fupd', data: { profile: { ...ann, first_name: 'X' } } }),
   });
   const loaded = await userDetailsService.loadDetails('ann');
-  await userDetailsService.putDetails('ann', {} as UserDetailsUpdate);
+  await userDetailsService.putDetails('ann', () => ({}) as UserDetailsUpdate);
   expect(userDetailsQuery.getEntity('ann')).toEqual(loaded);
   expect(openDefaultError).toHaveBeenCalledOnce();
 });

@@ -16,6 +16,8 @@ export class EditorStateController {
   readonly viewState$ = new BehaviorSubject('profile');
   /** True while the editor holds changes that are not saved. */
   readonly formDirty$ = new BehaviorSubject(false);
+  /** True from the click on "Save" until the service has answered. */
+  readonly saving$ = new BehaviorSubject(false);
   readonly formErrors$ = new BehaviorSubject<MemberEditorFormErrors>({
     profile: false,
     address: false,

@@ -26,4 +26,4 @@ export const canEditProfileGuard: CanActivateFn = () =>
   inject(ProfileAccessService).mayEditProfile() || refuse();
 
 export const discardMemberChangesGuard: CanDeactivateFn<unknown> = () =>
-  mayDiscardChanges(inject(EditorStateController).formDirty$);
+  mayDiscardChanges(inject(EditorStateController));

@@ -114,10 +114,18 @@ export class WebphoneRtcService {
         console.log('[WebRTC]: RTC session disconnected');
         this.helper.stopTimers();
         this.webphoneSignalStore.setConnected(false);
+        this.forgetTransfers();
         this.openConnectionBanner();
         return;
       case 'session':
         this.userAgentNewRtcSession(event.session, event.request);
+    }
+  }
+
+  /** Whether they have failed is told over the line. */
+  private forgetTransfers(): void {
+    for (const { callid } of this.webphoneCallQuery.getAll()) {
+      this.webphoneCallStateService.updateTransferring(callid, false);
     }
   }
 
@@ -206,8 +214,7 @@ export class WebphoneRtcService {
     const { originator, message, cause } = event;
     const isBye = originator === 'remote' && message?.method === 'BYE';
     if (isBye && message.getHeader('Reason')?.startsWith('SIP ;cause=486')) {
-      const cfreport = { reason: 'YouAreBusy' } as const;
-      await this.webphoneEventHandlerService.infoHandler({ callid, cfreport });
+      this.webphoneEventHandlerService.showBanner(WebphoneError.LineBusy);
     }
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) {

@@ -101,7 +101,7 @@ export class WebphoneComponent implements OnInit {
   /** What can still be pressed in the card behind keeps its own meaning. */
   protected async switchTo(callid: string, { target }: Event): Promise<void> {
     const isControl =
-      target instanceof Element && !!target.closest('button:not(.switch), a, input');
+      target instanceof Element && !!target.closest('button:not(.switch), a, input, .guard');
     if (this.switchableCallid() !== callid || isControl) return;
     await this.webphoneCallMethodsController.switchCalls({ callid }).catch((error: unknown) => {
       // The platform may refuse; then both calls stay as they are.

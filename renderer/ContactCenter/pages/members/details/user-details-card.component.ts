@@ -75,10 +75,9 @@ export class UserDetailsCardComponent {
   protected readonly isInProgress = this.usersQuery.selectSignal(
     (users) => !!users.getValue().inProgress[this.guid()],
   );
-  private readonly mayViewDetails = computed(() => {
-    const { mayEditProfile, mayInvite } = this.roleRightsService.getRights(this.role());
-    return mayEditProfile || mayInvite;
-  });
+  private readonly mayViewDetails = computed(
+    () => this.roleRightsService.getRights(this.role()).mayViewDetails,
+  );
   protected readonly access = this.userDetailsQuery.selectSignal((details) =>
     this.mayViewDetails() ? details.getEntity(this.guid())?.access_settings : undefined,
   );

@@ -3,17 +3,18 @@ import { Component, computed, inject, input, type OnInit, signal } from '@angula
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute } from '@angular/router';
 import { membersRouteNames, membersRouting } from '@core/routing/members-routing';
 import { RoleRightsService } from '@data/access/role-rights.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { toAccessSettingsUpdate } from '@data/business-numbers/access-editor/number-access.model';
 import { UserCardComponent } from '@data/people/user-card.component';
 import { LEGACY_FAKE_ROLE_ID } from '@data/roles/role-utils.model';
+import { RolesQuery } from '@data/roles/roles.query';
 import { EmergencyAddressEditorComponent } from '@data/user-details/address/emergency-address-editor.component';
 import { toEmergencyAddressSettings } from '@data/user-details/address/emergency-address.model';
 import type { UserDetailsOperation } from '@data/user-details/user-details-api.service';
-import type { UserDetails, UserDetailsUpdate } from '@data/user-details/user-details.model';
+import type { UserDetails } from '@data/user-details/user-details.model';
 import { UserDetailsService } from '@data/user-details/user-details.service';
 import type { UserActionEvent } from '@data/users/user-actions.model';
 import type { User } from '@data/users/user.model';
@@ -28,6 +29,7 @@ import { fromUserProfile } from '../profile-form/member-profile-mapper.model';
 import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.component';
 import { openSettingsDialog } from '../settings/settings-dialog.component';
 import { SETTINGS_QUERY_PARAM } from '../settings/settings-query-param';
+import { layChangesOver, type MemberFormValue } from './member-changes.model';
 import { MemberFormHeaderComponent } from './member-form-header.component';
 import { MemberFormPageBase } from './member-form-page.base';
 import {
@@ -63,8 +65,8 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
   private readonly dialog = inject(MatDialog);
   private readonly membersRouting = inject(membersRouting);
   private readonly roleRightsService = inject(RoleRightsService);
+  private readonly rolesQuery = inject(RolesQuery);
   private readonly route = inject(ActivatedRoute);
-  private readonly router = inject(Router);
   private readonly userAccessControlService = inject(UserAccessControlService);
   private readonly userActionsController = inject(UserActionsController);
   private readonly userDetailsService = inject(UserDetailsService);
@@ -88,8 +90,16 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
   protected async open(): Promise<void> {
     this.hasFailed.set(false);
     try {
-      const { profile, ...details } = await this.userDetailsService.loadDetails(this.userGuid());
+      // What may be done with the member depends on the role, which a colleague may just have made.
+      const [{ profile, ...details }, areRolesRead] = await Promise.all([
+        this.userDetailsService.loadDetails(this.userGuid()),
+        this.rolesQuery.refresh(),
+      ]);
       if (!profile) throw new Error(`There is no profile of ${this.userGuid()}`);
+      if (!areRolesRead && !this.rolesQuery.hasEntity(profile.role)) {
+        this.hasFailed.set(true);
+        return;
+      }
       if (!(await this.mayEdit(profile))) {
         this.toastNotifications.openDefaultAccessError();
         await this.showMember();
@@ -123,19 +133,25 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     void this.userActionsController.handleAction(event, tracker);
   }
 
-  protected override send(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
-    return this.userDetailsService.putDetails(this.userGuid(), update);
+  protected override send(
+    edited: MemberFormValue,
+    opened: MemberFormValue,
+    picture: string | null,
+  ): Promise<UserDetailsOperation> {
+    return this.userDetailsService.putDetails(this.userGuid(), (stored) => {
+      const update = layChangesOver(stored, opened, edited);
+      const role = update.profile.role ?? stored.profile.role;
+      const isAllowed = this.userAccessControlService.mayEditAccessSettingsByScopes(role);
+      return {
+        ...update,
+        avatar_base64: picture,
+        access_settings: isAllowed ? update.access_settings : null,
+      };
+    });
   }
 
   protected override leave(): Promise<unknown> {
     return this.showMember();
-  }
-
-  protected override getRights() {
-    const { role, access_settings: access } = this.form.controls;
-    const isLegacy = role.value === LEGACY_FAKE_ROLE_ID;
-    const isSent = !isLegacy && access.dirty && !this.blockPermissions();
-    return { role: isLegacy ? null : role.value, access: isSent ? access.value : null };
   }
 
   private async mayEdit(profile: User): Promise<boolean> {
@@ -148,14 +164,12 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     const { viewState$ } = this.editorStateController;
     // Legacy members have no numbers of their own to show.
     if (profile.is_legacy && viewState$.value === 'permissions') viewState$.next('profile');
-    this.form.setValue({
+    this.start({
       profile: fromUserProfile(profile),
       address: toEmergencyAddressSettings(address, profile.non_us_country),
       access_settings: access ? toAccessSettingsUpdate(access) : null,
       role: profile.is_legacy ? LEGACY_FAKE_ROLE_ID : profile.role,
     });
-    this.form.markAsPristine();
-    this.loading.set(false);
   }
 
   private showMember(): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { computed, DestroyRef, Directive, inject, signal } from '@angular/core';
+import { computed, Directive, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import {
   type AbstractControl,
@@ -7,6 +7,7 @@ import {
   FormGroup,
   type ValidationErrors,
 } from '@angular/forms';
+import { Router } from '@angular/router';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import {
@@ -22,7 +23,6 @@ import type { UserDetailsOperation } from '@data/user-details/user-details-api.s
 import type {
   EmergencyAddressSettings,
   NumbersAssignment,
-  UserDetailsUpdate,
 } from '@data/user-details/user-details.model';
 import { getFullUserName } from '@data/users/user-rules.model';
 import type { User } from '@data/users/user.model';
@@ -31,6 +31,7 @@ import { filter, firstValueFrom, startWith } from 'rxjs';
 import { EditorStateController } from '../editor-state.controller';
 import * as MemberProfileMapper from '../profile-form/member-profile-mapper.model';
 import { isAddressError, isLoginOrExtensionOccupied, isPhoneError } from '../save-errors.model';
+import { isSameAddress, type MemberFormValue } from './member-changes.model';
 
 /** Members outside the US and Canada have no emergency address, all others must have one. */
 const emergencyAddressValidator =
@@ -46,8 +47,8 @@ const emergencyAddressValidator =
 @Directive()
 export abstract class MemberFormPageBase {
   private readonly addressEditorService = inject(AddressEditorService);
-  private readonly destroyRef = inject(DestroyRef);
   protected readonly editorStateController = inject(EditorStateController);
+  protected readonly router = inject(Router);
   protected readonly toastNotifications = inject(ToastNotificationsService);
 
   protected readonly form = new FormGroup({
@@ -61,8 +62,12 @@ export abstract class MemberFormPageBase {
   });
   private readonly changes = toSignal(this.form.events);
 
+  /** What the form began with, or what the last save has stored. */
+  private opened: MemberFormValue | null = null;
+
   /** While the form is being filled or saved. */
   protected readonly loading = signal(true);
+  private readonly isSaving = toSignal(this.editorStateController.saving$);
   /** What the service has refused at the last save. */
   protected readonly domainErrors = signal<readonly OperationError[]>([]);
   protected readonly showAddressError = computed(() =>
@@ -70,7 +75,7 @@ export abstract class MemberFormPageBase {
   );
   protected readonly isSaveDisabled = computed(() => {
     this.changes(); // controls are no signals
-    return this.form.pristine || this.form.invalid || this.loading();
+    return this.form.pristine || this.form.invalid || this.loading() || !!this.isSaving();
   });
   private readonly viewState = toSignal(this.editorStateController.viewState$);
   /** The section on show. The profile has the placeholders, and nothing is typed meanwhile. */
@@ -98,56 +103,89 @@ export abstract class MemberFormPageBase {
       .subscribe(() => formDirty$.next(true));
   }
 
-  /** Sends the changes of the form. */
-  protected abstract send(update: UserDetailsUpdate): Promise<UserDetailsOperation>;
+  /** Sends the changes of the form. The picture is null if it stays as it is. */
+  protected abstract send(
+    edited: MemberFormValue,
+    opened: MemberFormValue,
+    picture: string | null,
+  ): Promise<UserDetailsOperation>;
   /** Leaves the page after a success. The profile is missing if nothing had to change. */
   protected abstract leave(profile: User | undefined): Promise<unknown>;
-  /** The role and the numbers, which not every page may change. */
-  protected abstract getRights(): { role: string | null; access: NumbersAssignment | null };
 
   protected getSuccessText(name: string): string {
     return `User ${name} was updated`;
   }
 
+  /** Fills the form, which the user may change from now on. */
+  protected start(value: MemberFormValue): void {
+    this.form.setValue(value);
+    this.opened = value;
+    this.form.markAsPristine();
+    this.loading.set(false);
+  }
+
   protected async save(): Promise<void> {
-    const { profile, address } = this.form.controls;
+    const { saving$ } = this.editorStateController;
+    if (this.loading() || saving$.value) return;
+    saving$.next(true);
+    let isLeaving = false;
+    const saved = await this.saveForm().finally(() => {
+      // Whoever has clicked on another page meanwhile goes there.
+      isLeaving = !!this.router.currentNavigation();
+      saving$.next(false);
+    });
+    if (saved && !isLeaving) await this.leave(saved.profile);
+  }
+
+  /** Returns what was saved, or null if something stands against it. */
+  private async saveForm(): Promise<{ profile?: User } | null> {
+    const { address } = this.form.controls;
     if (address.value) this.addressEditorService.validateAddress(address.value);
     await this.settle();
-    if (!profile.value || this.form.invalid || this.loading()) return this.activateTabWithError();
+    const { profile, ...sections } = this.form.getRawValue();
+    if (!profile || !this.opened || this.form.invalid) {
+      this.activateTabWithError();
+      return null;
+    }
     this.loading.set(true);
-    const answer = await this.sendForm(profile.value);
+    const edited = { profile, ...sections };
+    const answer = await this.sendForm(edited, this.opened);
     if (answer && isNotFail(answer.status) && !isPartialUpdate(answer.status)) {
       this.editorStateController.formDirty$.next(false);
       this.editorStateController.viewState$.next('profile'); // for the next member
-      const { firstName, lastName } = profile.value;
-      const saved = answer.data?.profile;
-      const name = getFullUserName(saved ?? { first_name: firstName, last_name: lastName });
+      const names = { first_name: profile.firstName, last_name: profile.lastName };
+      const name = getFullUserName(answer.data?.profile ?? names);
       this.toastNotifications.openSuccess(this.getSuccessText(name));
-      // Who has not waited for the answer is elsewhere by now.
-      if (!this.destroyRef.destroyed) await this.leave(saved);
-      return;
+      return answer.data ?? {};
     }
     this.loading.set(false);
-    if (!answer) return;
-    if (isPartialUpdate(answer.status)) this.handlePartialUpdate(answer);
-    else this.handleOperationStatus(answer);
+    if (answer && isPartialUpdate(answer.status)) this.handlePartialUpdate(answer, edited);
+    else if (answer) this.handleOperationStatus(answer);
+    return null;
   }
 
   /** What the address provider refuses is left out of a save that is otherwise done. */
-  private handlePartialUpdate(answer: UserDetailsOperation): void {
+  private handlePartialUpdate(answer: UserDetailsOperation, edited: MemberFormValue): void {
+    this.opened = { ...edited, address: this.opened?.address ?? null };
     this.handleAddressError(answer);
     this.handleOperationStatus(answer);
   }
 
+  /** What was typed stays, unless the service has another address now than before. */
   private handleAddressError({ errors, data }: UserDetailsOperation): void {
     const error = errors?.find(({ error_code: code }) => code === 'AddressProviderError');
     if (!error) return;
     this.toastNotifications.openWarning(error.message);
     const { address } = this.form.controls;
-    if (data?.emergency_address && data.profile) {
-      address.setValue(
-        toEmergencyAddressSettings(data.emergency_address, data.profile.non_us_country),
+    if (data?.emergency_address && data.profile && this.opened) {
+      const stored = toEmergencyAddressSettings(
+        data.emergency_address,
+        data.profile.non_us_country,
       );
+      if (!isSameAddress(stored, this.opened.address)) {
+        address.setValue(stored);
+        this.opened = { ...this.opened, address: stored };
+      }
     }
     address.setErrors({ provider: true });
   }
@@ -172,21 +210,13 @@ export abstract class MemberFormPageBase {
 
   /** Returns what the service has answered, also if it has refused, or null. */
   private async sendForm(
-    value: MemberProfileMapper.ProfileFormValue,
+    edited: MemberFormValue,
+    opened: MemberFormValue,
   ): Promise<UserDetailsOperation | null> {
-    const { address } = this.form.controls;
-    const { role, access } = this.getRights();
-    const settings = address.pristine ? null : address.value;
-    const isOutsideUs = !!address.value?.non_us_country;
-    const avatar = await this.readAvatar(value);
-    if (avatar === undefined) return null;
+    const picture = await this.readPicture(edited.profile.avatar, opened.profile.avatar);
+    if (picture === undefined) return null;
     try {
-      return await this.send({
-        avatar_base64: avatar,
-        profile: MemberProfileMapper.getProfileUpdate(value, role, isOutsideUs),
-        emergency_address: settings && MemberProfileMapper.getAddressUpdate(settings),
-        access_settings: access,
-      });
+      return await this.send(edited, opened, picture);
     } catch (error) {
       // The service has shown the failure.
       const body: unknown = error instanceof HttpErrorResponse ? error.error : error;
@@ -195,11 +225,13 @@ export abstract class MemberFormPageBase {
   }
 
   /** Undefined if the file is no longer there. */
-  private async readAvatar({ avatar }: MemberProfileMapper.ProfileFormValue) {
+  private async readPicture(
+    ...pictures: Parameters<typeof MemberProfileMapper.getAvatarApiUpdate>
+  ): Promise<string | null | undefined> {
     try {
-      return await MemberProfileMapper.getAvatarApiUpdate(avatar);
+      return await MemberProfileMapper.getAvatarApiUpdate(...pictures);
     } catch (error) {
-      console.error('[MemberFormPageBase.readAvatar]:', toLoggedError(error));
+      console.error('[MemberFormPageBase.readPicture]:', toLoggedError(error));
       this.toastNotifications.openDefaultError();
       return undefined;
     }

@@ -9,6 +9,7 @@ import { SelectUserRoleComponent } from '@data/people/select-user-role.component
   template: `
     <app-select-user-role
       [addLegacy]="isLegacy()"
+      [isInvitation]="isInvitation()"
       [selectedRole]="roleId()"
       (selected)="report($event)"
     />
@@ -24,6 +25,7 @@ import { SelectUserRoleComponent } from '@data/people/select-user-role.component
 })
 export class SelectRoleFormComponent implements ControlValueAccessor {
   readonly isLegacy = input(false, { transform: booleanAttribute });
+  readonly isInvitation = input(false, { transform: booleanAttribute });
 
   protected readonly roleId = signal<string | null>(null);
   protected report: (roleId: string) => void = () => undefined;

@@ -1,25 +1,23 @@
 import { Component, computed, inject, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute } from '@angular/router';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { membersRouteNames, membersRouting } from '@core/routing/members-routing';
 import { whenLoaded } from '@core/store/when-loaded';
+import { RoleRightsService } from '@data/access/role-rights.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { toAccessSettingsUpdate } from '@data/business-numbers/access-editor/number-access.model';
 import type { BusinessNumber } from '@data/business-numbers/business-number.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { RolesQuery } from '@data/roles/roles.query';
 import type { UserDetailsOperation } from '@data/user-details/user-details-api.service';
-import type {
-  NumbersAssignment,
-  UserDetails,
-  UserDetailsUpdate,
-} from '@data/user-details/user-details.model';
+import type { NumbersAssignment, UserDetails } from '@data/user-details/user-details.model';
 import { UserDetailsService } from '@data/user-details/user-details.service';
 import { type User, UserRole } from '@data/users/user.model';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { firstValueFrom } from 'rxjs';
+import { type MemberFormValue, toNewMember } from '../editor/member-changes.model';
 import { MemberFormHeaderComponent } from '../editor/member-form-header.component';
 import { MemberFormPageBase } from '../editor/member-form-page.base';
 import { PermissionsEditorFormComponent } from '../editor/permissions-editor-form.component';
@@ -51,9 +49,9 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly editorContextQuery = inject(EditorContextQuery);
   private readonly membersRouting = inject(membersRouting);
+  private readonly roleRightsService = inject(RoleRightsService);
   private readonly rolesQuery = inject(RolesQuery);
   private readonly route = inject(ActivatedRoute);
-  private readonly router = inject(Router);
   private readonly userAccessControlService = inject(UserAccessControlService);
   private readonly userDetailsService = inject(UserDetailsService);
 
@@ -65,8 +63,17 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     void this.fill();
   }
 
-  protected override send(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
-    return this.userDetailsService.createUser(update);
+  protected override send(
+    edited: MemberFormValue,
+    _: MemberFormValue,
+    picture: string | null,
+  ): Promise<UserDetailsOperation> {
+    const { access_settings: access, ...member } = toNewMember(edited);
+    return this.userDetailsService.createUser({
+      ...member,
+      avatar_base64: picture,
+      access_settings: this.isDefaultAdmin() ? null : access,
+    });
   }
 
   protected override getSuccessText(name: string): string {
@@ -77,21 +84,20 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     return this.router.navigate([...this.membersRouting.view, profile?.userGuid ?? '']);
   }
 
-  protected override getRights() {
-    const { role, access_settings: access } = this.form.controls;
-    return { role: role.value, access: this.isDefaultAdmin() ? null : access.value };
-  }
-
   private async fill(): Promise<void> {
-    const source = await this.loadSource();
+    const [copied] = await Promise.all([this.loadSource(), this.rolesQuery.refresh()]);
+    const source = copied && (await this.mayCopy(copied)) ? copied : null;
+    const eligibleRole$ = this.rolesQuery.selectEligibleForInvite(
+      (role) => this.roleRightsService.getRights(role).mayInvite,
+    );
     const [ownTimezone, extension, eligibleRole, ownAccess] = await Promise.all([
       firstValueFrom(this.configStateQuery.selectUserTimezone()),
       this.editorContextQuery.getFreeExtension(),
-      firstValueFrom(this.rolesQuery.withInitLoading(this.rolesQuery.selectEligibleForInvite())),
+      firstValueFrom(this.rolesQuery.withInitLoading(eligibleRole$)),
       this.findOwnAccess(),
     ]);
     const { profile, access_settings: access } = source ?? {};
-    this.form.patchValue({
+    this.start({
       profile: {
         avatar: null,
         firstName: '',
@@ -102,14 +108,13 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
         phones: [],
         timezone: profile?.timezone_id ?? ownTimezone,
       },
+      address: null,
       access_settings: createInvitedAccess(
         ownAccess,
         access ? toAccessSettingsUpdate(access) : null,
       ),
       role: profile?.role ?? eligibleRole?.id ?? null,
     });
-    this.form.markAsPristine();
-    this.loading.set(false);
   }
 
   /** The stored details of the copied member may be outdated, and with them the role. */
@@ -117,12 +122,15 @@ export class MemberInvitePageComponent extends MemberFormPageBase implements OnI
     const guid = this.route.snapshot.queryParamMap.get(this.membersRouting.from_query);
     if (!guid) return null;
     // The service has shown a failure.
-    const details = await this.userDetailsService.loadDetails(guid).catch(() => null);
-    if (!details?.profile) return null;
-    const { is_legacy: isLegacy, role } = details.profile;
-    if (!isLegacy && (await this.userAccessControlService.mayInviteRole(role))) return details;
+    return this.userDetailsService.loadDetails(guid).catch(() => null);
+  }
+
+  private async mayCopy({ profile }: UserDetails): Promise<boolean> {
+    if (!profile) return false;
+    const mayInvite = await this.userAccessControlService.mayInviteRole(profile.role);
+    if (mayInvite && !profile.is_legacy) return true;
     this.toastNotifications.openDefaultAccessError();
-    return null;
+    return false;
   }
 
   private async findOwnAccess(): Promise<NumbersAssignment> {

@@ -58,7 +58,6 @@ export class MembersListHeaderComponent {
   protected readonly mayInviteBulk = computed(
     () =>
       this.settings()?.bulkInviteAgentsMode === 'SharedPassword' &&
-      this.mayInvite() &&
-      this.roleRightsService.isCovered(UserRole.TenantAgent),
+      this.roleRightsService.getRights(UserRole.TenantAgent).mayInvite,
   );
 }

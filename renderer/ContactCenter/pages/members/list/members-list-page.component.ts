@@ -6,6 +6,7 @@ import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { CookieService } from '@core/platform/cookie.service';
 import { membersRouteNames } from '@core/routing/members-routing';
+import { RolesQuery } from '@data/roles/roles.query';
 import { UsersQuery } from '@data/users/users.query';
 import { UsersService } from '@data/users/users.service';
 import { PanelLoaderComponent } from '@ui-kit/loaders/panel-loader.component';
@@ -62,6 +63,7 @@ export class MembersListPageComponent {
   constructor() {
     inject(AnalyticsScreen).value = AnalyticsScreenName.Members;
     inject(AnalyticsService).sendPageView(AnalyticsScreenName.Members);
+    void inject(RolesQuery).refresh();
     const usersService = inject(UsersService);
     // Links lead here, too, while the page is open: that to all members closes the details.
     inject(ActivatedRoute)

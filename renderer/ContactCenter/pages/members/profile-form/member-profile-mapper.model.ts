@@ -39,19 +39,20 @@ export const fromUserProfile = (profile: User): ProfileFormValue => ({
   timezone: profile.timezone_id,
 });
 
-export const getProfileUpdate = (
-  { firstName, lastName, email, extension, phones, timezone }: ProfileFormValue,
-  role: string | null,
-  isOutsideUs: boolean,
-): UserDetailsUpdate['profile'] => ({
+export const getProfileUpdate = ({
+  firstName,
+  lastName,
+  email,
+  extension,
+  phones,
+  timezone,
+}: ProfileFormValue): UserDetailsUpdate['profile'] => ({
   first_name: firstName,
   last_name: lastName,
   email,
   ...(extension && { extension }),
   phones: phones.map((phone) => (phone ? normalizePhone(phone) : null)),
   timezone_id: timezone,
-  role,
-  non_us_country: isOutsideUs,
 });
 
 export function getAddressUpdate(settings: EmergencyAddressSettings): EmergencyAddress | null {
@@ -68,10 +69,11 @@ export function getAddressUpdate(settings: EmergencyAddressSettings): EmergencyA
   return settings.emergency_address && copyEmergencyAddress(settings.emergency_address);
 }
 
-/** An unchanged picture is an address, and needs no update. */
+/** Returns null for a picture that stays as it is. */
 export async function getAvatarApiUpdate(
   avatar: ProfileFormValue['avatar'],
+  opened: ProfileFormValue['avatar'],
 ): Promise<string | null> {
-  if (avatar instanceof File) return readAsBase64(avatar);
-  return avatar === null ? '' : null;
+  if (avatar === opened) return null;
+  return avatar instanceof File ? readAsBase64(avatar) : '';
 }

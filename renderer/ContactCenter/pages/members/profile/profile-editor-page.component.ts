@@ -1,20 +1,20 @@
 import { Component, inject, type OnInit, signal } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
-import { Router } from '@angular/router';
 import { ConfigStateService } from '@core/config/config-state.service';
 import { HeaderNotificationsService } from '@core/notices/header-notifications.service';
 import { membersRouting } from '@core/routing/members-routing';
+import { isNotFail } from '@core/utils/operation-status.model';
 import { UserCardComponent } from '@data/people/user-card.component';
 import { EmergencyAddressEditorComponent } from '@data/user-details/address/emergency-address-editor.component';
 import { toEmergencyAddressSettings } from '@data/user-details/address/emergency-address.model';
 import type { UserDetailsOperation } from '@data/user-details/user-details-api.service';
-import type { UserDetailsUpdate } from '@data/user-details/user-details.model';
 import { UserDetailsService } from '@data/user-details/user-details.service';
 import type { UserActionEvent } from '@data/users/user-actions.model';
 import { UsersQuery } from '@data/users/users.query';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { UserActionsController } from '../actions/user-actions.controller';
+import { layChangesOver, type MemberFormValue } from '../editor/member-changes.model';
 import { MemberFormHeaderComponent } from '../editor/member-form-header.component';
 import { MemberFormPageBase } from '../editor/member-form-page.base';
 import {
@@ -44,7 +44,6 @@ import { ProfileEditorFormComponent } from '../profile-form/profile-editor-form.
 export class ProfileEditorPageComponent extends MemberFormPageBase implements OnInit {
   private readonly configStateService = inject(ConfigStateService);
   private readonly headerNotificationsService = inject(HeaderNotificationsService);
-  private readonly router = inject(Router);
   private readonly userActionsController = inject(UserActionsController);
   private readonly userDetailsService = inject(UserDetailsService);
 
@@ -70,29 +69,35 @@ export class ProfileEditorPageComponent extends MemberFormPageBase implements On
       return;
     }
     this.userGuid.set(profile.userGuid);
-    this.form.patchValue({
+    this.start({
       profile: fromUserProfile(profile),
       address: toEmergencyAddressSettings(address, profile.non_us_country),
+      access_settings: null,
+      role: null,
     });
-    this.form.markAsPristine();
-    this.loading.set(false);
   }
 
   protected handleAction(event: UserActionEvent): void {
     void this.userActionsController.handleAction(event);
   }
 
-  protected override send(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
-    return this.userDetailsService.putProfile(update);
+  protected override async send(
+    edited: MemberFormValue,
+    opened: MemberFormValue,
+    picture: string | null,
+  ): Promise<UserDetailsOperation> {
+    const answer = await this.userDetailsService.putProfile((stored) => ({
+      ...layChangesOver(stored, opened, edited),
+      avatar_base64: picture,
+    }));
+    if (isNotFail(answer.status)) {
+      void this.configStateService.reload();
+      void this.headerNotificationsService.syncNotifications();
+    }
+    return answer;
   }
 
-  protected override async leave(): Promise<void> {
-    await this.router.navigate([...this.profileLink]);
-    void this.configStateService.reload();
-    void this.headerNotificationsService.syncNotifications();
-  }
-
-  protected override getRights() {
-    return { role: null, access: null };
+  protected override leave(): Promise<unknown> {
+    return this.router.navigate([...this.profileLink]);
   }
 }

@@ -10,7 +10,7 @@ import { PageSizeSelectorComponent } from './page-size-selector.component';
   imports: [CounterComponent, CutTextDirective, PageSizeSelectorComponent],
   template: `
     <app-counter
-      [count]="total() ? pageNumber() : 1"
+      [count]="total() === 0 ? 1 : pageNumber()"
       [minCount]="1"
       [maxCount]="lastPageNumber()"
       [disabled]="disabled()"
@@ -32,6 +32,7 @@ export class PaginatorComponent {
   readonly size = input.required<number>();
   readonly presetSizes = input<readonly number[]>([]);
   readonly pageNumber = input.required<number>();
+  /** Null while it is not known. */
   readonly total = input<number | null>(null);
   readonly lastPageNumber = input<number | null>(null);
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -40,6 +41,7 @@ export class PaginatorComponent {
 
   protected readonly legend = computed(() => {
     const [total, pages] = [this.total(), this.lastPageNumber()];
+    if (total === null) return '';
     if (!total || !pages) return '0 entries';
     return `${formatThousands(total)} entries on\u00A0${formatThousands(pages)}\u00A0pages`;
   });

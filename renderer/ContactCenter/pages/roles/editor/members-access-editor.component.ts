@@ -1,5 +1,4 @@
 import { Component, input, output } from '@angular/core';
-import { getManagedKinds } from '@data/roles/role-utils.model';
 import type { UserOperation } from '@data/roles/role.model';
 import { membersArea } from '../permissions/option-area.model';
 import { RoleTooltipConstants } from '../permissions/permission-texts.model';
@@ -7,7 +6,7 @@ import type { UsersAccessValue } from '../permissions/role-form.model';
 import { SectionHeadingComponent } from '../permissions/section-heading.component';
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
-/** What a role may do with members. Which kinds of members stays as it is. */
+/** What a role may do with members. Which kinds of members is decided by the save. */
 @Component({
   selector: 'app-members-access-editor',
   imports: [OptionActionsEditorComponent, SectionHeadingComponent],
@@ -36,6 +35,6 @@ export class MembersAccessEditorComponent {
   protected readonly area = membersArea;
 
   protected report(operations: UserOperation[]): void {
-    this.actionChange.emit({ forRoles: getManagedKinds(this.users().forRoles), operations });
+    this.actionChange.emit({ ...this.users(), operations });
   }
 }

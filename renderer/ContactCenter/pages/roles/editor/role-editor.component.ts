@@ -43,6 +43,7 @@ import {
   SupervisorEditorSectionComponent,
   TeamEditorSectionComponent,
 } from './editor-sections.component';
+import { injectMayGrant } from './inject-may-grant';
 import { ReportsEditorSectionComponent } from './reports-editor-section.component';
 
 /** The name of the open editor in the question before the window closes. */
@@ -93,6 +94,7 @@ export class RoleEditorComponent {
   private readonly toastService = inject(ToastNotificationsService);
   private readonly usersQuery = inject(UsersQuery);
   private readonly windowUnloadController = inject(WindowUnloadController);
+  private readonly mayGrant = injectMayGrant();
   private readonly view = inject(RolesViewStateQuery).getValue();
   private readonly roleId = this.rolesQuery.getActiveId();
 
@@ -176,14 +178,16 @@ export class RoleEditorComponent {
   }
 
   private async send({ role, form }: Draft): Promise<void> {
-    const update = toRoleUpdate(role, form);
+    const layChangesOver = (stored: Role) => toRoleUpdate(stored, role, form, this.mayGrant);
     const { status, data } = isNew(role)
-      ? await this.rolesService.create(update)
-      : await this.rolesService.put(update);
+      ? await this.rolesService.create(layChangesOver(role))
+      : await this.rolesService.put(role.id, layChangesOver);
     if (!isSuccess(status) && !isNoChanges(status)) return;
     if (isSuccess(status)) {
       const done = isNew(role) ? 'created' : 'updated';
-      this.toastService.openSuccess(`Role ${form.name} has been successfully ${done}`);
+      this.toastService.openSuccess(
+        `Role ${data?.name ?? form.name} has been successfully ${done}`,
+      );
     }
     this.context.formDirty$.next(false);
     // Whoever has clicked on another page meanwhile goes there.
@@ -199,8 +203,7 @@ export class RoleEditorComponent {
 
   /**
    * Returns null when there is nothing to edit, and the user has been told why and sent back. The
-   * roles are read again first: a save sends a role whole, and would bring back what a colleague has
-   * taken from it since.
+   * roles are read again first, so that the form shows what a colleague has made of the role.
    */
   private async findRole(): Promise<Role | 'unknown' | null> {
     const isRead = await this.rolesQuery.refresh();

@@ -84,6 +84,13 @@ export const membersArea: OptionArea<UserOperation> = {
   managing: [],
 };
 
+/** What the signed-in user needs to grant operations on administrators, too. */
+export const adminRights: Readonly<Partial<Record<UserOperation, Right>>> = {
+  edit: ['edit', 'user:admin:profile'],
+  invite: ['create', 'user:admin'],
+  delete: ['delete', 'user:admin'],
+};
+
 /** The boxes keep their state while another action is chosen. */
 export type AreaChoice<Value extends string> = {
   action: BasicAccess;

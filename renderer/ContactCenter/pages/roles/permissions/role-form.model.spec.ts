@@ -1,6 +1,13 @@
 import { defaultRestrictive } from '@data/roles/role-utils.model';
 import type { Role } from '@data/roles/role.model';
-import { fillForm, findFormErrors, isRoleChanged, toRoleUpdate } from './role-form.model';
+import {
+  fillForm,
+  findFormErrors,
+  isRoleChanged,
+  listManagedKinds,
+  toRoleUpdate,
+  type UsersAccessValue,
+} from './role-form.model';
 
 /** Holds in each area a right that only a later version of the page will know. */
 const unknown = (...rights: string[]) => [...rights, 'audit'] as never[];
@@ -40,9 +47,10 @@ const asRead: Partial<Record<keyof Role, unknown>> = {
 delete asRead.isCovered;
 delete asRead.isDefault;
 const form = fillForm(role);
+const send = (edited: typeof form, stored = role) => toRoleUpdate(stored, role, edited, () => true);
 
 it('sends all rights back as they were read when only the name has changed', () => {
-  expect(toRoleUpdate(role, { ...form, name: 'Day shift' })).toEqual({
+  expect(send({ ...form, name: 'Day shift' })).toEqual({
     ...asRead,
     name: 'Day shift',
   });
@@ -63,14 +71,66 @@ it.each<[string, Partial<typeof form>, object]>([
   ['that there is no access to the account any more', { account: [] }, { account: [] }],
   [
     'all of the scope, without numbers of another one',
-    { calls: { ...form.calls, scope: 'callingGroup', media: ['viewPersonal'] } },
-    { calls: { scope: 'callingGroup', numbers: [] }, media: ['viewPersonal'] },
+    { calls: { ...form.calls, scope: 'callingGroup', media: ['viewAll'] } },
+    { calls: { scope: 'callingGroup', numbers: [] }, media: ['viewAll'] },
   ],
 ])('sends %s', (_, changes, expected) => {
   const changed = { ...form, ...changes };
-  expect(toRoleUpdate(role, changed)).toEqual({ ...asRead, ...expected });
+  expect(send(changed)).toEqual({ ...asRead, ...expected });
   expect(isRoleChanged(role, changed)).toBe(true);
 });
+
+it('leaves the work of a colleague who has changed the role meanwhile', () => {
+  const byColleague = { name: 'Late shift', media: [], campaigns: [], reports: ['none' as const] };
+  const calls = { ...form.calls, numbers: ['+15550100002'] };
+  expect(send({ ...form, calls, callFlows: ['edit'] }, { ...role, ...byColleague })).toEqual({
+    ...asRead,
+    ...byColleague,
+    calls: { scope: 'specificNumbers', numbers: ['+15550100002'] },
+    callflows: ['edit'],
+  });
+});
+
+const mayManageAdmins = () => true;
+/** Holds everything about administrators but their deletion. */
+const mayNotDeleteAdmins = (...rights: (readonly [string, string])[]) =>
+  rights.every(([action]) => action !== 'delete');
+
+it.each<[string, UsersAccessValue, UsersAccessValue['operations'], typeof mayManageAdmins, string]>(
+  [
+    ['everybody', { forRoles: [], operations: [] }, ['edit', 'delete'], mayManageAdmins, 'all'],
+    [
+      'all but administrators, whom the user may not delete',
+      { forRoles: ['none'], operations: [] },
+      ['edit', 'delete'],
+      mayNotDeleteAdmins,
+      'agent,manager,custom',
+    ],
+    [
+      'the same where a copy could only look',
+      { forRoles: ['all'], operations: ['view'] },
+      ['delete'],
+      mayNotDeleteAdmins,
+      'agent,manager,custom',
+    ],
+    [
+      'those of before',
+      { forRoles: ['all'], operations: ['edit'] },
+      ['edit', 'delete'],
+      mayNotDeleteAdmins,
+      'all',
+    ],
+    [
+      'those of before, if nothing was chosen',
+      { forRoles: ['all'], operations: ['view'] },
+      ['view'],
+      mayNotDeleteAdmins,
+      'all',
+    ],
+  ],
+)('gives operations on %s', (_, stored, operations, mayGrant, kinds) =>
+  expect(listManagedKinds(stored, operations, mayGrant).join()).toBe(kinds),
+);
 
 it('takes a change that was undone for none', () => {
   const undone: typeof form = {
@@ -80,7 +140,7 @@ it('takes a change that was undone for none', () => {
     profile: ['edit'],
     integrations: { ...form.integrations, api: ['editWebhooks'] },
   };
-  expect(toRoleUpdate(role, undone)).toEqual(asRead);
+  expect(send(undone)).toEqual(asRead);
   expect(isRoleChanged(role, undone)).toBe(false);
 });
 

@@ -11,11 +11,16 @@ import type {
   Role,
   RoleUpdate,
   SupervisorAccess,
+  UserOperation,
+  UserRolesScope,
 } from '@data/roles/role.model';
+import { managesNobody } from '@data/roles/role-utils.model';
 import {
   accountArea,
+  adminRights,
   apiArea,
   listRights,
+  type MayGrant,
   membersArea,
   numbersArea,
   type OptionArea,
@@ -83,10 +88,9 @@ export function fillForm(role: Role): RoleEditorForm {
 }
 
 // What the screen shows of each kind of rights. Two values that look alike are the same choice.
-const showCalls = ({ scope, numbers, media }: CallsEditorValue) => ({
+const showCalls = ({ scope, numbers }: CallsEditorValue) => ({
   scope,
   numbers: scope === 'specificNumbers' ? numbers.toSorted() : [],
-  hasMedia: media.includes('viewAll'),
 });
 const showReports = (rights: ReportsAccess[]) => [
   resultingReportAction(rights),
@@ -96,41 +100,72 @@ const showOptions =
   <Value extends string>(area: OptionArea<Value>) =>
   (rights: Value[]) =>
     listRights(area, readChoice(area, rights));
-const showMembers = ({ operations }: UsersAccessValue) => showOptions(membersArea)(operations);
+
+/**
+ * Returns the kinds of members that the operations are for. No screen shows them, and they stay as
+ * they are, unless nothing could be done with members so far.
+ */
+export function listManagedKinds(
+  stored: UsersAccessValue,
+  operations: readonly UserOperation[],
+  mayGrant: MayGrant,
+): UserRolesScope[] {
+  const { forRoles } = stored;
+  const couldOnlyLook = stored.operations.every((operation) => operation === 'view');
+  const isNew = managesNobody(stored) || (forRoles.includes('all') && couldOnlyLook);
+  if (!isNew || operations.every((operation) => stored.operations.includes(operation))) {
+    return forRoles;
+  }
+  const needed = operations.flatMap((operation) => {
+    const right = adminRights[operation];
+    return right ? [right] : [];
+  });
+  return mayGrant(...needed) ? ['all'] : ['agent', 'manager', 'custom'];
+}
 
 const scopesWithoutNumbers: readonly CallsScope[] = ['none', 'personal', 'callingGroup', 'all'];
 
 /**
- * Returns what a save sends. Rights that the user did not change, or changed back, go as they were
- * read: they may hold values that this page does not know and can't show.
+ * Returns the role that a save sends: what the user has changed since the role was opened, laid over
+ * the role as it is stored now. All other rights go as they were read: a colleague may have changed
+ * them, and they may hold values that this page does not know and can't show.
  */
-export function toRoleUpdate(role: Role, form: RoleEditorForm): RoleUpdate {
-  const read = fillForm(role);
+export function toRoleUpdate(
+  stored: Role,
+  opened: Role,
+  form: RoleEditorForm,
+  mayGrant: MayGrant,
+): RoleUpdate {
+  const [read, current] = [fillForm(opened), fillForm(stored)];
   const choose = <Value>(
     select: (values: RoleEditorForm) => Value,
     show: (value: Value) => unknown,
   ): Value => {
     const [before, after] = [select(read), select(form)];
-    return deepEqual(show(before), show(after)) ? before : after;
+    return deepEqual(show(before), show(after)) ? select(current) : after;
   };
   const basic = (select: (values: RoleEditorForm) => BasicAccess[]) =>
     choose(select, resultingBasicAction);
 
-  const { scope, numbers, media } = choose(({ calls }) => calls, showCalls);
+  const { scope, numbers } = choose(({ calls }) => calls, showCalls);
+  const operations = choose(({ team }) => team.users.operations, showOptions(membersArea));
   return {
-    id: role.id,
-    name: form.name,
+    id: stored.id,
+    name: choose(({ name }) => name, String),
     calls: { scope, numbers: scopesWithoutNumbers.includes(scope) ? [] : numbers },
     interactions: choose(({ recents }) => recents, resultingInteractionsAction),
     supervisorWorkplace: choose(({ supervisor }) => supervisor, resultingSupervisorAction),
     reports: choose(({ reports }) => reports, showReports),
     campaigns: basic(({ autodialer }) => autodialer.campaigns),
-    media,
+    media: choose(
+      ({ calls }) => calls.media,
+      (media) => media.includes('viewAll'),
+    ),
     lists: basic(({ autodialer }) => autodialer.lists),
     callflows: basic(({ callFlows }) => callFlows),
     businessNumbers: choose(({ numbers }) => numbers, showOptions(numbersArea)),
     profile: basic(({ profile }) => profile),
-    users: choose(({ team }) => team.users, showMembers),
+    users: { forRoles: listManagedKinds(stored.users, operations, mayGrant), operations },
     groups: basic(({ team }) => team.groups),
     roles: basic(({ team }) => team.roles),
     statuses: basic(({ team }) => team.statuses),
@@ -143,7 +178,10 @@ export function toRoleUpdate(role: Role, form: RoleEditorForm): RoleUpdate {
 
 /** Whether a save would change the role. */
 export const isRoleChanged = (role: Role, form: RoleEditorForm): boolean =>
-  !deepEqual(toRoleUpdate(role, form), toRoleUpdate(role, fillForm(role)));
+  !deepEqual(
+    toRoleUpdate(role, role, form, () => true),
+    toRoleUpdate(role, role, fillForm(role), () => true),
+  );
 
 export type RoleFormError = 'required' | 'maxlength' | 'invalidNumbers';
 

@@ -102,11 +102,6 @@ export class WebphoneCallProgressComponent {
   protected readonly isConsultation = isConsultativeCall;
   protected readonly isCampaign = isCampaignCall;
 
-  /** The second click of a double click would take the call off hold again. */
-  protected async toggleHold(callid: string, { detail }: MouseEvent): Promise<void> {
-    if (detail < 2) await this.methods.toggleHold(callid);
-  }
-
   /** During a consultation the agent leaves, and the others stay together. */
   protected async transfer(): Promise<void> {
     const call = this.call();

@@ -14,7 +14,7 @@ import { WebphoneCampaignController } from '../../controllers/webphone-campaign.
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { isCampaignNumber } from '../number/campaign-number.model';
 import { WebphoneNumberComponent } from '../number/webphone-number.component';
-import { getPartyName, getPartyNameOrNumber } from './party-name.model';
+import { getPartyName, getPartyNameOrNumber } from '../../calls/party-name.model';
 import { WebphoneCallUsersMenuComponent } from './webphone-call-users-menu.component';
 
 /** Who is on the call. */
