@@ -65,6 +65,8 @@ export class DropdownFilterComponent {
     read: ElementRef,
   });
   protected readonly isOpen = signal(false);
+  /** The room beside the chip in px, so that the popup doesn't cover it. */
+  protected readonly room = signal(0);
   protected readonly isLarge = computed(() => this.popupWidth() > defaultPopupWidth);
   protected readonly overlay = computed(() => {
     const { withValue, withoutValue } = largePopupOffset;
@@ -90,6 +92,8 @@ export class DropdownFilterComponent {
   }
 
   protected open(): void {
+    const { top, bottom } = this.element.nativeElement.getBoundingClientRect();
+    this.room.set(Math.max(top, window.innerHeight - bottom));
     this.isOpen.set(true);
     this.menuOpened.emit(true);
   }
