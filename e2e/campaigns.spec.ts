@@ -153,6 +153,13 @@ for (const { mode, fields, other, expected } of [
     for (const [label, value] of Object.entries(fields)) {
       await page.locator('app-dialing-field').getByLabel(label).fill(String(value));
     }
+    // Neither the mouse wheel nor a change that is taken back leaves a trace.
+    const attempts = page.getByLabel('Max att-s per record');
+    await attempts.click();
+    await page.mouse.wheel(0, 200);
+    const wrapUp = page.getByLabel('Wrap-up time');
+    await wrapUp.fill('7');
+    await wrapUp.press('Escape');
     // The last field is still being edited.
     await page.getByRole('radio', { name: other }).check();
     await page.getByRole('radio', { name: mode }).check();
@@ -217,6 +224,72 @@ test('a save that is refused, cut off or slow loses nothing', async ({ page, clo
   await expect(rowOf(page, 'Heat pumps')).toContainText('Ask for the model');
 });
 
+test('a save keeps what a colleague has changed meanwhile, also when they have started the campaign', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId, generalSettings } = findByName(cloud, readyName);
+  await openEditor(page, cloud, campaignId);
+  await page.getByLabel('Description').fill('Ask for the model');
+  const change = { uniqueName: 'Renamed by Bob', generalSettings: { localPresence: false } };
+  cloud.control.changeCampaign({ id: campaignId, change });
+  await saveButton(page).click();
+  const row = rowOf(page, 'Renamed by Bob');
+  await expect(row).toContainText('Ask for the model');
+  expect(findByName(cloud, 'Renamed by Bob').generalSettings).toMatchObject({
+    localPresence: false,
+    businessNumbers: generalSettings.businessNumbers,
+  });
+
+  await openEditor(page, cloud, campaignId);
+  await page.getByLabel('Description').fill('Ask for the year');
+  await openStep(page, 'Dialer settings');
+  await page.getByRole('radio', { name: 'Predictive' }).check();
+  cloud.control.changeCampaign({ id: campaignId, change: { state: 'Running' } });
+  await saveButton(page).click();
+  await expect(toast(page)).toContainText('was started in the meantime');
+  await expect(row).toContainText('Ask for the year');
+  await expect(row).toContainText('Running');
+  expect(findByName(cloud, 'Renamed by Bob').campaignMode).not.toBe('Predictive');
+});
+
+test('a campaign that a colleague has deleted can’t be saved, and all that was typed stays', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId } = findByName(cloud, readyName);
+  await openEditor(page, cloud, campaignId);
+  await enterName(page, 'Heat pumps');
+  cloud.scenario.dialer.campaigns.delete(campaignId);
+  await saveButton(page).click();
+  await expect(toast(page)).toContainText('no longer exists');
+  await expect(nameField(page)).toHaveValue('Heat pumps');
+  expect(savesOf(cloud)).toEqual([]);
+  await page.getByRole('button', { name: 'Cancel' }).last().click();
+  await expect(rowOf(page, 'Maintenance plan renewals')).toBeVisible();
+  await expect(rowOf(page, readyName)).toHaveCount(0);
+});
+
+test('a command whose answer is lost shows what it has done, and is told on any page', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId } = findByName(cloud, readyName);
+  const row = rowOf(page, readyName);
+  const failure = toast(page).filter({ hasText: 'Something went wrong' });
+  const path = `/v4/autodialer/campaigns/${campaignId}`;
+  // The service has started it, but neither that nor the next readings come through.
+  cloud.control.addRule({ path, method: 'GET', disconnect: true, times: 2 });
+  await row.getByRole('button', { name: 'Run' }).click();
+  await expect(row).toContainText('Running', { timeout: 20_000 });
+  await expect(failure).toHaveCount(0);
+
+  cloud.control.addRule({ path: `${path}/state`, delayInMs: 2000, disconnect: true });
+  await row.getByRole('button', { name: 'Pause' }).click();
+  await page.goto(`${cloud.address}/ContactCenter/#/statuses`);
+  await expect(failure).toHaveCount(1);
+});
+
 test('the editor opened by its address changes only what the user does', async ({
   page,
   cloud,
@@ -246,6 +319,42 @@ test('the editor opened by its address changes only what the user does', async (
   });
   const agentResults = dialerSettings?.agentDispositionAssignments ?? [];
   expect(saved?.dialerSettings?.agentDispositionAssignments).toHaveLength(agentResults.length);
+});
+
+test('the table is current when the user comes back to it, and stands where it was', async ({
+  page,
+  cloud,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 600 });
+  const name = 'Heat pump rebate';
+  const row = rowOf(page, name);
+  const comeBack = () => page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  const viewport = page.locator('app-campaigns-list .viewport');
+  await expect(page.getByRole('cell').first()).toBeVisible();
+  await viewport.evaluate((element) => element.scrollTo(0, 70));
+  const { campaignId } = findByName(cloud, name);
+  const other = findByName(cloud, 'Maintenance plan renewals');
+
+  cloud.control.addRule({ path: '/v4/autodialer/campaigns', times: 1, disconnect: true });
+  await comeBack();
+  cloud.control.changeCampaign({ id: campaignId, change: { state: 'Completed' } });
+  await expect(async () => {
+    await comeBack();
+    await expect(row).toContainText('Completed', { timeout: 1500 });
+  }).toPass();
+  await expect(toast(page)).toHaveCount(0);
+  cloud.control.changeCampaign({ id: campaignId, change: { state: 'Ready' } });
+  await comeBack();
+  await expect(row).toContainText('Ready');
+
+  await row.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await expect(nameField(page)).toHaveValue(name);
+  cloud.scenario.dialer.campaigns.delete(other.campaignId);
+  await page.getByRole('button', { name: 'Cancel' }).last().click();
+  await expect(row).toBeVisible();
+  await expect.poll(() => viewport.evaluate(({ scrollTop }) => scrollTop)).toBe(70);
+  await expect(rowOf(page, other.uniqueName)).toHaveCount(0);
 });
 
 test('a campaign that a colleague has just made can be edited', async ({ page, cloud }) => {
@@ -351,6 +460,28 @@ test('a number that was bought meanwhile is refreshed and chosen', async ({ page
   expect(numbers).toEqual([...(generalSettings.businessNumbers ?? []), { number: '+13035550111' }]);
 });
 
+test('numbers that the company has given up, and agents who have left, no longer count', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId, generalSettings } = findByName(cloud, readyName);
+  cloud.control.changeNumbers({
+    remove: (generalSettings.businessNumbers ?? []).map(({ number }) => number),
+  });
+  const former = [...cloud.scenario.users.values()].at(-1);
+  if (!former) throw new Error('There are no users');
+  former.isDeleted = true;
+  const agents = [{ userGuid: former.guid }];
+  cloud.control.changeCampaign({ id: campaignId, change: { generalSettings: { agents } } });
+  await openEditor(page, cloud, campaignId);
+  await page.reload();
+  await expect(stepper(page).getByRole('alert')).toHaveText([
+    'Select at least one business number',
+    'Select at least one agent',
+  ]);
+  await expect(saveButton(page)).toBeDisabled();
+});
+
 test('the area codes that the chosen numbers miss come as a file', async ({ page, cloud }) => {
   const { campaignId, recordLists } = findByName(cloud, readyName);
   const [client] = cloud.scenario.dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [];
@@ -371,10 +502,16 @@ test('a disposition is created, renamed with a question, and given rules of its 
   await openStep(page, 'Dialer settings');
   await page.getByRole('button', { name: 'Add agent disposition' }).click();
   const rows = page.locator('app-disposition');
+  const path = '/v4/autodialer/dispositions/agent';
+  cloud.control.addRule({ path, method: 'POST', answer: { status: 503 }, times: 1 });
   await rows.last().getByRole('textbox').fill('Wants a visit');
   await page.keyboard.press('Enter');
+  await expect(toast(page)).toContainText('Something went wrong');
+  await rows.last().getByRole('button', { name: 'Confirm' }).click();
   const created = rows.last();
   await expect(created.getByRole('textbox')).toHaveValue('Wants a visit');
+  await expect(created.getByRole('switch')).toBeFocused();
+  await expect(created).toBeInViewport({ ratio: 1 });
   await expect(created.getByRole('button', { name: 'Final' })).toBeVisible();
   await created.getByRole('switch').click();
   await created.getByRole('button', { name: 'Final' }).click();
@@ -410,6 +547,22 @@ test('a disposition is created, renamed with a question, and given rules of its 
     resultCode: 'RetryCustom',
     customRetryConfig: { retryPeriodSec: 1800 },
   });
+});
+
+test('what is locked in a started campaign says why', async ({ page, cloud }) => {
+  await openEditor(page, cloud, findByName(cloud, 'Water heater recall').campaignId);
+  await openStep(page, 'Dialer settings');
+  const reason = page.getByText('unavailable for the already launched campaigns');
+  for (const locked of [
+    page.getByRole('radio', { name: 'Preview' }),
+    page.getByLabel('Wrap-up time'),
+    page.locator('app-disposition').first(),
+  ]) {
+    await locked.hover({ force: true });
+    await expect(reason).toBeVisible();
+    await page.mouse.move(0, 0);
+    await expect(reason).toBeHidden();
+  }
 });
 
 test('a preparation that fails is told once', async ({ page, cloud }) => {

@@ -22,5 +22,7 @@ export async function open(page: Page, { id }: Client, query = ''): Promise<void
   const { origin, pathname } = new URL(page.url());
   const address = `${origin}${pathname}#/agent?interactionTab=Clients&interactionId=${id}${query}`;
   await page.goto(address);
+  // Until the client is known, whoever was open before stays.
+  await expect(page.locator(`[id-test="${id}"] [aria-current=true]`)).toBeVisible();
   await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible();
 }

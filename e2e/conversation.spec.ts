@@ -95,6 +95,14 @@ test('every text ends where it belongs, whatever is open when the answer comes',
   await open(page, first);
   await expect(thread(page)).toContainText('On my way');
   await expect(messageField(page)).toHaveValue('Ten minutes');
+  // Undoing must not bring one client's words to another.
+  await messageField(page).press('Control+a');
+  await messageField(page).press('Delete');
+  await open(page, second);
+  await messageField(page).fill('');
+  await open(page, first);
+  await messageField(page).press('Control+z');
+  await expect(messageField(page)).toHaveValue('');
   expect(cloud.control.requests('*/send')).toHaveLength(1);
 });
 

@@ -20,6 +20,20 @@ test('a period keeps to the limits of its unit', async ({ page, openSection }) =
   await expect(value).toHaveText('2 hours');
 });
 
+test('Escape brings back what the field held, also for the form', async ({ page, openSection }) => {
+  const choice = (await openSection('period-units')).getByTestId('choice');
+  const [field, value] = [choice.getByRole('spinbutton'), choice.getByRole('status')];
+  await field.fill('15');
+  await expect(value).toHaveText('15 minutes');
+  await page.mouse.wheel(0, 100);
+  await expect(field).toHaveValue('15');
+  await field.press('Escape');
+  await expect(field).toHaveValue('45');
+  await expect(value).toHaveText('45 minutes');
+  await field.blur();
+  await expect(value).toHaveText('45 minutes');
+});
+
 test('a number beyond the limit is told once it is corrected', async ({ page, openSection }) => {
   const section = await openSection('period-units');
   const seconds = section.getByTestId('seconds');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { signIn } from './cloud.ts';
+import { logOut, signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 
 /** Ages the stored access token, so that the page must ask for another. */
@@ -32,9 +32,9 @@ for (const [roleId, workplace] of [
   ['TenantAdmin', 'supervisor'],
   ['TenantAgent', 'agent'],
 ] as const) {
-  test(`${roleId} starts at the ${workplace} workplace`, async ({ page, cloud, logIn }) => {
-    await logIn(roleId);
-    await page.goto(`${cloud.address}/ContactCenter/#/`);
+  test(`${roleId} starts at the ${workplace} workplace`, async ({ page, cloud }) => {
+    await page.goto(`${cloud.address}/ContactCenter/`);
+    await signIn(page, cloud, roleId);
     await expect(page).toHaveURL(new RegExp(`#/${workplace}$`));
     await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
     await expect(page).toHaveURL(new RegExp(`#/${workplace}$`));
@@ -126,4 +126,62 @@ test('a session that has ended offers another login', async ({ page, cloud, logI
   await expect(page.getByText('Your session has ended. Log in again to go on.')).toBeVisible();
   await page.getByRole('button', { name: 'Log in' }).click();
   await expect(page.locator('app-header')).toBeVisible();
+});
+
+test('a page sends nothing in the name of whoever logs in beside it', async ({
+  page,
+  cloud,
+  logIn,
+  context,
+}) => {
+  const marcus = await logIn('TenantAgent');
+  const owners: (string | undefined)[] = [];
+  page.on('request', (request) => {
+    const { authorization } = request.headers();
+    const [claims = ''] = authorization?.replace('Bearer ', '').split('.') ?? [];
+    // The page itself has to ask whose the new tokens are.
+    if (!claims || request.url().includes('/contactcenter/config')) return;
+    owners.push(JSON.parse(Buffer.from(claims, 'base64url').toString()).user);
+  });
+  const selectTab = (index: number) => page.getByRole('tab').nth(index).click();
+  const ended = page.getByText('Your session has ended. Log in again to go on.');
+
+  const second = await context.newPage();
+  await second.goto(`${cloud.address}/Panel/Login/Redirect`);
+  const nora = await signIn(second, cloud, 'TenantAdmin');
+  await second.locator('app-header').waitFor();
+  await selectTab(1);
+  await expect(ended).toBeVisible();
+  expect(owners.filter((owner) => owner !== marcus.guid)).toEqual([]);
+
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await expect(page.getByRole('button', { name: `Menu of ${nora.firstName}` })).toBeVisible();
+});
+
+test('a link of the desktop client leads to its page, also over a login', async ({
+  page,
+  cloud,
+}) => {
+  await page.goto(`${cloud.address}/ContactCenter/legacy/numbers`);
+  await signIn(page, cloud);
+  await expect(page).toHaveURL(/#\/legacy\/numbers$/);
+  await expect(page.locator('iframe[title="Web console"]')).toBeVisible();
+
+  await logOut(page);
+  await signIn(page, cloud);
+  await expect(page).toHaveURL(/#\/agent$/);
+});
+
+test('nobody gets in as the last user when the console has missed the log-out', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  cloud.control.addRule({ path: '/Panel/*', disconnect: true });
+  await logOut(page);
+  await expect(page).toHaveURL('chrome-error://chromewebdata/');
+  cloud.control.removeRules();
+  await page.goto(`${cloud.address}/ContactCenter/`);
+  await expect(page.getByLabel('Password')).toBeVisible();
 });

@@ -3,7 +3,10 @@ import { simulatedDevices } from '../dev/cloud/switches.ts';
 import { signIn, test as base, type User } from './cloud.ts';
 
 type PageFixtures = {
-  /** Logs in through the console, as the first user of that role, and answers whom. */
+  /**
+   * Logs in through the console, as the first user of that role, and answers whom. Then it opens the
+   * agent's page, on which most journeys begin, also for supervisors.
+   */
   logIn: (roleId?: string) => Promise<User>;
 };
 
@@ -29,8 +32,9 @@ export const test = base.extend<PageFixtures>({
       await page.goto(`${cloud.address}/ContactCenter/`);
       const user = await signIn(page, cloud, roleId);
       await page.locator('app-header').waitFor();
+      await page.goto(`${cloud.address}/ContactCenter/#/agent`);
       // The header comes first; until the screen has, the page still starts.
-      await page.locator('main > router-outlet + *').waitFor({ state: 'attached' });
+      await page.locator('app-agent-workplace-page').waitFor();
       return user;
     });
   },

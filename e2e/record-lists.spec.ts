@@ -120,6 +120,7 @@ test('a new list: mapped, partly rejected, badly covered, and saved with the cam
   ]);
 
   await expect(listOf(page, 'spring')).toBeChecked();
+  await expect(listOf(page, 'spring')).toBeInViewport();
   await expect(page.locator('app-record-list-info')).toContainText('0 of 1');
   await toast(page, 'Some client`s numbers')
     .getByRole('button', { name: 'Manage numbers' })
@@ -208,6 +209,41 @@ test('an import is cancelled, or ends in another step, and files follow the choi
   expect(findList(cloud, listName)?.rows.length).toBe(before);
 });
 
+test('a file whose columns are being matched waits for the user, also after a failed import', async ({
+  page,
+  cloud,
+}) => {
+  await openLists(page, cloud);
+  const before = findList(cloud, listName)?.rows.length ?? 0;
+  const replacing = await chooserAfter(page, async () => {
+    await useMenu(page, listName, 'Replace');
+    await answer(page, 'Continue');
+  });
+  await replacing.setFiles(toFile('people.csv', ['Name,Phone', 'Ann,5125550100']));
+  const column = page.getByRole('group', { name: 'Name' });
+  await column.getByRole('button').first().click();
+  await page.getByRole('menuitem', { name: 'Last Name' }).click();
+  const save = page.getByRole('button', { name: 'Save', exact: true });
+  await openStep(page, 'Agent list');
+  await expect(save).toBeDisabled();
+  await save.locator('..').hover();
+  await expect(page.getByText('Confirm or cancel the upload')).toBeVisible();
+
+  await openStep(page, 'Record list');
+  await expect(column).toContainText('Last Name');
+  const cut = cloud.control.addRule({ path: '*/data', disconnect: true });
+  await confirmUpload(page);
+  await expect(toast(page, 'Something went wrong')).toBeVisible();
+  await expect(column).toContainText('Last Name');
+  expect(findList(cloud, listName)?.rows).toHaveLength(before);
+
+  cloud.control.removeRules([cut]);
+  await confirmUpload(page);
+  await expect(toast(page, 'CSV file uploaded successfully')).toBeVisible();
+  expect(findList(cloud, listName)?.rows).toMatchObject([{ lastName: 'Ann' }]);
+  await expect(save).toBeEnabled();
+});
+
 test('the chosen list is deleted, and another one exported', async ({ page, cloud }) => {
   await openLists(page, cloud);
   const exported = await downloadAfter(page, () =>
@@ -253,6 +289,40 @@ test('the do-not-call list is extended, exported, deleted, made and replaced', a
   await (await chooserAfter(page, () => use('Replace'))).setFiles(file('c.csv', 5125550200, 1));
   await expect(block).toContainText('1 Numbers');
   expect(numbers()).toMatchObject([{ phones: ['+15125550200'] }]);
+});
+
+test('a do-not-call list that a colleague deletes or makes meanwhile shows as it is', async ({
+  page,
+  cloud,
+}) => {
+  const { doNotCallLists } = cloud.scenario.dialer;
+  const [list] = doNotCallLists.values();
+  if (!list) throw new Error('There is no do-not-call list');
+  const block = page.locator('app-tdnc');
+  const file = toFile('a.csv', ['Phone,', '5125550100,']);
+  const use = async (action: string) => {
+    await block.getByRole('button', { name: 'More actions' }).click();
+    await page.getByRole('menuitem', { name: action }).click();
+  };
+  const empty = block.getByText('There is no DNC list yet');
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
+
+  const adding = await chooserAfter(page, () => use('Add more'));
+  doNotCallLists.clear();
+  await adding.setFiles(file);
+  await expect(toast(page, 'because the list no longer exists')).toBeVisible();
+  await expect(empty).toBeVisible();
+
+  doNotCallLists.set(list.id, list);
+  await drop(block.locator('app-file-drop-zone'), file);
+  await expect(toast(page, 'because a colleague has created a list')).toBeVisible();
+  await expect(block).toContainText(`${list.rows.length} Numbers`);
+
+  await use('Delete all');
+  doNotCallLists.clear();
+  await answer(page, 'Confirm');
+  await expect(toast(page, 'was successfully deleted')).toBeVisible();
+  await expect(empty).toBeVisible();
 });
 
 test('the national check is switched off after a question, and then locked for a while', async ({

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { seniorAgentRoleId } from '../dev/cloud/scenario/company/custom-roles.ts';
 import { expect, test } from './page.ts';
-import { entries } from './reports.ts';
+import { choosePeriod, entries } from './reports.ts';
 
 const logPath = '/v4/requests/requestlog';
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
@@ -21,8 +21,10 @@ test('what is shown fits what was chosen last, however late the answers come', a
   await open(page, cloud);
   await expect(tab(page, 'Call log')).toHaveAttribute('aria-selected', 'true');
   await expect(page.getByLabel('Loading')).toBeVisible();
+  // Each log is read and counted.
+  await expect.poll(() => cloud.control.requests(logPath).length).toBe(2);
   await tab(page, 'Message log').click();
-  await expect.poll(() => cloud.control.requests(logPath).length).toBeGreaterThan(2);
+  await expect.poll(() => cloud.control.requests(logPath).length).toBe(4);
   await tab(page, 'Campaigns').click();
   await expect(results(page, 'Campaigns')).toBeVisible();
   await expect(entries(page, 9)).toBeVisible();
@@ -36,6 +38,57 @@ test('what is shown fits what was chosen last, however late the answers come', a
   await tab(page, 'Call log').click();
   await expect(results(page, 'Call log')).toBeVisible();
   await expect(page.getByLabel('Jump to page')).toHaveValue('1');
+});
+
+test('a load that fails leaves no figures of another choice, and one without a line comes by itself', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const amount = page.getByText(/\d entries/);
+  await logIn();
+  await open(page, cloud, '/call-volume');
+  await expect(amount).toBeVisible();
+  const refused = cloud.control.addRule({ path: '*/report', answer: { status: 413 } });
+  // A refresh leaves them, since they answer what is chosen.
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expect(page.getByText('Request returned too much data')).toBeVisible();
+  await expect(results(page, 'Call volume')).toBeVisible();
+  await choosePeriod(page, 'Last 180 Days');
+  await expect(failure(page)).toBeVisible();
+  await expect(results(page, 'Call volume')).toHaveCount(0);
+  await expect(amount).toHaveCount(0);
+  cloud.control.removeRules([refused]);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(results(page, 'Call volume')).toBeVisible();
+
+  const cut = cloud.control.addRule({ path: '*/report', disconnect: true });
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expect(failure(page)).toBeVisible();
+  await expect(page.getByLabel('Jump to page')).toHaveValue('2');
+  await page.getByRole('button', { name: 'Previous' }).click();
+  await expect(page.getByLabel('Jump to page')).toHaveValue('1');
+  await expect(failure(page)).toBeVisible();
+  cloud.control.removeRules([cut]);
+  await expect(results(page, 'Call volume')).toBeVisible();
+});
+
+test('a log whose entries could not be counted can be turned and exported', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  cloud.control.addRule({ path: logPath, change: { data: { calllog: { totalCount: null } } } });
+  await open(page, cloud);
+  await expect(results(page, 'Call log')).toBeVisible();
+  await expect(page.getByText('entries')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'CSV' })).toBeEnabled();
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expect(page.locator('app-counter')).toHaveText('2');
+  await expect(results(page, 'Call log')).toBeVisible();
+  await page.getByRole('button', { name: 'Previous' }).click();
+  await expect(page.locator('app-counter')).toHaveText('1');
 });
 
 test('reports open although something about them is missing, and have it when it comes', async ({

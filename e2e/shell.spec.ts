@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { logOut, signIn, type User } from './cloud.ts';
 import { expect, test } from './page.ts';
+import { card, press, softphone, waitForLine } from './softphone.ts';
 
 const findUser = (cloud: Cloud, isWanted: (user: User) => boolean): User => {
   const user = [...cloud.scenario.users.values()].find(isWanted);
@@ -51,6 +52,10 @@ test('a new employee is led in, is refused an address, and goes on after a resta
   await expect(page.locator('app-current-user-menu')).toBeVisible();
   const address = { house_number: '3575', state_code: 'TX' };
   expect(cloud.scenario.users.get(user.guid)?.emergencyAddress).toMatchObject(address);
+
+  await page.goBack();
+  await expect(page).toHaveURL(/#\/agent/);
+  await expect(page.locator('app-current-user-menu')).toBeVisible();
 });
 
 test('an employee abroad needs no address', async ({ page, cloud }) => {
@@ -176,4 +181,71 @@ test('a page of the console is framed, and the application does what it asks for
   await ask('Log out');
   await expect(page.getByLabel('Password')).toBeVisible();
   expect(await page.evaluate(countTokens)).toBe(0);
+});
+
+test('a login in a framed page of the console ends at that page, not in a second application', async ({
+  page,
+  cloud,
+  logIn,
+  context,
+}) => {
+  const user = await logIn();
+  await context.clearCookies();
+  await page.getByRole('link', { name: 'Numbers' }).click();
+  const frame = page.frameLocator('iframe[title="Web console"]');
+  await frame.getByLabel('E-mail').fill(user.email);
+  await frame.getByLabel('Password').fill(user.password);
+  await frame.getByLabel('Password').press('Enter');
+  await expect(frame.getByRole('heading', { name: 'Business numbers' })).toBeVisible();
+
+  const location = '/ContactCenter/agent';
+  cloud.control.addRule({ path: '/Panel/Flows*', answer: { status: 302, headers: { location } } });
+  cloud.control.forgetRequests();
+  await page.getByRole('link', { name: 'Call flow' }).click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  expect(cloud.control.requests('/Panel/Flows*')).toHaveLength(2);
+  expect(cloud.control.requests('/v4/tenantservice/*')).toEqual([]);
+});
+
+test('a call rings in all windows, and belongs to the one that answers', async ({
+  page,
+  cloud,
+  logIn,
+  context,
+}) => {
+  const { guid: userGuid } = await logIn('TenantAgent');
+  await waitForLine(cloud);
+  const second = await context.newPage();
+  cloud.telephony.sipLog().length = 0;
+  await second.goto(page.url());
+  await waitForLine(cloud);
+
+  const [from, businessNumber] = ['+15125558001', '+15125550100'];
+  const answer = (window: Page) => card(window).getByRole('button', { name: 'Answer' });
+  const isIdle = (window: Page) =>
+    expect(softphone(window).getByRole('button', { name: 'Dial pad' })).toBeVisible();
+  cloud.telephony.placeCall({ userGuid, from, businessNumber });
+  await expect(answer(second)).toBeVisible();
+  await press(page, 'Answer');
+  await isIdle(second);
+  await expect(card(page).getByRole('button', { name: 'Hang up' })).toBeVisible();
+  cloud.telephony.leave(from);
+  await isIdle(page);
+
+  cloud.telephony.placeCall({ userGuid, from, businessNumber });
+  await expect(answer(page)).toBeVisible();
+  await press(second, 'Decline');
+  await isIdle(page);
+
+  // Such calls may answer themselves.
+  const campaignName = 'Maintenance plan renewals';
+  cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 1 });
+  await expect(card(second)).toContainText(campaignName);
+  await isIdle(page);
+  await press(second, 'Skip');
+  await isIdle(second);
+
+  await second.close();
+  cloud.telephony.placeCall({ userGuid, from, businessNumber });
+  await expect(answer(page)).toBeVisible();
 });

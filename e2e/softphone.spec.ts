@@ -1,13 +1,8 @@
-import type { Cloud } from '../dev/cloud/index.ts';
 import { expect, test } from './page.ts';
-import { card, press, softphone, waitForLine } from './softphone.ts';
+import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
 
 const businessNumber = '+15125550100';
 const [ann, bob, cid] = ['+15125558001', '+15125558002', '+15125558003'];
-
-/** Whether somebody on the call has heard the agent within the last second. */
-const isHeard = (cloud: Cloud, guid: string, client: string) => () =>
-  (cloud.telephony.listen(guid)[0]?.heard[client]?.['agent'] ?? 0) > 0.02;
 
 for (const place of ['agent', 'reports']) {
   test(`a call rings on the page "${place}" without anybody opening anything`, async ({

@@ -7,6 +7,10 @@ export const card = (page: Page): Locator => page.locator('app-webphone-item:not
 export const press = (page: Page, name: string): Promise<void> =>
   card(page).getByRole('button', { name, exact: true }).click();
 
+/** Whether somebody on the call has heard the agent within the last second. */
+export const isHeard = (cloud: Cloud, guid: string, client: string) => (): boolean =>
+  (cloud.telephony.listen(guid)[0]?.heard[client]?.['agent'] ?? 0) > 0.02;
+
 /** The softphone registers by itself; until then nobody gets through. */
 export async function waitForLine(cloud: Cloud): Promise<void> {
   const isRegistration = ([name, value]: [string, string]) =>

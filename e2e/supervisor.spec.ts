@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
+import { listClients } from './clients.ts';
 import { expect, test } from './page.ts';
 import { press, softphone, waitForLine } from './softphone.ts';
 
@@ -68,8 +69,10 @@ test('a supervisor hears a call, takes part in it, and goes on to another one', 
   await expect(row.getByRole('button', { name: 'Barge' })).toHaveAttribute('aria-pressed', 'true');
   await expect(thread).toBeVisible();
 
-  await act(findRow(page, second.agentName), 'Listen');
+  const listenToSecond = findRow(page, second.agentName).getByRole('button', { name: 'Listen' });
+  await listenToSecond.press('Enter');
   await expect.poll(() => findMode(second)).toBe('Spy');
+  await expect(listenToSecond).toBeFocused();
   expect(findMode(first)).toBe('');
   expect(first.call.state).toBe('connected');
   await expect(thread).toBeVisible();
@@ -109,6 +112,73 @@ test('who talks with a client is not taken away from them by a click on "Listen"
   );
   expect(isHeard()).toBe(true);
   await expect(softphone(page).getByRole('button', { name: 'Hang up' })).toBeEnabled();
+});
+
+test('a supervision that the platform refuses says so, and opens nothing', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await waitForLine(cloud);
+  await openPage(page);
+  const [found] = findPlainCalls(cloud);
+  if (!found) throw new Error('Nobody talks with a client');
+  const row = findRow(page, found.agentName);
+  await row.hover();
+  found.call.state = 'hold'; // the page has not heard of it yet
+  await act(row, 'Listen');
+  await expect(page.getByRole('alert')).toContainText('Something went wrong');
+  await expect(page.locator('app-communication-thread')).toBeHidden();
+  await expect(row.getByRole('button', { name: 'Listen' })).toBeEnabled();
+});
+
+test('who answers a client while listening has that client on screen, and the row is free again', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await openPage(page);
+  const [{ name, phone: from }] = listClients(cloud);
+  const [found] = findPlainCalls(cloud).filter(({ call }) => call.clientNumber !== from);
+  const row = findRow(page, found?.agentName ?? '');
+  await act(row, 'Listen');
+  await expect.poll(() => found?.call.supervisors).toHaveLength(1);
+  cloud.telephony.placeCall({ userGuid, from, businessNumber: '+15125550100' });
+  await press(page, 'Hang up & Answer');
+  await expect(page.getByPlaceholder(`Write a message to ${name}`)).toBeVisible();
+  await expect(page.locator('app-contact-info')).toContainText(name);
+
+  await openPage(page);
+  await expect(row.getByRole('button', { name: 'Listen' })).toHaveAttribute(
+    'aria-pressed',
+    'false',
+  );
+  await expect(page.locator('app-communication-thread')).toBeHidden();
+});
+
+test('unsent files keep the thread of an ended supervision open until they are gone', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await waitForLine(cloud);
+  await openPage(page);
+  const [found] = findPlainCalls(cloud);
+  await act(findRow(page, found?.agentName ?? ''), 'Listen');
+  const thread = page.locator('app-communication-thread');
+  const file = { name: 'plan.png', mimeType: 'image/png', buffer: Buffer.from('plan') };
+  await thread.locator('input[type=file]').setInputFiles(file);
+  await expect(thread).toContainText('1 of 10 attachments');
+  await press(page, 'Leave call');
+  await page.getByRole('button', { name: 'Go back' }).click();
+  await expect(thread).toContainText('1 of 10 attachments');
+  await thread.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(thread).toBeHidden();
+  expect(cloud.control.requests('*/send')).toHaveLength(1);
 });
 
 test('the board shows the chosen agents, and a status is changed on the card', async ({
@@ -204,4 +274,31 @@ test('a row follows its call, and the page says when it no longer can', async ({
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect(notice).toBeHidden();
   await expect(page.locator('app-realtime-call-item').first()).toBeVisible();
+});
+
+test('an intercepted client stays on screen, and after the call to be written up', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await waitForLine(cloud);
+  await openPage(page);
+  const [found] = findPlainCalls(cloud);
+  const row = findRow(page, found?.agentName ?? '');
+  await act(row, 'Listen');
+  const editor = page.getByPlaceholder(/^Write a message to /);
+  const placeholder = (await editor.getAttribute('placeholder')) ?? '';
+  await expect.poll(() => found?.call.supervisors).toHaveLength(1);
+  await act(row, 'Intercept');
+  await expect(page).toHaveURL(/#\/agent$/);
+  await expect(page.getByRole('tab', { name: 'My recents' })).toHaveAttribute(
+    'aria-selected',
+    'true',
+  );
+  await expect(page.getByPlaceholder(placeholder)).toBeVisible();
+  await press(page, 'Hang up');
+  await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
+  await page.waitForTimeout(1000);
+  await expect(page.getByPlaceholder(placeholder)).toBeVisible();
 });

@@ -22,7 +22,7 @@ async function signIn(): Promise<{ webToken: string; cookies: string }> {
     'email=nora.whitfield%40cedarfinch.example&password=brevane',
   );
   const target = new URL(response.headers.get('location') ?? '');
-  expect(target.pathname).toBe('/ContactCenter/agent');
+  expect(target.pathname).toBe('/ContactCenter/');
   const cookies = response.headers.getSetCookie().map((cookie) => cookie.split(';')[0]);
   return { webToken: target.searchParams.get('webtoken') ?? '', cookies: cookies.join('; ') };
 }

@@ -133,6 +133,12 @@ export function offerCampaigns(service: Service): void {
       (other) => other.uniqueName === name && other.campaignId !== stored.campaignId,
     );
     if (name !== '' && isTaken) refuse(409, `Another campaign is called ${name}`);
+    const isStarted = stored.state === 'Running' || stored.state === 'Paused';
+    const isOther =
+      body.campaignMode !== stored.campaignMode || body.recordLists[0] !== stored.recordLists[0];
+    if (isStarted && isOther) {
+      refuse(409, 'The dialing mode and the record list of a started campaign can’t be changed');
+    }
     const campaign = {
       ...body,
       uniqueName: name,

@@ -29,7 +29,10 @@ built yet. Run <code>node tools/build.ts --development</code> and reload.</p>`;
 export function offerApplication({ router }: Service, pageFolder: string): void {
   router.on('GET', '/ContactCenter*', async ({ path, query, origin }): Promise<CloudAnswer> => {
     const route = path.slice('/ContactCenter'.length);
+    // The page routes by the hash part of its address.
+    const hashAddress = `/ContactCenter/#${route}${query.size > 0 ? `?${query}` : ''}`;
     if (route === '') return redirect('/ContactCenter/');
+    if (route === '/' && query.size > 0) return redirect(hashAddress);
     const name = decodeURIComponent(route === '/' ? '/index.html' : route);
     const file = await readFileAnswer(pageFolder, name);
     if (file && route === '/app.config' && origin.startsWith('http:')) {
@@ -41,8 +44,6 @@ export function offerApplication({ router }: Service, pageFolder: string): void 
     }
     if (route === '/') return { ...html(notBuilt), status: 503 };
     if (extname(route) !== '') return json({ message: `There is no ${route}` }, 404);
-    // The page routes by the hash part of its address.
-    const search = query.size > 0 ? `?${query}` : '';
-    return redirect(`/ContactCenter/#${route}${search}`);
+    return redirect(hashAddress);
   });
 }

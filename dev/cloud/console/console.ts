@@ -33,7 +33,7 @@ export function offerConsole(service: Service): void {
   const { router, scenario, tokens } = service;
 
   const open = ({ origin }: CloudRequest, user: User, cookies: string[] = []): CloudAnswer =>
-    redirect(`${origin}/ContactCenter/agent?webtoken=${tokens.issue('web', user.guid)}`, {
+    redirect(`${origin}/ContactCenter/?webtoken=${tokens.issue('web', user.guid)}`, {
       'set-cookie': cookies,
     });
 

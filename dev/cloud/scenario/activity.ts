@@ -61,8 +61,8 @@ export class Activity {
     return supervisors.some(({ guid }) => this.signedIn.has(guid));
   }
 
-  /** Prefers the wanted agents if one of them is free. */
-  private pickAgent(wanted: string[] = []): string {
+  /** Prefers the wanted agents if one of them is free. Returns null while everybody is busy. */
+  private pickAgent(wanted: string[] = []): string | null {
     const busy = new Set(this.signedIn);
     for (const { agents, supervisors } of this.scenario.journal.liveCalls()) {
       agents.filter(({ hasLeft }) => !hasLeft).forEach(({ guid }) => busy.add(guid));
@@ -72,6 +72,7 @@ export class Activity {
       .filter(({ guid, isDeleted }) => !isDeleted && !busy.has(guid))
       .map(({ guid }) => guid);
     const wantedGuids = new Set(wanted);
+    if (free.length === 0) return null;
     const preferred = free.filter((guid) => wantedGuids.has(guid));
     return this.dice.pick(preferred.length > 0 ? preferred : free);
   }
@@ -91,30 +92,35 @@ export class Activity {
       roll < 0.3 && running.length > 0
         ? this.createCampaignCall(this.dice.pick(running))
         : this.createClientCall(roll < 0.75 ? 'incoming' : 'outgoing');
+    if (!call) return;
     this.calls.push(call);
     putCall(this.scenario, call, 'initial');
   }
 
-  private createClientCall(origin: 'incoming' | 'outgoing'): Call {
+  private createClientCall(origin: 'incoming' | 'outgoing'): Call | null {
     const known = { origin, clientNumber: this.pickClient(), businessNumber: '+18005550142' };
-    if (origin === 'outgoing')
-      return createCall({ ...known, agents: [toCallAgent(this.pickAgent())] });
+    if (origin === 'outgoing') {
+      const caller = this.pickAgent();
+      return caller ? createCall({ ...known, agents: [toCallAgent(caller)] }) : null;
+    }
     const { guid: workgroupGuid, memberGuids } = this.dice.pick(this.scenario.workgroups);
     const times = { greeting: 2, preview: 0, hold: 0, transfer: 0, wrapUp: 0 };
     const call = { ...known, application: this.dice.pick(applications), workgroupGuid, times };
-    return this.dice.chance(0.4)
-      ? createCall({ ...call, state: 'queued', waitingSince: new Date() })
-      : createCall({ ...call, agents: [toCallAgent(this.pickAgent(memberGuids))] });
+    const agent = this.dice.chance(0.4) ? null : this.pickAgent(memberGuids);
+    return agent
+      ? createCall({ ...call, agents: [toCallAgent(agent)] })
+      : createCall({ ...call, state: 'queued', waitingSince: new Date() });
   }
 
-  private createCampaignCall({ campaignId, generalSettings, recordLists }: Campaign): Call {
+  private createCampaignCall({ campaignId, generalSettings, recordLists }: Campaign): Call | null {
     const records = this.scenario.dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [];
-    const agents = generalSettings.agents?.map(({ userGuid }) => userGuid);
+    const agent = this.pickAgent(generalSettings.agents?.map(({ userGuid }) => userGuid));
+    if (!agent) return null;
     return createCall({
       origin: 'outcamp',
       clientNumber: this.dice.pick(records).phones[0] ?? '',
       businessNumber: generalSettings.businessNumbers?.[0]?.number ?? '',
-      agents: [toCallAgent(this.pickAgent(agents))],
+      agents: [toCallAgent(agent)],
       campaign: toCampaignPart(campaignId),
     });
   }
@@ -128,12 +134,14 @@ export class Activity {
     if (call.state === 'transfer') return stepCall(scenario, call, 'connected');
     if (call.state === 'connected') {
       if (roll < 0.3) return stepCall(scenario, call, 'hold');
-      if (roll < 0.4) return stepCall(scenario, call, 'transfer', this.pickAgent());
-      const colleague = { guid: this.pickAgent(), mode: 'BargeIn' } as const;
-      if (roll < 0.5) return startSupervision(scenario, call, colleague);
+      const guid = this.pickAgent();
+      if (guid && roll < 0.4) return stepCall(scenario, call, 'transfer', guid);
+      if (guid && roll < 0.5) return startSupervision(scenario, call, { guid, mode: 'BargeIn' });
     } else if (roll < 0.85) {
-      const taker = call.agents.length === 0 ? this.pickAgent() : undefined;
-      return stepCall(scenario, call, 'connected', taker);
+      if (call.agents.length > 0) return stepCall(scenario, call, 'connected');
+      const taker = this.pickAgent();
+      if (taker) stepCall(scenario, call, 'connected', taker);
+      return;
     }
     if (call.campaign && call.answeredAt) this.closeCampaignCall(call, call.campaign);
     stepCall(scenario, call, 'completed');

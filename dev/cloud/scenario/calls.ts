@@ -57,19 +57,26 @@ const outcomeOf = ({ answeredAt, origin }: Call): CallOutcome => {
   return origin === 'incoming' ? 'missed' : 'noAnswer';
 };
 
-/** Notes when agents begin and cease to talk. Meanwhile they have the status "On a call". */
-function followAgents({ statuses, events }: Scenario, call: Call): void {
+/** Tells whether a user talks in any call. */
+export const isOnCall = ({ journal }: Scenario, userGuid: string): boolean =>
+  journal
+    .liveCalls()
+    .some((call) => call.agents.some((agent) => agent.guid === userGuid && isTalking(call, agent)));
+
+/** Notes when agents begin and cease to talk. While they do in any call, they have the status "On a call". */
+function followAgents(scenario: Scenario, call: Call): void {
+  const { statuses, events } = scenario;
   const { active, beforeCalls } = statuses;
   const onCall = statusIdOf('onCall');
   const changed = call.agents.filter((agent) => {
     const { guid } = agent;
-    const isOnCall = isTalking(call, agent);
-    if (isOnCall) agent.joinedAt ??= new Date();
+    if (isTalking(call, agent)) agent.joinedAt ??= new Date();
     else if (agent.wasConnected && call.answeredAt) agent.leftAt ??= call.endedAt ?? new Date();
+    const isBusy = isOnCall(scenario, guid);
     const current = active.get(guid);
-    if (!current || isOnCall === (current.statusId === onCall)) return false;
-    const statusId = isOnCall ? onCall : (beforeCalls.get(guid) ?? statusIdOf('available'));
-    if (isOnCall) beforeCalls.set(guid, current.statusId);
+    if (!current || isBusy === (current.statusId === onCall)) return false;
+    const statusId = isBusy ? onCall : (beforeCalls.get(guid) ?? statusIdOf('available'));
+    if (isBusy) beforeCalls.set(guid, current.statusId);
     active.set(guid, { statusId, changedAt: new Date(), innerPresence: null });
     return true;
   });

@@ -117,7 +117,7 @@ export const defaultRoles: Role[] = [
     campaigns: ['none'],
     lists: ['none'],
     businessNumbers: ['none'],
-    users: { forRoles: [], operations: [] },
+    users: { forRoles: [], operations: ['view'] },
     groups: ['view'],
     roles: ['none'],
     statuses: ['none'],

@@ -24,3 +24,20 @@ it('brings users back into their status, but not onto a call that ended while th
   comeBack(scenario, guid);
   expect(statusOf()?.statusId).toBe(lunch);
 });
+
+it('keeps users on a call for as long as they talk in any', () => {
+  const scenario = createScenario('company');
+  const [guid = ''] = scenario.users.keys();
+  const begin = (clientNumber: string) => {
+    const client = { clientNumber, businessNumber: '+15125550100' };
+    const call = createCall({ origin: 'incoming', ...client, agents: [toCallAgent(guid)] });
+    stepCall(scenario, call, 'connected');
+    return call;
+  };
+  const isOnCall = () => scenario.statuses.active.get(guid)?.statusId === statusIdOf('onCall');
+  const [first, second] = [begin('+15125551000'), begin('+15125551001')];
+  stepCall(scenario, first, 'completed');
+  expect(isOnCall()).toBe(true);
+  stepCall(scenario, second, 'completed');
+  expect(isOnCall()).toBe(false);
+});

@@ -1,4 +1,4 @@
-import { isTalking } from './call-times.ts';
+import { isOnCall } from './calls.ts';
 import { type Scenario } from './scenario.ts';
 import { type ActiveStatus, isChoosable, type Status, statusIdOf } from './statuses.ts';
 
@@ -30,13 +30,10 @@ export function goOffline({ statuses, events }: Scenario, userGuid: string): voi
 
 /** Restores the status from before the user went offline. A call that they were on may have ended meanwhile. */
 export function comeBack(scenario: Scenario, userGuid: string): void {
-  const { statuses, journal } = scenario;
+  const { statuses } = scenario;
   if (statuses.active.get(userGuid)?.statusId !== statusIdOf('offline')) return;
   const former = statuses.beforeOffline.get(userGuid);
-  const isOnCall = journal
-    .liveCalls()
-    .some((call) => call.agents.some((agent) => agent.guid === userGuid && isTalking(call, agent)));
-  const wasOnCall = former === statusIdOf('onCall') && !isOnCall;
+  const wasOnCall = former === statusIdOf('onCall') && !isOnCall(scenario, userGuid);
   const next = wasOnCall ? statuses.beforeCalls.get(userGuid) : former;
   const isBack = next !== undefined && changeStatus(scenario, userGuid, next);
   if (!isBack) changeStatus(scenario, userGuid, statusIdOf('available'));

@@ -38,6 +38,8 @@ export type AgentCallContext = {
   contactsOf: (number: string) => object[];
   dial: (to: string, kind: 'consult' | 'transfer', signal: AbortSignal) => Promise<Party>;
   changed: (state: ControlState) => void;
+  /** Called when the agent has left and the others may go on. */
+  left: () => void;
 };
 
 type StateExtras = { cdata?: CallData; reason?: string; info?: { number: string } };
@@ -210,6 +212,7 @@ export class AgentCall {
     if (!party) return this.tellEvent('CommandFailed');
     this.seatMain(party);
     void this.session?.end();
+    this.context.left();
     this.leaveTogether();
   }
 
@@ -256,6 +259,7 @@ export class AgentCall {
 
   private agentLeft(): void {
     this.session = null;
+    this.context.left();
     if (this.consultation) return; // the client waits for the consultant to answer
     this.leaveTogether();
   }

@@ -30,6 +30,14 @@ export function followControl(scenario: Scenario, call: Call, control: ControlSt
   putCall(scenario, call, state === 'hold' ? 'hold' : isResumed ? 'unhold' : 'connected');
 }
 
+/** Records that an agent has left a call that goes on between the others. */
+export function leaveCall(scenario: Scenario, call: Call, guid: string): void {
+  const record = call.agents.find((agent) => agent.guid === guid && !agent.hasLeft);
+  if (!record || call.state === 'completed') return;
+  record.hasLeft = true;
+  putCall(scenario, call, call.state === 'hold' ? 'hold' : 'connected');
+}
+
 export function completeCall(scenario: Scenario, call: Call): void {
   if (call.state === 'completed') return;
   call.state = 'completed';

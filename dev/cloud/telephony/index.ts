@@ -116,15 +116,14 @@ class Platform {
         switchboard.reactionMs = ms;
       },
       setRefusal: ({ userGuid, status }) => this.refusals.set(userGuid, status),
-      dropConnection: (userGuid) => this.registrationOf(userGuid)?.socket.drop(),
+      dropConnection: (userGuid) => {
+        for (const { socket } of this.softphonesOf(userGuid)) socket.drop();
+      },
       silenceConnection: (userGuid) => {
-        const registration = this.registrationOf(userGuid);
-        if (registration) registration.socket.isSilent = true;
+        for (const { socket } of this.softphonesOf(userGuid)) socket.isSilent = true;
       },
       forgetRegistration: (userGuid) => {
-        const { sipUser } = this.lineOfUser(userGuid) ?? {};
-        const registration = sipUser && signalling.registrar.registration(sipUser);
-        if (registration) signalling.registrar.forget(sipUser, registration.socket);
+        for (const softphone of this.softphonesOf(userGuid)) signalling.registrar.forget(softphone);
       },
       reinvite: async (guid) => {
         const [softphone] = callsOf(guid).flatMap(({ session }) =>
@@ -169,22 +168,18 @@ class Platform {
   private async receiveCall(invite: SipRequest, socket: SipSocket): Promise<void> {
     const line = this.lineOf(invite);
     const agent = line && this.scenario.users.get(line.userGuid);
-    const isRegistered =
-      line && this.signalling.registrar.registration(line.sipUser)?.socket === socket;
+    const softphones = line ? this.signalling.registrar.softphones(line.sipUser) : [];
+    const isRegistered = softphones.some((softphone) => softphone.socket === socket);
     if (!agent || !isRegistered) return socket.send(responseTo(invite, 403));
-    const session = SoftphoneSession.forInvite(this.signalling, line.sipUser, invite);
+    const session = SoftphoneSession.forInvite(this.signalling, invite);
     socket.send(responseTo(invite, 100));
     await session.answerOffer(invite, socket);
     await this.switchboard.connect(invite, session, agent);
   }
 
-  private lineOfUser(userGuid: string): Line | undefined {
-    return [...this.scenario.lines.values()].find((line) => line.userGuid === userGuid);
-  }
-
-  private registrationOf(userGuid: string): Registration | undefined {
-    const line = this.lineOfUser(userGuid);
-    return line && this.signalling.registrar.registration(line.sipUser);
+  private softphonesOf(userGuid: string): Registration[] {
+    const line = [...this.scenario.lines.values()].find((known) => known.userGuid === userGuid);
+    return line ? this.signalling.registrar.softphones(line.sipUser) : [];
   }
 
   private lineOf(request: SipRequest): Line | undefined {

@@ -10,13 +10,17 @@ import {
 } from './sip-message.ts';
 import type { SipSocket } from './sip-server.ts';
 
-export type Registration = { contact: string; socket: SipSocket };
+/** One open softphone. */
+export type Registration = { sipUser: string; contact: string; socket: SipSocket };
 
 const expiresSecs = 300;
 const realm = 'brevane';
 const md5 = (text: string): string => createHash('md5').update(text).digest('hex');
 
-/** Keeps the current socket of each line. */
+/** A softphone keeps the user of its contact over all its connections. */
+const softphoneOf = (contact: string): string => userOf(contact);
+
+/** Keeps the current socket of each open softphone. A line has one for each window of its user. */
 export class Registrar {
   private readonly registrations = new Map<string, Registration>();
   private readonly arrivals = new Map<string, PromiseWithResolvers<Registration>>();
@@ -27,16 +31,18 @@ export class Registrar {
     this.scenario = scenario;
   }
 
-  registration(sipUser: string): Registration | undefined {
-    return this.registrations.get(sipUser);
+  /** Returns the open softphones of a line, the newest last. */
+  softphones(sipUser: string): Registration[] {
+    return [...this.registrations.values()].filter((known) => known.sipUser === sipUser);
   }
 
   /** Waits for the softphone to come back after a lost connection. */
-  async reach(sipUser: string): Promise<Registration> {
-    const registration = this.registrations.get(sipUser);
+  async reach(contact: string): Promise<Registration> {
+    const softphone = softphoneOf(contact);
+    const registration = this.registrations.get(softphone);
     if (registration) return registration;
-    const arrival = this.arrivals.get(sipUser) ?? Promise.withResolvers<Registration>();
-    this.arrivals.set(sipUser, arrival);
+    const arrival = this.arrivals.get(softphone) ?? Promise.withResolvers<Registration>();
+    this.arrivals.set(softphone, arrival);
     return arrival.promise;
   }
 
@@ -53,25 +59,27 @@ export class Registrar {
 
     const contact = headerValue(request, 'Contact') ?? '';
     const isLeaving = /;expires=0\b/.test(contact);
-    if (isLeaving) this.forget(sipUser, socket);
-    else this.remember(sipUser, { contact: addressOf(contact), socket });
+    const registration = { sipUser, contact: addressOf(contact), socket };
+    if (isLeaving) this.forget(registration);
+    else this.remember(registration);
     const granted = contact.replace(/;expires=\d+/, '') + `;expires=${isLeaving ? 0 : expiresSecs}`;
     socket.send(
       responseTo(request, 200, { localTag: newToken(), headers: [['Contact', granted]] }),
     );
   }
 
-  private remember(sipUser: string, registration: Registration): void {
-    const isNew = this.registrations.get(sipUser)?.socket !== registration.socket;
-    this.registrations.set(sipUser, registration);
-    if (isNew)
-      void registration.socket.closed.then(() => this.forget(sipUser, registration.socket));
-    this.arrivals.get(sipUser)?.resolve(registration);
-    this.arrivals.delete(sipUser);
+  private remember(registration: Registration): void {
+    const softphone = softphoneOf(registration.contact);
+    const isNew = this.registrations.get(softphone)?.socket !== registration.socket;
+    this.registrations.set(softphone, registration);
+    if (isNew) void registration.socket.closed.then(() => this.forget(registration));
+    this.arrivals.get(softphone)?.resolve(registration);
+    this.arrivals.delete(softphone);
   }
 
-  forget(sipUser: string, socket: SipSocket): void {
-    if (this.registrations.get(sipUser)?.socket === socket) this.registrations.delete(sipUser);
+  forget({ contact, socket }: Registration): void {
+    const softphone = softphoneOf(contact);
+    if (this.registrations.get(softphone)?.socket === socket) this.registrations.delete(softphone);
   }
 
   private challenge(request: SipRequest, socket: SipSocket): void {

@@ -1,6 +1,6 @@
 import type { AgentPhone, PhoneEvents } from './agent-phone.ts';
 import { AudioPeer } from './audio-peer.ts';
-import type { Registrar } from './registrar.ts';
+import type { Registrar, Registration } from './registrar.ts';
 import {
   addressOf,
   headerValue,
@@ -32,7 +32,8 @@ export class CallRefusedError extends Error {
 }
 
 /** The From and To of a dialog, and the address of the softphone. */
-type Dialog = { callId: string; sipUser: string; local: string; remote: string; target: string };
+type Dialog = { callId: string; local: string; remote: string; target: string };
+type Identities = { from: string; to: string; headers: SipHeader[] };
 
 const sdpBody: SipHeader = ['Content-Type', 'application/sdp'];
 
@@ -54,29 +55,43 @@ export class SoftphoneSession implements AgentPhone {
   }
 
   /** For a call that a softphone places; `answerOffer` takes it. */
-  static forInvite(signalling: Signalling, sipUser: string, invite: SipRequest): SoftphoneSession {
+  static forInvite(signalling: Signalling, invite: SipRequest): SoftphoneSession {
     return new SoftphoneSession(signalling, {
       callId: headerValue(invite, 'Call-ID') ?? '',
-      sipUser,
       local: `${headerValue(invite, 'To')};tag=${newToken()}`,
       remote: headerValue(invite, 'From') ?? '',
       target: addressOf(headerValue(invite, 'Contact')),
     });
   }
 
-  /** Calls a softphone. Resolves when it has answered. */
-  static async invite(
+  /** Calls softphones. The first that answers or declines decides for all. */
+  static invite(
     signalling: Signalling,
-    sipUser: string,
-    { from, to, headers }: { from: string; to: string; headers: SipHeader[] },
+    softphones: Registration[],
+    identities: Identities,
     signal: AbortSignal,
   ): Promise<SoftphoneSession> {
-    const registration = signalling.registrar.registration(sipUser);
-    if (!registration) throw new CallRefusedError(480);
-    const { contact: target, socket } = registration;
+    const calls = softphones.map((softphone) => ({ softphone, end: new AbortController() }));
+    const endOthers = (decider: Registration) => {
+      for (const { softphone, end } of calls) if (softphone !== decider) end.abort();
+    };
+    const sessions = calls.map(({ softphone, end }) => {
+      const ended = AbortSignal.any([signal, end.signal]);
+      const decided = () => endOthers(softphone);
+      return SoftphoneSession.inviteOne(signalling, softphone, identities, ended, decided);
+    });
+    return Promise.any(sessions);
+  }
+
+  private static async inviteOne(
+    signalling: Signalling,
+    { contact: target, socket }: Registration,
+    { from, to, headers }: Identities,
+    signal: AbortSignal,
+    decided: () => void,
+  ): Promise<SoftphoneSession> {
     const session = new SoftphoneSession(signalling, {
       callId: newToken(),
-      sipUser,
       local: `${from};tag=${newToken()}`,
       remote: to,
       target,
@@ -86,10 +101,15 @@ export class SoftphoneSession implements AgentPhone {
       [...headers, session.contact, sdpBody],
       await session.audio.offer(),
     );
+    if (signal.aborted) {
+      await session.close();
+      throw new CallRefusedError(487);
+    }
     const cancel = () => socket.send(sameTransaction(invite, 'CANCEL'));
     signal.addEventListener('abort', cancel, { once: true });
     const response = await Promise.race([signalling.server.request(socket, invite), socket.closed]);
     signal.removeEventListener('abort', cancel);
+    if (response && !signal.aborted) decided();
     if (!response || response.status >= 300) {
       if (response) socket.send(sameTransaction(invite, 'ACK', headerValue(response, 'To')));
       await session.close();
@@ -166,12 +186,12 @@ export class SoftphoneSession implements AgentPhone {
     return ['Contact', `<${this.signalling.contact}>`];
   }
 
-  /** Uses the line's newest connection, and sends again when it breaks before the response. */
+  /** Uses the softphone's newest connection, and sends again when it breaks before the response. */
   private send(method: string, headers: SipHeader[], body = ''): Promise<SipResponse> {
     const response = this.lastRequest.then(async () => {
       const request = this.request(method, headers, body);
       for (;;) {
-        const { socket } = await this.signalling.registrar.reach(this.dialog.sipUser);
+        const { socket } = await this.signalling.registrar.reach(this.dialog.target);
         const answer = await Promise.race([
           this.signalling.server.request(socket, request),
           socket.closed,

@@ -14,7 +14,7 @@ import { type User } from '../scenario/users.ts';
 import { type AgentPhone, SimulatedPhone } from './agent-phone.ts';
 import { AgentCall, type CallData, type CallDetails } from './agent-call.ts';
 import { Command, type SupervisionMode } from './call-control.ts';
-import { completeCall, followControl, ringAgent } from './call-record.ts';
+import { completeCall, followControl, leaveCall, ringAgent } from './call-record.ts';
 import { dialRecord } from './campaign-call.ts';
 import type { OutsideWorld } from './outside-world.ts';
 import { Echo, linkParties, type Party } from './party.ts';
@@ -103,15 +103,16 @@ export class Switchboard {
     const isSelf = number === agent.extension;
     const colleague = isSelf ? undefined : this.colleague(number);
     const caller = toCallAgent(agent.guid, true);
+    const businessNumber = displayNameOf(headerValue(invite, 'From'));
+    if (number === 'echo') return this.playEcho(session, agent, businessNumber);
     const call = this.open({
       origin: colleague ? 'internal' : 'outgoing',
       clientNumber: colleague ? '' : number,
-      businessNumber: displayNameOf(headerValue(invite, 'From')),
+      businessNumber,
       agents: colleague ? [caller, toCallAgent(colleague.guid)] : [caller],
     });
     const data = callData(call, 'Outgoing');
     const agentCall = this.seat(session, agent, call, data);
-    if (number === 'echo') return agentCall.connect([new Echo()], { cdata: data });
 
     const { kind } = this.outside.habitOf(number);
     if (kind === 'busy') return agentCall.end(busy);
@@ -126,6 +127,13 @@ export class Switchboard {
       (party) => agentCall.connect([party]),
       () => agentCall.end(busy), // declined; if the agent gave up, the call is over anyway
     );
+  }
+
+  /** A test call is in no record, and makes nobody a client. */
+  private playEcho(session: AgentPhone, agent: User, businessNumber: string): void {
+    const call = createCall({ origin: 'outgoing', clientNumber: '', businessNumber });
+    const data = callData(call, 'Outgoing');
+    this.seat(session, agent, call, data).connect([new Echo()], { cdata: data });
   }
 
   /** Moves 20 ms of sound in every call. */
@@ -167,7 +175,10 @@ export class Switchboard {
       to: `"${call.businessNumber}" <sip:${sipUser}@localhost>`,
       headers: [['X-BV-CallInfo', JSON.stringify(data)]] satisfies SipHeader[],
     };
-    const session = await SoftphoneSession.invite(this.signalling, sipUser, identities, signal);
+    const softphones = this.signalling.registrar.softphones(sipUser);
+    // Campaign calls may answer themselves, which only one window must do.
+    const called = data.origin === 'Outcamp' ? softphones.slice(-1) : softphones;
+    const session = await SoftphoneSession.invite(this.signalling, called, identities, signal);
     record.wasConnected = true;
     return this.seat(session, agent, call, data);
   }
@@ -181,7 +192,7 @@ export class Switchboard {
   ): Promise<Party> {
     const colleague = this.colleague(number);
     const hasSoftphone =
-      colleague && this.signalling.registrar.registration(this.sipUserOf(colleague));
+      colleague && this.signalling.registrar.softphones(this.sipUserOf(colleague)).length > 0;
     if (!hasSoftphone) return this.outside.dial(number, signal);
     const caller = { type: 'other', validated: true };
     const data = callData(call, 'Incoming', { client: callers[0], caller, type });
@@ -297,8 +308,9 @@ export class Switchboard {
         return this.dial(call, to, callers, type, signal);
       },
       changed: (state) => {
-        if (!isListening(data)) followControl(this.scenario, call, state);
+        if (!isListening(data) && this.call(call.guid)) followControl(this.scenario, call, state);
       },
+      left: () => leaveCall(this.scenario, call, agent.guid),
     });
     this.agentCalls.add(agentCall);
     agentCall.over.addEventListener('abort', () => this.unseat(agentCall, agent, call));
@@ -307,10 +319,14 @@ export class Switchboard {
 
   private unseat(agentCall: AgentCall, agent: User, call: Call): void {
     this.agentCalls.delete(agentCall);
-    for (const record of call.agents) record.hasLeft ||= record.guid === agent.guid;
+    if (!this.call(call.guid)) return;
     if (agentCall.context.data.details.crole) endSupervision(this.scenario, call, agent.guid);
     const others = this.callsOf(call.guid);
-    if (others.length === 0) return completeCall(this.scenario, call);
+    if (others.length === 0) {
+      for (const record of call.agents) record.hasLeft ||= record.guid === agent.guid;
+      return completeCall(this.scenario, call);
+    }
+    leaveCall(this.scenario, call, agent.guid);
     const isHeard = others.some(({ session }) => !(session instanceof SimulatedPhone));
     if (!isHeard && this.conversationOf(call))
       others.forEach((other) => this.agentCalls.delete(other));

@@ -69,7 +69,7 @@ it('saves a campaign, and follows it until it runs', { timeout: 30_000 }, async 
   const campaign = campaigns.find(({ state }) => state === 'Ready');
   if (!campaign) throw new Error('No campaign is ready');
   const { id } = campaign;
-  await service.update({ ...campaign, name: 'Autumn calls' });
+  await service.update(id, (stored) => ({ ...stored, name: 'Autumn calls' }));
   await service.setState(id, 'Run');
   expect(query.getEntity(id)).toMatchObject({ name: 'Autumn calls', state: 'Preparing' });
   await vi.waitFor(() => expect(query.getEntity(id)?.state).toBe('Running'), { timeout: 20_000 });

@@ -25,7 +25,9 @@ it('answers with the microphone that is chosen meanwhile, when the first one nev
   await vi.waitUntil(() => open.mock.calls.length === 1, { timeout: 8000 });
   TestBed.inject(MediaDevicesController).updateMediaDevice('audioinput', other);
   await answer;
-  expect(open).toHaveBeenLastCalledWith({ audio: { deviceId: other.deviceId }, video: false });
+  // What was opened counts: the browser may take a wish for another microphone.
+  const microphone = await open.mock.results.at(-1)!.value;
+  expect(microphone.getAudioTracks()[0]?.getSettings().deviceId).toBe(other.deviceId);
   await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
@@ -35,12 +37,14 @@ it('tells the user that the microphone is in use, and lets them try again', asyn
   const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openDefaultError');
   const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   const inUse = new DOMException('In use', 'NotReadableError');
-  open.mockRejectedValueOnce(inUse).mockRejectedValueOnce(inUse);
+  open.mockRejectedValue(inUse);
   await expect(webphone.methods.call({ number: client })).rejects.toThrow('In use');
   await telephony.placeCall({ userGuid, from: client, businessNumber });
   const { callid } = await vi.waitUntil(() => webphone.active, { timeout: 8000 });
   await expect(webphone.methods.answer({ callid })).rejects.toThrow('In use');
   expect(toast).toHaveBeenCalledTimes(2);
+  open.mockRestore();
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValueOnce(inUse); // only the chosen one is
   await webphone.methods.answer({ callid });
   await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);

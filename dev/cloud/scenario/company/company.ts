@@ -210,7 +210,7 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     journal: new Journal(),
     messagesLimitedUntil: now,
     statuses: createStatuses(agents, dice, now),
-    dialer: createDialer(size.campaigns, users, dice, now),
+    dialer: createDialer(size.campaigns, users, contacts, dice, now),
     formerNames: new Map(),
     supervisions: new Map(),
     pendingReloads: new Set(),

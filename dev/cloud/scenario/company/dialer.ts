@@ -13,6 +13,7 @@ import {
   type RecordList,
   type SystemDisposition,
 } from '../campaigns.ts';
+import { type ContactBook } from '../contacts.ts';
 import { type User } from '../users.ts';
 import { areaCodes, clientNumber } from './clients.ts';
 import { type Dice } from './dice.ts';
@@ -190,13 +191,16 @@ const firstNotes = [
   ['Gate code 4471'],
 ];
 
-function createRow(index: number, dice: Dice, importTag: string): ListRow {
+function createRow(index: number, contacts: ContactBook, dice: Dice, importTag: string): ListRow {
+  const number = clientNumber(index);
+  const stranger = { firstName: dice.pick(firstNames), lastName: dice.pick(lastNames) };
+  const { firstName, lastName } = contacts.findByPhone(number) ?? stranger;
   return {
-    firstName: dice.pick(firstNames),
+    firstName,
     middleName: '',
-    lastName: dice.pick(lastNames),
+    lastName,
     notes: dice.chance(0.3) ? ['Unit installed in 2017'] : [],
-    phones: [clientNumber(index)],
+    phones: [number],
     importTag,
   };
 }
@@ -205,6 +209,7 @@ function createRecordList(
   name: string,
   place: number,
   users: User[],
+  contacts: ContactBook,
   dice: Dice,
   now: Date,
 ): RecordList {
@@ -220,7 +225,7 @@ function createRecordList(
     createdAt: new Date(now.getTime() - dice.whole(2, 200) * DAY_IN_MS),
     createdBy: dice.pick(users).guid,
     rows: Array.from({ length: dice.whole(120, 900) }, (_, index) => {
-      const row = createRow(toIndex(index), dice, importTag);
+      const row = createRow(toIndex(index), contacts, dice, importTag);
       return { ...row, notes: firstNotes[index] ?? row.notes };
     }),
   };
@@ -229,11 +234,19 @@ function createRecordList(
 const byId = <T extends { id: string }>(items: T[]): Map<string, T> =>
   new Map(items.map((item) => [item.id, item]));
 
-export function createDialer(count: number, users: User[], dice: Dice, now: Date): Dialer {
+export function createDialer(
+  count: number,
+  users: User[],
+  contacts: ContactBook,
+  dice: Dice,
+  now: Date,
+): Dialer {
   const managers = users.filter(({ roleId }) => roleId !== 'TenantAgent');
   const agents = users.filter(({ isDeleted }) => !isDeleted);
   const outcomes = agentDispositionNames.map((name) => ({ guid: dice.guid(), name }));
-  const lists = listNames.map((name, place) => createRecordList(name, place, managers, dice, now));
+  const lists = listNames.map((name, place) =>
+    createRecordList(name, place, managers, contacts, dice, now),
+  );
   const createCampaign = (index: number): Campaign => {
     const plan = campaignPlans[index % campaignPlans.length];
     if (!plan) throw new Error('There is no campaign to copy');
@@ -279,7 +292,7 @@ export function createDialer(count: number, users: User[], dice: Dice, now: Date
       whenArchived: new Date(now.getTime() - (30 + index * 40) * DAY_IN_MS).toISOString(),
     }),
   );
-  const doNotCall = createRecordList('Do not call', 12, managers, dice, now);
+  const doNotCall = createRecordList('Do not call', 12, managers, contacts, dice, now);
   return {
     campaigns: new Map(campaigns.map((campaign) => [campaign.campaignId, campaign])),
     archived: byId(archived),

@@ -1,6 +1,6 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { firstValueFrom, take } from 'rxjs';
+import { exhaustMap, firstValueFrom, Observable, takeUntil } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
 import { ConfigStateQuery } from '../config/config-state.query';
@@ -87,13 +87,20 @@ export class AccessUpdatesListener {
 
   /** Doesn't leave the page by itself, because a call may be in progress. */
   private listenToSessionEnd(): void {
-    this.authService.sessionEnded$
-      .pipe(take(1), takeUntilDestroyed(this.destroyRef))
-      .subscribe(() =>
-        this.toast.openError('Your session has ended. Log in again to go on.', {
-          action: { label: 'Log in', handler: () => this.locationService.reload() },
-          preventAutoclose: true,
-        }),
-      );
+    const { sessionEnded$, sessionGoesOn$ } = this.authService;
+    const toast$ = new Observable<never>((subscriber) => {
+      const id = this.toast.openError('Your session has ended. Log in again to go on.', {
+        action: { label: 'Log in', handler: () => this.locationService.reload() },
+        preventAutoclose: true,
+        closed: () => subscriber.complete(),
+      });
+      return () => this.toast.close(id);
+    });
+    sessionEnded$
+      .pipe(
+        exhaustMap(() => toast$.pipe(takeUntil(sessionGoesOn$))),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe();
   }
 }

@@ -12,13 +12,14 @@ import type {
 } from '../realtime/realtime-events.service';
 import { ReadAgainService, type ReadAgainReason } from '../realtime/read-again.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
+import { ToastAutoDeleteService } from '../toasts/toast-auto-delete.service';
 import { ToastNotificationsStore } from '../toasts/toast-notifications.store';
 import { AccessUpdatesListener } from './access-updates.listener';
 import { AuthStateApiService } from './auth-state-api.service';
 
 const accessUpdates$ = new Subject<AuthEventMessage>();
 const contactUpdates$ = new Subject<ContactOperationMessage>();
-const sessionEnded$ = new Subject<void>();
+const [sessionEnded$, sessionGoesOn$] = [new Subject<void>(), new Subject<void>()];
 const missedEvents$ = new Subject<MissedEvents>();
 const realtime: Partial<RealtimeEventsService> = {
   missedEvents$,
@@ -34,7 +35,7 @@ const start = async (needReload = false) => {
   TestBed.configureTestingModule({
     providers: [
       { provide: AuthStateApiService, useValue: { getState } },
-      { provide: AuthService, useValue: { flushAccessToken, sessionEnded$ } },
+      { provide: AuthService, useValue: { flushAccessToken, sessionEnded$, sessionGoesOn$ } },
       { provide: ConfigStateQuery, useValue: { $userGuid: of('ann') } },
       { provide: ConfigStateService, useValue: { reload: reloadConfig } },
       { provide: LocationService, useValue: { reload, goTo } },
@@ -87,14 +88,22 @@ it('logs out a user who was deleted, and nobody else', async () => {
   );
 });
 
-it('offers another login when the session has ended, once', async () => {
+it('offers another login after each request for which the session has ended, one at a time', async () => {
   await start();
+  const getToasts = () => TestBed.inject(ToastNotificationsStore).getAll();
+  const message = 'Your session has ended. Log in again to go on.';
   sessionEnded$.next();
   sessionEnded$.next();
-  const toasts = TestBed.inject(ToastNotificationsStore).getAll();
-  expect(toasts.map(({ message }) => message)).toEqual([
-    'Your session has ended. Log in again to go on.',
-  ]);
-  toasts[0]?.options?.action?.handler();
+  expect(getToasts()).toMatchObject([{ message }]);
+  getToasts()[0]?.options?.action?.handler();
   expect(reload).toHaveBeenCalled();
+
+  // The user stays, for example because of a call.
+  const [{ id } = { id: '' }] = getToasts();
+  TestBed.inject(ToastAutoDeleteService).hide(id, { useActionHandler: true });
+  expect(getToasts()).toEqual([]);
+  sessionEnded$.next();
+  expect(getToasts()).toMatchObject([{ message }]);
+  sessionGoesOn$.next();
+  expect(getToasts()).toEqual([]);
 });

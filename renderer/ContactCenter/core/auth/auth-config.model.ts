@@ -11,6 +11,7 @@ export type AuthConfig = {
   TenantIdx?: number;
   TenantId?: string;
   UserId?: string;
+  UserGuid?: string;
   /**
    * The endpoint for web tokens. The page itself has none, because its token comes with its
    * address.

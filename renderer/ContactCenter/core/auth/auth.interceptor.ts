@@ -1,18 +1,10 @@
-import {
-  HttpErrorResponse,
-  type HttpEvent,
-  type HttpHandler,
-  type HttpInterceptor,
-  type HttpRequest,
-} from '@angular/common/http';
+import type { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
 import { inject, Injector, Service } from '@angular/core';
 import { defer, retry, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { toLoggedError } from '../http/logged-error.model';
 import { AuthService } from './auth.service';
 import { REQUIRES_AUTH } from './requires-auth.model';
-
-const isUnauthorized = (error: unknown): boolean =>
-  error instanceof HttpErrorResponse && error.status === 401;
+import { isUnauthorized } from './unauthorized.model';
 
 /**
  * Adds the access token to requests with `REQUIRES_AUTH`. After a 401, it repeats the request once

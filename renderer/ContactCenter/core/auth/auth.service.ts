@@ -1,25 +1,45 @@
 import { HttpHeaders } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { AUTH_CONFIG } from './auth-config';
 import { Subject } from 'rxjs';
+import { ConfigApiService } from '../config/config-api.service';
+import { singleFlight } from '../utils/async-utils.model';
+import { AUTH_CONFIG } from './auth-config';
 import type { AuthConfig } from './auth-config.model';
 import { TokensService } from './tokens.service';
+import { isUnauthorized } from './unauthorized.model';
+
+class OtherUserError extends Error {
+  constructor() {
+    super('Somebody else has logged in');
+  }
+}
 
 /** Gives the page access to the tokens of the signed-in user. */
 @Service()
 export class AuthService {
   private readonly config = inject(AUTH_CONFIG);
+  private readonly configApiService = inject(ConfigApiService);
   private readonly tokensService = inject(TokensService);
   private readonly addressRead = Promise.withResolvers<void>();
   private readonly _sessionEnded$ = new Subject<void>();
+  private readonly _sessionGoesOn$ = new Subject<void>();
+  /** The last login that was found to be that of the page's user. Undefined until the first request. */
+  private ownLogin?: string | null;
+  /** The last login of somebody else. */
+  private otherLogin?: string | null;
 
   /**
    * Resolves when the web token has been read from the page's address and somebody is logged in.
    * Requests for tokens wait for it.
    */
   readonly loaded = this.addressRead.promise;
-  /** Emits when no token is left, so that only another login helps. */
+  /**
+   * Emits for each request that only another login can help, because no token is left or because
+   * somebody else has logged in.
+   */
   readonly sessionEnded$ = this._sessionEnded$.asObservable();
+  /** Emits for each request that gets a token. */
+  readonly sessionGoesOn$ = this._sessionGoesOn$.asObservable();
 
   setLoaded(): void {
     this.addressRead.resolve();
@@ -45,15 +65,13 @@ export class AuthService {
 
   async getAccessToken(): Promise<string> {
     try {
-      return await this.tokensService.getAccessToken();
+      const token = await this.getOwnToken();
+      this._sessionGoesOn$.next();
+      return token;
     } catch (error) {
-      if (!this.hasTokens()) this._sessionEnded$.next();
+      if (error instanceof OtherUserError || !this.hasTokens()) this._sessionEnded$.next();
       throw error;
     }
-  }
-
-  getWebToken(): Promise<string> {
-    return this.tokensService.getWebToken();
   }
 
   /** Returns headers for requests that don't use the page's HTTP client. */
@@ -70,5 +88,33 @@ export class AuthService {
 
   flushAccessToken(token?: string): void {
     this.tokensService.flushAccessToken(token);
+  }
+
+  /**
+   * All windows of a browser share the stored tokens. After a login in another one, they may be
+   * those of somebody else.
+   */
+  private async getOwnToken(): Promise<string> {
+    const login = this.tokensService.readLogin();
+    if (login === this.otherLogin) throw new OtherUserError();
+    const token = await this.tokensService.getAccessToken();
+    if (login !== this.tokensService.readLogin()) return this.getOwnToken();
+    if (login === this.ownLogin) return token;
+    await this.identify(login, token);
+    return this.getOwnToken();
+  }
+
+  @singleFlight()
+  private async identify(login: string | null, token: string): Promise<void> {
+    const { UserGuid } = this.config;
+    try {
+      // The first login is the one with which the page loads its user.
+      const isOwn = !UserGuid || (await this.configApiService.getTokenOwner(token)) === UserGuid;
+      if (isOwn) this.ownLogin = login;
+      else this.otherLogin = login;
+    } catch (error) {
+      if (isUnauthorized(error)) this.flushAccessToken(token);
+      throw error;
+    }
   }
 }

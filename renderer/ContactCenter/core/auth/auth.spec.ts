@@ -163,3 +163,85 @@ it('forgets the tokens of the last login when a new web token comes', async () =
   (await next()).flush(null);
   await loading;
 });
+
+describe('when somebody has logged in in another window', () => {
+  const configUrl = 'https://backend.test/config';
+  const logInElsewhere = (name: string) => {
+    localStorage.removeItem('access-token');
+    localStorage.removeItem('refresh-token');
+    store('web-token', name);
+  };
+  const answerOwner = (request: TestRequest, userGuid: string) => {
+    expect(bearer(request)).toBe('Bearer new');
+    request.flush({ authInfo: {}, profile: { userGuid }, accessControl: {} });
+  };
+  /** A page that Marcus works in. */
+  beforeEach(async () => {
+    store('web-token', 'marcus');
+    store('access-token', 'old');
+    const loading = load();
+    (await next()).flush(null);
+    await loading;
+    TestBed.inject(AuthService).updateConfig({ UserGuid: 'marcus' });
+  });
+
+  it('goes on if it was the same user, and asks that only once', async () => {
+    logInElsewhere('marcus again');
+    const loads = Promise.all([load(), load()]);
+    grant(await next(tokenUrl), 'new');
+    answerOwner(await next(configUrl), 'marcus');
+    await new Promise((resolve) => setTimeout(resolve));
+    const requests = backend.match(url);
+    expect(requests.map(bearer)).toEqual(['Bearer new', 'Bearer new']);
+    for (const request of requests) request.flush(null);
+    await loads;
+    const later = load();
+    (await next()).flush(null);
+    await later;
+  });
+
+  it('sends nothing in the name of somebody else, until its user is back', async () => {
+    const ended = vi.fn();
+    TestBed.inject(AuthService).sessionEnded$.subscribe(ended);
+    logInElsewhere('nora');
+    const loading = load();
+    grant(await next(tokenUrl), 'new');
+    answerOwner(await next(configUrl), 'nora');
+    await expect(loading).rejects.toThrow('Somebody else has logged in');
+    await expect(load()).rejects.toThrow('Somebody else has logged in');
+    expect(ended).toHaveBeenCalledTimes(2);
+
+    logInElsewhere('marcus again');
+    const later = load();
+    grant(await next(tokenUrl), 'new');
+    answerOwner(await next(configUrl), 'marcus');
+    (await next()).flush(null);
+    await later;
+  });
+
+  it('neither stores nor uses the tokens that it was still fetching', async () => {
+    store('access-token', 'old', new Date());
+    store('refresh-token', 'refresh');
+    const loading = load();
+    const refresh = await next(tokenUrl);
+    logInElsewhere('nora');
+    grant(refresh, 'late');
+    const webTokenGrant = await next(tokenUrl);
+    expect(webTokenGrant.request.headers.get('x-api-webtoken')).toBe('nora');
+    expect(localStorage.getItem('access-token')).toBeNull();
+    grant(webTokenGrant, 'new');
+    answerOwner(await next(configUrl), 'nora');
+    await expect(loading).rejects.toThrow('Somebody else has logged in');
+  });
+
+  it('asks again if nobody could tell who it was', async () => {
+    logInElsewhere('marcus again');
+    const loading = load();
+    grant(await next(tokenUrl), 'refused');
+    refuse(await next(configUrl));
+    grant(await next(tokenUrl), 'new');
+    answerOwner(await next(configUrl), 'marcus');
+    (await next()).flush(null);
+    await loading;
+  });
+});

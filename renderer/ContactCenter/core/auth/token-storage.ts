@@ -11,6 +11,8 @@ export type TokenStore = {
   delete(kind: TokenKind): void;
   check(kind: TokenKind): boolean;
   deleteAll(): void;
+  /** Returns what every login changes, also one in another window. */
+  readLogin(): string | null;
 };
 
 /** Keeps the tokens in the local storage. Expired tokens are ignored, but not deleted. */
@@ -50,6 +52,11 @@ export class TokenStorage implements TokenStore {
     this.delete('web');
   }
 
+  /** The stored text is compared as it is, because this happens before each request. */
+  readLogin(): string | null {
+    return this.localStorage.getItem(this.keyOf('web'));
+  }
+
   private keyOf(kind: TokenKind): string {
     const { AccessTokenName, RefreshTokenName, WebTokenName, TenantIdx } = this.config;
     if (kind === 'access') return AccessTokenName;
@@ -81,5 +88,10 @@ export class MemoryTokenStorage implements TokenStore {
 
   deleteAll(): void {
     this.tokens.clear();
+  }
+
+  /** No other window can reach these tokens. */
+  readLogin(): null {
+    return null;
   }
 }

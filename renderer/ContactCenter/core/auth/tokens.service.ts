@@ -39,13 +39,19 @@ export class TokensService {
     );
   }
 
+  readLogin(): string | null {
+    return this.tokenStore.readLogin();
+  }
+
   async getAccessToken(attempt = 0): Promise<string> {
     const stored = this.tokenStore.get('access');
     if (stored) return stored;
     const { refreshToken, accessToken } = await this.getRefreshToken();
     if (accessToken) return accessToken;
+    const login = this.readLogin();
     try {
-      return this.updateAuthTokens(await this.backendService.refreshAccessToken(refreshToken));
+      const response = await this.backendService.refreshAccessToken(refreshToken);
+      return this.updateAuthTokens(response, login);
     } catch (error) {
       this.forgetRefused('refresh', refreshToken, error, attempt);
       return this.getAccessToken(attempt + 1);
@@ -57,11 +63,12 @@ export class TokensService {
     const stored = this.tokenStore.get('refresh');
     if (stored) return { refreshToken: stored };
     const webToken = await this.getWebToken();
+    const login = this.readLogin();
     try {
       const response = await this.backendService.loadAccessToken(webToken);
       return {
         refreshToken: response.refresh_token,
-        accessToken: this.updateAuthTokens(response),
+        accessToken: this.updateAuthTokens(response, login),
       };
     } catch (error) {
       this.forgetRefused('web', webToken, error, attempt);
@@ -87,9 +94,13 @@ export class TokensService {
     this.tokenStore.set('web', { value, expDate: inSeconds(minutes * 60) });
   }
 
-  /** Returns the new access token. */
-  updateAuthTokens(response: AccessTokenResponse): string {
+  /**
+   * Returns the new access token. If somebody has logged in since the request, the tokens are not
+   * stored.
+   */
+  updateAuthTokens(response: AccessTokenResponse, login: string | null): string {
     const { access_token, refresh_token, expires_in } = response;
+    if (login !== this.readLogin()) return access_token;
     this.tokenStore.set('access', { value: access_token, expDate: inSeconds(expires_in) });
     const expDate = inDays(this.config.RefreshTokenExpirationDays);
     this.tokenStore.set('refresh', { value: refresh_token, expDate });

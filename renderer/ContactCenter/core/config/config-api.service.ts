@@ -1,9 +1,9 @@
-import { HttpClient, HttpContext } from '@angular/common/http';
+import { HttpClient, HttpContext, HttpHeaders } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { firstValueFrom, timeout } from 'rxjs';
 import { REQUIRES_AUTH } from '../auth/requires-auth.model';
 import { WINDOW_CONFIG } from '../platform/window';
-import type { ConfigDocument } from './config-document.model';
+import { isConfigDocument, type ConfigDocument } from './config-document.model';
 
 /** The page can't start without the configuration, so a missing response must count as an error. */
 const longestWaitMs = 30_000;
@@ -14,10 +14,23 @@ export class ConfigApiService {
   private readonly config = inject(WINDOW_CONFIG);
 
   getConfig(): Promise<Partial<ConfigDocument> | null> {
-    const context = new HttpContext().set(REQUIRES_AUTH, true);
+    return this.load({ context: new HttpContext().set(REQUIRES_AUTH, true) });
+  }
+
+  /** Returns the guid of the user to whom the access token was issued. */
+  async getTokenOwner(accessToken: string): Promise<string> {
+    const headers = new HttpHeaders({ Authorization: `Bearer ${accessToken}` });
+    const document = await this.load({ headers });
+    if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');
+    return document.profile.userGuid;
+  }
+
+  private load(
+    options: { context: HttpContext } | { headers: HttpHeaders },
+  ): Promise<Partial<ConfigDocument> | null> {
     return firstValueFrom(
       this.httpClient
-        .get<Partial<ConfigDocument> | null>(this.config.configUrl, { context })
+        .get<Partial<ConfigDocument> | null>(this.config.configUrl, options)
         .pipe(timeout(longestWaitMs)),
     );
   }

@@ -31,6 +31,7 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
       this.authService.updateConfig({
         TenantIdx: authInfo.tenantIdx,
         UserId: String(profile.id),
+        UserGuid: profile.userGuid,
       });
       this.accessControlService.updateScope(accessControl.userScopes);
     });

@@ -21,13 +21,23 @@ it.each([
   ['lets Backspace pass a blank', '+1 555|010 0000', '+1 555| 010 0000'],
   ['keeps the caret when the country code comes in', '55|5 010 0000', '+1 55|5 010 0000'],
   ['keeps the caret behind the plus', '+|555 010', '+|5 550 10'],
+  ['keeps the caret when the exit code turns into a plus', '0044 20 79|46 000', '+4 420 79|4 6000'],
   ['keeps the caret at the start', '|555 0100', '|555 010 0'],
 ])('%s', (_, edited, shown) => expect(mask(edited)).toBe(shown));
+
+it.each(['011442079460000', '00442079460000'])('understands %s while it is typed', (digits) => {
+  const type = (shown: string, digit: string) => {
+    const text = shown + digit;
+    return maskPhone({ text, caret: text.length }).text;
+  };
+  expect([...digits].reduce(type, '')).toBe('+4 420 794 60000');
+});
 
 it.each([
   ['(512) 555-8001 x204', '+1 512 555 8001'],
   ['(+49) 30 901820', '+4 930 901 820'],
   ['\u202A+1 512 555 8001\u202C', '+1 512 555 8001'],
+  ['011 44 20 7946 0000', '+4 420 794 60000'],
   ['Tel. 512-555-8001 (office)', '+1 512 555 8001'],
 ])('reads the copied text "%s" as %s', (text, shown) =>
   expect(maskPhone({ text, caret: 0, isCopied: true }).text).toBe(shown),

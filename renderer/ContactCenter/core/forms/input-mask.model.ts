@@ -4,6 +4,7 @@ import {
   FULL_NUMBER_LENGTH,
   hasLeadingPlus,
   LOCAL_NUMBER_LENGTH,
+  normalizePhone,
 } from '../utils/phone-utils.model';
 
 /** "0" is a placeholder for a digit. All other characters are inserted by the mask. */
@@ -35,13 +36,26 @@ export function applyMask({ text, caret }: EditedText, mask: string): EditedText
   return masked;
 }
 
+/** Replaces 011 and 00 in front of a whole number by the "+" for which they are dialled. */
+function replaceExitCode(edited: EditedText): EditedText {
+  const { text, caret } = edited;
+  const number = normalizePhone(text);
+  if (hasLeadingPlus(text) || !hasLeadingPlus(number)) return edited;
+  const digitsBehindCaret = digitsOf(text.slice(caret)).length;
+  return { text: number, caret: Math.max(number.length - digitsBehindCaret, 1) };
+}
+
 /** Adds the country code to a complete local number. Typed letters are removed. */
-export function maskPhone({ text: entered, caret, isCopied }: MaskableText): EditedText {
-  const text = isCopied ? cutAfterNumber(entered) : entered;
+export function maskPhone({ text: entered, caret: place, isCopied }: MaskableText): EditedText {
+  const { text, caret } = replaceExitCode({
+    text: isCopied ? cutAfterNumber(entered) : entered,
+    caret: place,
+  });
   const digits = digitsOf(text);
-  if (hasLeadingPlus(text) || digits.length >= FULL_NUMBER_LENGTH) {
-    return applyMask({ text, caret }, PhoneMask.full);
-  }
+  if (hasLeadingPlus(text)) return applyMask({ text, caret }, PhoneMask.full);
+  const mayBeginWithExitCode = /^(011|00)/.test(digits);
+  if (mayBeginWithExitCode) return applyMask({ text, caret }, PhoneMask.base);
+  if (digits.length >= FULL_NUMBER_LENGTH) return applyMask({ text, caret }, PhoneMask.full);
   if (digits.length === LOCAL_NUMBER_LENGTH && !digits.startsWith(COUNTRY_CODE)) {
     const completed = { text: COUNTRY_CODE + text, caret: caret + COUNTRY_CODE.length };
     return applyMask(completed, PhoneMask.full);

@@ -1,14 +1,16 @@
 import { Location } from '@angular/common';
-import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type CanActivateFn, type CanMatchFn } from '@angular/router';
+import { NEVER } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
+import { isUnauthorized } from '../auth/unauthorized.model';
 import { ConfigStateQuery } from '../config/config-state.query';
 import { toLoggedError } from '../http/logged-error.model';
 import { StorageService } from '../platform/storage.service';
-import { IPC_PLATFORM, WINDOW_CONFIG } from '../platform/window';
+import { IPC_PLATFORM, WINDOW, WINDOW_CONFIG } from '../platform/window';
 import { HUBSPOT_CHAT_SETTINGS_KEY } from '../support-chat/hubspot-chat-settings';
+import { findConsoleFrame, FRAMED_APPLICATION_EVENT } from './console-frame.model';
 import { LoginRedirectService } from './login-redirect.service';
 
 /**
@@ -18,26 +20,36 @@ import { LoginRedirectService } from './login-redirect.service';
 export const readAddress: CanMatchFn = () => {
   const { authQueryParam } = inject(WINDOW_CONFIG);
   const authService = inject(AuthService);
+  const loginRedirectService = inject(LoginRedirectService);
   const router = inject(Router);
 
   const address = router.parseUrl(router.currentNavigation()?.extractedUrl.toString() ?? '');
   const { [authQueryParam]: webToken, ...queryParams } = address.queryParams;
+  const consoleFrame = findConsoleFrame(inject(WINDOW));
+  if (consoleFrame) {
+    if (webToken) {
+      authService.updateWebToken(webToken);
+      loginRedirectService.takeRoute();
+    }
+    consoleFrame.dispatchEvent(new Event(FRAMED_APPLICATION_EVENT));
+    return NEVER; // The page around this one goes on.
+  }
   if (!webToken) {
     if (authService.hasTokens()) authService.setLoaded();
     return true;
   }
   authService.updateWebToken(webToken);
-  inject(LoginRedirectService).isAfterLogin = true;
   inject(StorageService).deleteItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
   address.queryParams = queryParams;
   address.fragment = null;
+  const target = loginRedirectService.takeRoute() ?? address.toString();
   // The router itself changes the address only when the page has loaded.
-  inject(Location).replaceState(address.toString());
-  return new RedirectCommand(address, { replaceUrl: true });
+  inject(Location).replaceState(target);
+  return new RedirectCommand(router.parseUrl(target), { replaceUrl: true });
 };
 
 /** The root guard. It admits agents and supervisors. */
-export const AuthGuard: CanActivateFn = async () => {
+export const AuthGuard: CanActivateFn = async (_, { url }) => {
   const { loginUrl, defaultUrl } = inject(WINDOW_CONFIG);
   const authService = inject(AuthService);
   const configStateQuery = inject(ConfigStateQuery);
@@ -47,7 +59,7 @@ export const AuthGuard: CanActivateFn = async () => {
 
   if (!authService.hasTokens()) {
     console.log('[AuthGuard.CanActivate]: Nobody is logged in');
-    void loginRedirectService.leaveFor(defaultUrl);
+    loginRedirectService.logIn(defaultUrl, url);
     return false;
   }
   try {
@@ -62,12 +74,12 @@ export const AuthGuard: CanActivateFn = async () => {
     }
     return loginRedirectService.refuse('[AuthGuard.CanActivateForbidden]:');
   } catch (error) {
-    if (error instanceof HttpErrorResponse && error.status === 401) {
-      void loginRedirectService.leaveFor(loginUrl);
+    if (isUnauthorized(error)) {
+      loginRedirectService.logIn(loginUrl, url);
       return false;
     }
     console.error('[AuthGuard.CanActivate]:', toLoggedError(error));
   }
-  void loginRedirectService.leaveFor(defaultUrl);
+  loginRedirectService.logIn(defaultUrl, url);
   return false;
 };

@@ -1,11 +1,13 @@
 import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '../store/base-query-entity';
-import { byPriority, type ToastItem } from './toast.model';
+import { findToastInFront, type ToastItem } from './toast.model';
 import { ToastNotificationsStore } from './toast-notifications.store';
 
 @Service()
 export class ToastNotificationsQuery extends BaseQueryEntity<ToastItem> {
+  readonly inFront$ = this.follow(() => findToastInFront(this.getAll()));
+
   constructor() {
-    super(inject(ToastNotificationsStore), () => true, { sortBy: byPriority });
+    super(inject(ToastNotificationsStore), () => true);
   }
 }

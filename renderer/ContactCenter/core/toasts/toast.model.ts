@@ -12,14 +12,26 @@ export type ToastOptions = {
 /** Whether the toast was closed by its action. */
 export type ToastResult = { useActionHandler: boolean };
 
-export type ToastItem = { id: string; kind: ToastKind; message: string; options?: ToastOptions };
+export type ToastItem = {
+  id: string;
+  kind: ToastKind;
+  message: string;
+  options?: ToastOptions;
+  /** Set on a toast that stays, once it has been in view for its time. */
+  givesWay?: boolean;
+};
 
 const priorityOf = ({ kind, options }: ToastItem): number =>
   priorities[kind] + (options?.action ? 1 : 0);
 
-/** Sorts toasts by their urgency, the most urgent first. */
-export const byPriority = (left: ToastItem, right: ToastItem): number =>
-  priorityOf(right) - priorityOf(left);
-
 export const closesByItself = ({ options }: ToastItem): boolean =>
   !options?.action && !options?.preventAutoclose;
+
+/**
+ * Returns the toast to show, out of all toasts in the order in which they were opened. The most
+ * urgent one comes first; those that give way come after all others, the newest first.
+ */
+export const findToastInFront = (toasts: readonly ToastItem[]): ToastItem | undefined =>
+  toasts
+    .filter(({ givesWay }) => !givesWay)
+    .toSorted((left, right) => priorityOf(right) - priorityOf(left))[0] ?? toasts.at(-1);

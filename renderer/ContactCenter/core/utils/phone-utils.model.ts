@@ -25,8 +25,15 @@ export const hasLeadingPlus = (text: string): boolean => /^\D*\+/.test(text);
  */
 export const cutAfterNumber = (text: string): string => text.replace(/(\d\P{L}*)\p{L}.*/su, '$1');
 
-export const normalizePhone = (text: string, { omitPlus }: NormalizeOptions = {}): string =>
-  (!omitPlus && hasLeadingPlus(text) ? '+' : '') + digitsOf(text);
+/** In front of a whole number, these are dialled in place of the "+". */
+const exitCode = /^(011|00)(?=\d{10,15}$)/;
+
+export function normalizePhone(text: string, { omitPlus }: NormalizeOptions = {}): string {
+  const digits = digitsOf(text);
+  const isInternational = hasLeadingPlus(text);
+  const number = isInternational ? digits : digits.replace(exitCode, '');
+  return (!omitPlus && (isInternational || number !== digits) ? '+' : '') + number;
+}
 
 /** Returns whether the text is a full number or an extension. The options change this rule. */
 export function isValidPhone(
@@ -46,7 +53,7 @@ export const isExtension = (text: string): boolean => /^\d{2,3}$/.test(normalize
  * unchanged.
  */
 export function formatPhone(text: string): string {
-  const digits = digitsOf(text);
+  const digits = normalizePhone(text, { omitPlus: true });
   if (!isValidPhone(digits, { onlyFullNumber: true })) return text;
   return `+${digits[0]} ${digits.slice(1, 4)} ${digits.slice(4, 7)} ${digits.slice(7)}`;
 }

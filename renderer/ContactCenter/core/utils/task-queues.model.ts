@@ -16,6 +16,10 @@ export class TaskQueues<Key> {
 export class SharedTasks<Key, Result = void> {
   private readonly running = new Map<Key, Promise<Result>>();
 
+  isRunning(key: Key): boolean {
+    return this.running.has(key);
+  }
+
   run(key: Key, task: () => Promise<Result>): Promise<Result> {
     const shared = this.running.get(key) ?? task().finally(() => this.running.delete(key));
     this.running.set(key, shared);

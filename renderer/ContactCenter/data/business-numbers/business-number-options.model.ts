@@ -33,16 +33,14 @@ export function filterNumberOptions(
   options: readonly BusinessNumberOption[],
   search: string,
 ): readonly BusinessNumberOption[] {
-  const query = search.trim().toLowerCase();
-  const queries = [query, withoutBlanks(query)];
+  const query = withoutBlanks(search.toLowerCase());
   if (!query) return options;
-  return options.filter(({ title, subText }) => {
-    const number = withoutBlanks(subText.toLowerCase());
-    return (
-      queries.some((text) => number.includes(text)) ||
-      withoutBlanks(title.toLowerCase()).includes(withoutBlanks(query))
-    );
-  });
+  const number = query.replaceAll(/[().-]/g, '');
+  return options.filter(
+    ({ title, subText }) =>
+      (number && withoutBlanks(subText).includes(number)) ||
+      withoutBlanks(title.toLowerCase()).includes(query),
+  );
 }
 
 /** The state of the checkbox above the options that match the search. */

@@ -110,7 +110,10 @@ export class BusinessNumbersSelectorComponent {
     this.candidates()
       .filter(({ number, isManageable }) => isManageable || this.selected().has(number.number))
       .map(({ number, isManageable }) =>
-        toNumberOption(number, { isManageable, notice: this.notices()[number.number] }),
+        toNumberOption(number, {
+          isManageable,
+          notice: this.selected().has(number.number) ? undefined : this.notices()[number.number],
+        }),
       ),
   );
   protected readonly selectedCount = computed(

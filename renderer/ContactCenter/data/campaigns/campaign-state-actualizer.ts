@@ -1,25 +1,17 @@
 import { inject, Service, type OnDestroy } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
-import {
-  catchError,
-  EMPTY,
-  exhaustMap,
-  from,
-  interval,
-  type Subscription,
-  takeUntil,
-  timer,
-} from 'rxjs';
-import { CampaignsApiService } from './campaigns-api.service';
+import { concat, defer, exhaustMap, interval, type Subscription, takeUntil, timer } from 'rxjs';
+import { CampaignsLoader, READ_PERIOD_MS } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-const READ_PERIOD_MS = 3000;
-const TIMEOUT_MS = 180_000;
+const LONG_READ_PERIOD_MS = 30_000;
+/** A preparation that takes longer is told, and read less often. */
+const EXPECTED_TIME_MS = 180_000;
 
 /** Polls campaigns while the backend prepares them. */
 @Service()
 export class CampaignStateActualizer implements OnDestroy {
-  private readonly campaignsApiService = inject(CampaignsApiService);
+  private readonly campaignsLoader = inject(CampaignsLoader);
   private readonly campaignsStore = inject(CampaignsStore);
   private readonly watches = new Map<string, Subscription>();
 
@@ -42,30 +34,33 @@ export class CampaignStateActualizer implements OnDestroy {
   }
 
   private watch(id: string): Subscription {
-    return interval(READ_PERIOD_MS)
-      .pipe(
-        takeUntil(timer(TIMEOUT_MS)),
-        exhaustMap(() =>
-          from(this.campaignsApiService.getOne(id, true)).pipe(
-            catchError((error) => {
-              console.error(
-                `[CampaignStateActualizer.watch]: couldn't update state of the ${id} campaign`,
-                toLoggedError(error),
-              );
-              return EMPTY; // the next request may succeed
-            }),
-          ),
-        ),
-      )
-      .subscribe({
-        next: (campaign) => this.campaignsStore.put([campaign]),
-        complete: () => this.reportStuck(id),
-      });
+    const isLate$ = timer(EXPECTED_TIME_MS);
+    return concat(
+      interval(READ_PERIOD_MS).pipe(takeUntil(isLate$)),
+      defer(() => {
+        this.reportStuck(id);
+        return interval(LONG_READ_PERIOD_MS);
+      }),
+    )
+      .pipe(exhaustMap(() => this.read(id)))
+      .subscribe();
+  }
+
+  private async read(id: string): Promise<void> {
+    try {
+      await this.campaignsLoader.refresh(id);
+    } catch (error) {
+      // The next request may succeed.
+      console.error(
+        `[CampaignStateActualizer.read]: couldn't update state of the ${id} campaign`,
+        toLoggedError(error),
+      );
+    }
   }
 
   private reportStuck(id: string): void {
-    const message = `campaign ${id} is stuck in Preparing state`;
-    console.error('[CampaignStateActualizer.reportStuck]:', message);
-    this.campaignsStore.setError(message);
+    console.error(`[CampaignStateActualizer.reportStuck]: campaign ${id} is stuck`);
+    const { name } = this.campaignsStore.getEntity(id) ?? {};
+    this.campaignsStore.setError(`Campaign ${name} is stuck in Preparing state`);
   }
 }

@@ -41,17 +41,15 @@ it('finds campaigns among the present and the deleted ones', async () => {
   expect(warn.mock.calls[0]?.at(-1)).toBe('c');
 });
 
-it('reads a campaign afresh after its state was set', async () => {
+it('reads a campaign afresh on demand, though it was just read', async () => {
   const { api, http } = setUp();
   const one = `${base}/a?CalcLocalPresenceScore=true`;
   void api.getOne('a');
   void api.getOne('a');
   http.expectOne(one).flush({ ...record, state: 'Ready' });
-  const run = api.setState('a', 'Run');
-  http.expectOne(`${base}/a/state`).flush({});
-  const request = await vi.waitFor(() => http.expectOne(one));
-  request.flush({ ...record, state: 'Preparing' });
-  expect((await run).state).toBe('Preparing');
+  const reading = api.getOne('a', true);
+  http.expectOne(one).flush({ ...record, state: 'Preparing' });
+  expect((await reading).state).toBe('Preparing');
 });
 
 it('takes the default results as plain codes, also from a service that sends them whole', async () => {

@@ -57,7 +57,7 @@ export abstract class CampaignsApiService {
   /** Returns the new state of the campaign. */
   abstract update(campaign: Campaign): Promise<CampaignState>;
   abstract delete(id: string): Promise<ArchivedCampaign>;
-  abstract setState(id: string, operation: CampaignOperationType): Promise<Campaign>;
+  abstract setState(id: string, operation: CampaignOperationType): Promise<void>;
   abstract getDispositionsByMode(mode: CampaignMode): Promise<SystemDispositionId[]>;
   abstract getDefaultAssignments(): Promise<DefaultAssignments>;
   /** Returns a file of the area codes that the campaign's numbers don't cover. */
@@ -175,9 +175,8 @@ export class HttpCampaignsApiService extends RestApiService implements Campaigns
     return { ...mapArchivedCampaign(record), id };
   }
 
-  async setState(id: string, operation: CampaignOperationType): Promise<Campaign> {
+  async setState(id: string, operation: CampaignOperationType): Promise<void> {
     await this.send('setState', 'PUT', toAddress(id, 'state'), { body: { operation } });
-    return this.getOne(id, true);
   }
 
   async getDispositionsByMode(mode: CampaignMode): Promise<SystemDispositionId[]> {

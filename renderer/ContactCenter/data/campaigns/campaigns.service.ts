@@ -1,82 +1,129 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { transaction } from '@core/store/transaction';
-import { diffByKey } from '@core/utils/array-utils.model';
+import { diffByKey, difference } from '@core/utils/array-utils.model';
 import { FileLoader } from '@core/utils/file-loader.service';
 import { filterTruthy } from '@core/utils/stream-operators.model';
-import { firstValueFrom, map, of, switchMap, timer } from 'rxjs';
+import { firstValueFrom, map, of, Subject, switchMap, timer } from 'rxjs';
 import { activeCampaignStates } from './campaign-rules.model';
 import type { Campaign, CampaignOperationType } from './campaign.model';
 import { CampaignsApiService } from './campaigns-api.service';
+import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
 /** How long the campaigns must stay unchanged before they are all loaded again. */
 const STABLE_PERIOD_MS = 500;
 
-type Operation<Answer> = {
-  logTag: string;
-  /** Marked as loading while the operation runs. */
-  mark?: (isRunning: boolean) => void;
-  send: () => Promise<Answer>;
-  apply: (answer: Answer) => void;
-};
-
-/**
- * Changes campaigns. A failure is not thrown but written to the store as its error, which screens
- * show.
- */
+/** Changes campaigns, and reads them again. */
 @Service()
 export class CampaignsService {
   private readonly campaignsApiService = inject(CampaignsApiService);
+  private readonly campaignsLoader = inject(CampaignsLoader);
   private readonly campaignsStore = inject(CampaignsStore);
   private readonly fileLoader = inject(FileLoader);
 
-  /** Returns the id of the new campaign. Only this operation throws when it fails. */
+  private readonly _failures$ = new Subject<unknown>();
+  /**
+   * Emits the error of each command of the user that fails. Data that can't be read is an error of
+   * the store instead.
+   */
+  readonly failures$ = this._failures$.asObservable();
+
+  /** Returns the id of the new campaign. Only this command throws when it fails. */
   async create(): Promise<string> {
-    const campaign = await this.operate({
-      logTag: '[CampaignsService.create]:',
-      mark: (isRunning) => this.campaignsStore.setLoading(isRunning),
-      send: () => this.campaignsApiService.create(),
-      apply: (campaign) => this.campaignsStore.add(campaign, { atFront: true }),
+    this.campaignsStore.setLoading(true);
+    const campaign = await this.command('[CampaignsService.create]:', () =>
+      this.campaignsApiService.create(),
+    );
+    transaction(() => {
+      if (campaign) this.campaignsStore.add(campaign, { atFront: true });
+      this.campaignsStore.setLoading(false);
     });
     if (!campaign) throw new Error('campaign was not created');
     return campaign.id;
   }
 
-  /** Returns whether the campaign was saved. */
-  async update(campaign: Campaign): Promise<boolean> {
-    const state = await this.operate({
-      logTag: '[CampaignsService.update]:',
-      mark: (isRunning) => this.campaignsStore.setLoadingById(campaign.id, isRunning),
-      send: () => this.campaignsApiService.update(campaign),
-      apply: (state) => this.campaignsStore.update(campaign.id, { ...campaign, state }),
+  /**
+   * Reads the campaign again and saves what `change` makes of it, so that the work of colleagues
+   * stays. Returns whether it was saved.
+   */
+  update(id: string, change: (stored: Campaign) => Campaign): Promise<boolean> {
+    return this.whileMarked(id, async () => {
+      const saved = await this.command('[CampaignsService.update]:', async () => {
+        const campaign = change(await this.campaignsApiService.getOne(id, true));
+        return { ...campaign, state: await this.campaignsApiService.update(campaign) };
+      });
+      if (saved) this.campaignsStore.put([saved]);
+      return !!saved;
     });
-    return !!state;
   }
 
   /** Returns whether the campaign was deleted. */
-  async delete(id: string): Promise<boolean> {
-    const archived = await this.operate({
-      logTag: '[CampaignsService.delete]:',
-      mark: (isRunning) => this.campaignsStore.setLoadingById(id, isRunning),
-      send: () => this.campaignsApiService.delete(id),
-      apply: (campaign) => this.campaignsStore.archive([campaign]),
+  delete(id: string): Promise<boolean> {
+    return this.whileMarked(id, async () => {
+      const archived = await this.command('[CampaignsService.delete]:', () =>
+        this.campaignsApiService.delete(id),
+      );
+      if (archived) this.campaignsStore.archive([archived]);
+      else await this.campaignsLoader.readUntilKnown(id);
+      return !!archived;
     });
-    return !!archived;
   }
 
   /** Starts, resumes or pauses the campaign. */
-  async setState(id: string, operation: CampaignOperationType): Promise<void> {
-    await this.operate({
-      logTag: '[CampaignsService.setState]:',
-      mark: (isRunning) => this.campaignsStore.setLoadingById(id, isRunning),
-      send: () => this.campaignsApiService.setState(id, operation),
-      apply: (campaign) => this.campaignsStore.put([campaign]),
+  setState(id: string, operation: CampaignOperationType): Promise<void> {
+    return this.whileMarked(id, async () => {
+      await this.command('[CampaignsService.setState]:', () =>
+        this.campaignsApiService.setState(id, operation),
+      );
+      // Also after a failure: a colleague may have been faster, or only the answer was lost.
+      await this.campaignsLoader.readUntilKnown(id);
     });
   }
 
   /** Loads all campaigns again as soon as no other change runs. */
-  async refresh(): Promise<void> {
+  refresh(): Promise<void> {
+    return this.read('[CampaignsService.refresh]:', () => this.readAll());
+  }
+
+  /** Like `refresh`, but only logs a failure, since the user has asked for nothing. */
+  async refreshQuietly(): Promise<void> {
+    try {
+      await this.readAll();
+    } catch (error) {
+      console.error('[CampaignsService.refreshQuietly]:', toLoggedError(error));
+    }
+  }
+
+  /** Updates the campaigns that a user works on. */
+  refreshByUser(userGuid: string): Promise<void> {
+    return this.read('[CampaignsService.refreshByUser]:', async () => {
+      const items = await this.campaignsApiService.getCampaignsForUser(
+        userGuid,
+        activeCampaignStates,
+      );
+      transaction(() => items.forEach(({ id, name }) => this.campaignsStore.update(id, { name })));
+      const isWorkedOn = ({ agents, state }: Campaign) =>
+        agents.includes(userGuid) && activeCampaignStates.includes(state);
+      const known = this.campaignsStore.getAll().filter(isWorkedOn);
+      const { added, removed } = diffByKey(known.map(toId), items.map(toId));
+      await this.readByIds([...added, ...removed]);
+    });
+  }
+
+  refreshByIds(ids: string[]): Promise<void> {
+    return this.read('[CampaignsService.refreshByIds]:', () => this.readByIds(ids));
+  }
+
+  /** Saves the list of area codes that the campaign's numbers don't cover. */
+  async downloadPresenceReport(id: string): Promise<void> {
+    const report = await this.command('[CampaignsService.downloadPresenceReport]:', () =>
+      this.campaignsApiService.getPresenceReport(id),
+    );
+    if (report) this.fileLoader.downloadBlob(report.blob, report);
+  }
+
+  private async readAll(): Promise<void> {
     await firstValueFrom(
       this.campaignsStore.isStable$.pipe(
         switchMap((isStable) =>
@@ -87,70 +134,57 @@ export class CampaignsService {
     );
     const { entities: before } = this.campaignsStore.getValue();
     // The answer may take seconds, and misses what has been changed meanwhile.
-    const isUnchanged = ({ id }: Campaign) => this.campaignsStore.getEntity(id) === before[id];
-    await this.operate({
-      logTag: '[CampaignsService.refresh]:',
-      send: () => this.campaignsApiService.getAll(),
-      apply: (campaigns) => this.campaignsStore.put(campaigns.filter(isUnchanged)),
+    const isUnchanged = (id: string) => this.campaignsStore.getEntity(id) === before[id];
+    const campaigns = await this.campaignsApiService.getAll();
+    this.campaignsStore.put(campaigns.filter(({ id }) => isUnchanged(id)));
+    // Most of them were deleted.
+    const missing = difference(Object.keys(before), campaigns.map(toId));
+    await this.readByIds(missing.filter(isUnchanged));
+  }
+
+  private async readByIds(ids: string[]): Promise<void> {
+    if (ids.length === 0) return;
+    const { general, archived } = await this.campaignsApiService.getByIds(ids);
+    const unknown = difference(ids, [...general, ...archived].map(toId));
+    transaction(() => {
+      this.campaignsStore.put(general);
+      this.campaignsStore.archive(archived);
+      this.campaignsStore.remove(unknown);
     });
   }
 
-  /** Updates the campaigns that a user works on. */
-  async refreshByUser(userGuid: string): Promise<void> {
-    const items = await this.operate({
-      logTag: '[CampaignsService.refreshByUser]:',
-      send: () => this.campaignsApiService.getCampaignsForUser(userGuid, activeCampaignStates),
-      apply: (items) => items.forEach(({ id, name }) => this.campaignsStore.update(id, { name })),
-    });
-    if (!items) return;
-    const isWorkedOn = ({ agents, state }: Campaign) =>
-      agents.includes(userGuid) && activeCampaignStates.includes(state);
-    const known = this.campaignsStore.getAll().filter(isWorkedOn);
-    const { added, removed } = diffByKey(known.map(toId), items.map(toId));
-    if (added.length + removed.length > 0) await this.refreshByIds([...added, ...removed]);
-  }
-
-  async refreshByIds(ids: string[]): Promise<void> {
-    await this.operate({
-      logTag: '[CampaignsService.refreshByIds]:',
-      send: () => this.campaignsApiService.getByIds(ids),
-      apply: ({ general, archived }) => {
-        this.campaignsStore.put(general);
-        this.campaignsStore.archive(archived);
-      },
-    });
-  }
-
-  /** Saves the list of area codes that the campaign's numbers don't cover. */
-  async downloadPresenceReport(id: string): Promise<void> {
-    await this.operate({
-      logTag: '[CampaignsService.downloadPresenceReport]:',
-      // With all campaigns marked, the table would go back to its first row.
-      mark: (isRunning) => this.campaignsStore.setLoadingById(id, isRunning),
-      send: () => this.campaignsApiService.getPresenceReport(id),
-      apply: (report) => report && this.fileLoader.downloadBlob(report.blob, report),
-    });
-  }
-
-  /** Returns the backend's answer, or undefined after a failure. */
-  private async operate<Answer>({
-    logTag,
-    mark,
-    send,
-    apply,
-  }: Operation<Answer>): Promise<Answer | undefined> {
+  /** A failure becomes the error of the store. */
+  private async read(logTag: string, run: () => Promise<void>): Promise<void> {
     this.campaignsStore.setError(null);
-    mark?.(true);
     try {
-      const answer = await send();
-      transaction(() => apply(answer));
-      return answer;
+      await run();
     } catch (error) {
       console.error(logTag, toLoggedError(error));
       this.campaignsStore.setError(error);
+    }
+  }
+
+  /** Returns undefined after a failure. */
+  private async command<Answer>(
+    logTag: string,
+    run: () => Promise<Answer>,
+  ): Promise<Answer | undefined> {
+    try {
+      return await run();
+    } catch (error) {
+      console.error(logTag, toLoggedError(error));
+      this._failures$.next(error);
       return undefined;
+    }
+  }
+
+  private async whileMarked<Result>(id: string, run: () => Promise<Result>): Promise<Result> {
+    this.campaignsLoader.stopReading(id);
+    this.campaignsStore.setLoadingById(id, true);
+    try {
+      return await run();
     } finally {
-      mark?.(false);
+      this.campaignsStore.setLoadingById(id, false);
     }
   }
 }

@@ -5,7 +5,7 @@ import { firstValueFrom, type Observable, of } from 'rxjs';
 import type { Disposition } from '../dispositions/disposition.model';
 import { DispositionsApiService } from '../dispositions/dispositions-api.service';
 import { CampaignNotesService } from './campaign-notes.service';
-import type { ArchivedCampaign, Campaign } from './campaign.model';
+import type { ArchivedCampaign, Campaign, CampaignState } from './campaign.model';
 import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsQuery } from './campaigns.query';
 import { CampaignsService } from './campaigns.service';
@@ -52,46 +52,44 @@ function follow<Value>(stream$: Observable<Value>): Value[] {
 }
 
 describe('a campaign that is run', () => {
-  const setState = async (id: string) => createCampaign(id, { state: 'Preparing' });
+  const setState = async () => {};
+  /** Answers these states one after the other, and then the last one for good. */
+  const readStates = (...states: CampaignState[]) =>
+    vi.fn(async (id: string) =>
+      createCampaign(id, { state: states.length > 1 ? states.shift() : states[0] }),
+    );
 
   it('is followed until it runs', async () => {
-    const getOne = vi.fn(async (id: string) => createCampaign(id, { state: 'Running' }));
-    getOne.mockImplementationOnce(setState).mockImplementationOnce(setState);
+    const getOne = readStates('Preparing', 'Preparing', 'Running');
     const { query, service } = setUp({ setState, getOne });
     const states = follow(query.selectEntity('a', ({ state }) => state));
     await vi.advanceTimersByTimeAsync(0);
     await service.setState('a', 'Run');
     await vi.advanceTimersByTimeAsync(60_000);
     expect(states).toEqual(['Ready', 'Preparing', 'Running']);
-    expect(getOne.mock.calls).toEqual([
-      ['a', true],
-      ['a', true],
-      ['a', true],
-    ]);
+    expect(getOne).toHaveBeenCalledTimes(3);
   });
 
-  it('is reported when it does not get ready, and watched again the next time', async () => {
+  it('is reported by its name when that takes long, and followed on', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
-    const getOne = vi.fn<CampaignsApiService['getOne']>(async () => {
-      throw new Error('offline');
-    });
-    const { query, service } = setUp({ setState, getOne, update: async () => 'Ready' });
+    const getOne = readStates('Preparing');
+    const { query, service } = setUp({ setState, getOne });
     await firstValueFrom(query.selectAll());
     await service.setState('a', 'Run');
     await vi.advanceTimersByTimeAsync(200_000);
-    expect(query.getValue().error).toBe('campaign a is stuck in Preparing state');
-    const readings = getOne.mock.calls.length;
-    await service.update(createCampaign('a'));
-    await service.setState('a', 'Run');
-    await vi.advanceTimersByTimeAsync(3000);
-    expect(getOne).toHaveBeenCalledTimes(readings + 1);
+    expect(query.getValue().error).toBe('Campaign a is stuck in Preparing state');
+    getOne.mockImplementation(readStates('Running'));
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(query.getEntity('a')?.state).toBe('Running');
   });
 
   it('does not come back when it is deleted meanwhile', async () => {
     const reading = Promise.withResolvers<Campaign>();
+    const getOne = vi.fn(() => reading.promise);
+    getOne.mockResolvedValueOnce(createCampaign('a', { state: 'Preparing' }));
     const { query, service } = setUp({
       setState,
-      getOne: () => reading.promise,
+      getOne,
       delete: async (id) => ({ id, mode: 'Preview' }),
     });
     await firstValueFrom(query.selectAll());
@@ -102,6 +100,56 @@ describe('a campaign that is run', () => {
     await vi.advanceTimersByTimeAsync(10_000);
     expect(query.getAll()).toEqual([]);
     expect(await firstValueFrom(query.selectArchivedEntity('a'))).toMatchObject({ id: 'a' });
+  });
+});
+
+describe('after a refused command', () => {
+  const refusal = new HttpErrorResponse({ status: 409 });
+  const refuse = () => Promise.reject(refusal);
+  beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+  it('reads the campaign until it is known again, and tells only the refusal', async () => {
+    const getOne = vi.fn<CampaignsApiService['getOne']>(async (id) =>
+      createCampaign(id, { state: 'Running' }),
+    );
+    getOne.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'));
+    const { query, service } = setUp({ setState: refuse, getOne });
+    await firstValueFrom(query.selectAll());
+    const failures = follow(service.failures$);
+    await service.setState('a', 'Run');
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(query.getEntity('a')?.state).toBe('Ready');
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect(query.getEntity('a')?.state).toBe('Running');
+    expect(getOne).toHaveBeenCalledTimes(3);
+    expect([failures, query.getValue().error]).toEqual([[refusal], null]);
+  });
+
+  it('asks no more for a campaign that the user may not read', async () => {
+    const getOne = vi.fn<CampaignsApiService['getOne']>(refuse);
+    getOne.mockRejectedValueOnce(new Error('offline'));
+    const { query, service } = setUp({ setState: refuse, getOne });
+    await firstValueFrom(query.selectAll());
+    await service.setState('a', 'Run');
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(getOne).toHaveBeenCalledTimes(2);
+  });
+
+  it('takes a campaign away that is gone', async () => {
+    const getOne = () => Promise.reject(new HttpErrorResponse({ status: 404 }));
+    const { query, service } = setUp({ delete: refuse, getOne });
+    await firstValueFrom(query.selectAll());
+    expect(await service.delete('a')).toBe(false);
+    expect(query.getAll()).toEqual([]);
+  });
+
+  it('sends nothing when the campaign can not be read for a save', async () => {
+    const update = vi.fn<CampaignsApiService['update']>();
+    const { query, service } = setUp({ update, getOne: refuse });
+    await firstValueFrom(query.selectAll());
+    const failures = follow(service.failures$);
+    expect(await service.update('a', (campaign) => campaign)).toBe(false);
+    expect([update.mock.calls, failures]).toEqual([[], [refusal]]);
   });
 });
 
@@ -142,12 +190,13 @@ it('reads all campaigns again once nothing changes them, and leaves deleted ones
   const getAll = vi.fn(async () => [createCampaign('a'), createCampaign('b')]);
   const { query, service } = setUp({
     getAll,
+    getOne: async (id) => createCampaign(id),
     update: () => update.promise,
     delete: async (id) => ({ id, mode: 'Preview' }),
   });
   await firstValueFrom(query.selectAll());
   await service.delete('b');
-  void service.update(createCampaign('a', { name: 'Spring' }));
+  void service.update('a', (campaign) => ({ ...campaign, name: 'Spring' }));
   void service.refresh();
   await vi.advanceTimersByTimeAsync(5000);
   expect(getAll).toHaveBeenCalledTimes(1);
@@ -161,8 +210,8 @@ it('shows a campaign that was paused while all were read again as paused', async
   const answer = Promise.withResolvers<Campaign[]>();
   const running = ['a', 'b'].map((id) => createCampaign(id, { state: 'Running' }));
   const getAll = vi.fn(async () => running);
-  const setState = async (id: string) => createCampaign(id, { state: 'Paused' });
-  const { query, service } = setUp({ getAll, setState });
+  const getOne = async (id: string) => createCampaign(id, { state: 'Paused' });
+  const { query, service } = setUp({ getAll, getOne, setState: async () => {} });
   await firstValueFrom(query.selectAll());
   getAll.mockReturnValueOnce(answer.promise);
   const refreshing = service.refresh();
@@ -171,6 +220,24 @@ it('shows a campaign that was paused while all were read again as paused', async
   answer.resolve(running.map((campaign) => ({ ...campaign, name: 'Spring' })));
   await refreshing;
   expect(query.getAll()).toMatchObject([{ state: 'Paused' }, { name: 'Spring' }]);
+});
+
+it('takes campaigns that colleagues have deleted out of the list', async () => {
+  const getAll = vi.fn(async () => ['a', 'b', 'c'].map((id) => createCampaign(id)));
+  const getByIds = vi.fn<CampaignsApiService['getByIds']>(async () => ({
+    general: [createCampaign('b', { state: 'Running' })],
+    archived: [{ id: 'c', mode: 'Preview' }],
+  }));
+  const { query, service } = setUp({ getAll, getByIds });
+  await firstValueFrom(query.selectAll());
+  getAll.mockResolvedValueOnce([createCampaign('a')]);
+  void service.refreshQuietly();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(getByIds).toHaveBeenCalledExactlyOnceWith(['b', 'c']);
+  expect(query.getAll().map(({ id, state }) => [id, state])).toEqual([
+    ['a', 'Ready'],
+    ['b', 'Running'],
+  ]);
 });
 
 it('brings the campaigns of a user up to date', async () => {
@@ -218,11 +285,12 @@ it('loads the dispositions again when a campaign uses a new one, but not for a l
       ),
     },
   });
-  const { query, service } = setUp({ update: async () => 'Ready' }, getDispositions);
+  const getOne = async (id: string) => createCampaign(id);
+  const { query, service } = setUp({ getOne, update: async () => 'Ready' }, getDispositions);
   await firstValueFrom(query.selectAll());
   expect(getDispositions).toHaveBeenCalledTimes(1);
   for (const ids of [['sold'], ['sold', 'lost'], ['lost']]) {
-    await service.update(createCampaign('a', assign(...ids)));
+    await service.update('a', (campaign) => ({ ...campaign, ...assign(...ids) }));
     await vi.advanceTimersByTimeAsync(0);
   }
   expect(getDispositions).toHaveBeenCalledTimes(2);

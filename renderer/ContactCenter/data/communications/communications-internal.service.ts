@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { transaction } from '@core/store/transaction';
+import { sleep } from '@core/utils/async-utils.model';
 import { hasContactNumber } from '@core/utils/phone-utils.model';
 import { Subject } from 'rxjs';
 import { RequestEventsService } from '../interactions/request-events.service';
@@ -9,6 +10,8 @@ import { ActiveContactKind } from './active-contact.model';
 import type { CommunicationRequest } from './communication-request.model';
 import { CommunicationsStore } from './communications.store';
 
+const LONGEST_ANSWER_MS = 3000;
+
 /** Changes of the open history that several services need. */
 @Service()
 export class CommunicationsInternalService {
@@ -16,7 +19,8 @@ export class CommunicationsInternalService {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly usersStore = inject(UsersStore);
   private readonly requestEventsService = inject(RequestEventsService);
-  private sending = Promise.resolve();
+  /** The texts of the messages that are being sent. */
+  private readonly sending = new Map<Promise<unknown>, string>();
   private readonly ownChanges = new Subject<void>();
   /** Emits after changes that the user waits for, as opposed to what others do meanwhile. */
   readonly ownChanges$ = this.ownChanges.asObservable();
@@ -56,15 +60,22 @@ export class CommunicationsInternalService {
     this.ownChanges.next();
   }
 
-  /** Delays the events about own messages, since this page adds what it sends itself. */
-  trackSending(sending: Promise<unknown>): void {
-    // Without the results, which would pile up.
-    this.sending = Promise.allSettled([this.sending, sending]).then(() => undefined);
+  /** Delays the event of a message, since this page adds what it sends itself. */
+  trackSending(sending: Promise<unknown>, text: string): void {
+    this.sending.set(sending, text);
+    const forget = () => this.sending.delete(sending);
+    sending.then(forget, forget);
   }
 
-  /** Resolves when all messages that this page is sending are in the history. */
-  async waitForSending(): Promise<void> {
-    await this.sending;
+  /**
+   * Resolves when the message with that text is in the history, or when this page does not send it.
+   * An answer that is late leaves it to the event.
+   */
+  async waitForSending(text: string): Promise<void> {
+    const same = [...this.sending].filter(([, sentText]) => sentText === text);
+    if (same.length === 0) return;
+    const answers = Promise.allSettled(same.map(([sending]) => sending));
+    await Promise.race([answers, sleep(LONGEST_ANSWER_MS)]);
   }
 
   /** Returns the guid of the other user. */

@@ -88,7 +88,7 @@ export class CommunicationsRealtimeService {
     event: InteractionDataEvent,
     record: RequestEventRecord,
   ): Promise<void> {
-    await this.internalService.waitForSending();
+    await this.internalService.waitForSending(record.text ?? '');
     if (!this.communicationsStore.getEntity(event.requestGuid)) this.updateRequest(event, record);
   }
 

@@ -58,8 +58,8 @@ export class CommunicationsService {
   /**
    * Expects a promise that resolves when `upsertRequest` has added the message that is being sent.
    */
-  trackSending(sending: Promise<unknown>): void {
-    this.internal.trackSending(sending);
+  trackSending(sending: Promise<unknown>, text: string): void {
+    this.internal.trackSending(sending, text);
   }
 
   /** Returns whether the note was saved. A failure has been shown. */

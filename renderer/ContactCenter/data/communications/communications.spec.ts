@@ -217,21 +217,25 @@ it('shows texts from their events alone, and asks for the pictures of a burst to
   expect(getClientCommunications).toHaveBeenCalledTimes(2);
 });
 
-it("shows the user's message from another device, and waits for one that this page sends", async () => {
+it("shows the user's message from another device, and waits a moment for one that this page sends", async () => {
   const { service, getShown, publish } = setUp();
   service.setActiveClient([client]);
   await vi.advanceTimersByTimeAsync(0);
   const sending = Promise.withResolvers<void>();
-  service.trackSending(sending.promise);
+  service.trackSending(sending.promise, 'Hello');
+  service.trackSending(new Promise(() => {}), 'Anybody there?');
   const own: RequestEventRecord = { ...text, messageOrigin: 'outbound', users: [{ guid: 'me' }] };
-  publish('1', own);
-  publish('2', own);
+  publish('1', { ...own, text: 'Hello' });
+  publish('2', { ...own, text: 'Good morning' });
+  publish('3', { ...own, text: 'Anybody there?' });
   await vi.advanceTimersByTimeAsync(0);
-  expect(getShown()).toBeNull();
+  expect(getShown()).toEqual(['2']);
   service.upsertRequest(createMessage('1', { read: true }));
   sending.resolve();
   await vi.advanceTimersByTimeAsync(0);
   expect(getShown()).toEqual(['1', '2']);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(getShown()).toEqual(['1', '2', '3']);
 });
 
 it('follows a call to its end, and then asks for its recording', async () => {

@@ -1,39 +1,50 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { Subject } from 'rxjs';
 import type { Disposition } from './disposition.model';
 import { DispositionsApiService } from './dispositions-api.service';
 import { DispositionsStore } from './dispositions.store';
 
-/** Changes the dispositions of the tenant. The store shows whether a change has failed. */
+/** Changes the dispositions of the tenant. */
 @Service()
 export class DispositionsService {
   private readonly dispositionsApiService = inject(DispositionsApiService);
   private readonly dispositionsStore = inject(DispositionsStore);
 
-  async create(name: string): Promise<void> {
-    this.dispositionsStore.update({ loading: true, error: false });
-    await this.change('Create', async () => {
+  private readonly _failures$ = new Subject<unknown>();
+  /** Emits the error of each change that fails. */
+  readonly failures$ = this._failures$.asObservable();
+
+  /** Returns the id of the new disposition, or undefined after a failure. */
+  create(name: string): Promise<string | undefined> {
+    return this.change('Create', async () => {
       const id = await this.dispositionsApiService.create(name);
       this.dispositionsStore.add({ id, name: name.trim(), type: 'Agent' });
+      return id;
     });
-    this.dispositionsStore.setLoading(false);
   }
 
-  async replace(disposition: Disposition): Promise<void> {
-    this.dispositionsStore.setError(false);
-    await this.change('Replace', async () => {
+  /** Returns whether the disposition was saved. */
+  async replace(disposition: Disposition): Promise<boolean> {
+    const isSaved = await this.change('Replace', async () => {
       await this.dispositionsApiService.replace(disposition);
       const name = disposition.name.trim();
       this.dispositionsStore.update(disposition.id, { ...disposition, name });
+      return true;
     });
+    return !!isSaved;
   }
 
-  private async change(operation: string, run: () => Promise<void>): Promise<void> {
+  private async change<Result>(
+    operation: string,
+    run: () => Promise<Result>,
+  ): Promise<Result | undefined> {
     try {
-      await run();
+      return await run();
     } catch (error) {
       console.error(`[DispositionsService.${operation}]:`, toLoggedError(error));
-      this.dispositionsStore.setError(true);
+      this._failures$.next(error);
+      return undefined;
     }
   }
 }

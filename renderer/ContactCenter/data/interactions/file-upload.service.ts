@@ -72,6 +72,11 @@ export class FileUploadService {
     this.change(id, (current) => [...returned, ...current]);
   }
 
+  removeFiles(id: string, removed: readonly CachedFile[]): void {
+    const sources = new Set(removed.map(({ file }) => file));
+    this.change(id, (files) => files.filter(({ file }) => !sources.has(file)));
+  }
+
   removeUnacceptedFilesFromCache(extensions: readonly string[]): void {
     const isAccepted = ({ name }: CachedFile) => extensions.includes(fileExtension(name));
     for (const id of this.caches.value.keys()) {

@@ -1,7 +1,9 @@
+import { hasNoName } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
 import { isLastRequestField, pickLastRequest } from './last-request.model';
 
 type FieldTimes = Partial<Record<keyof Interaction, number>>;
+export type EarlyChange = { client: Interaction; time: number };
 
 /**
  * Remembers what has changed and when, so that an answer changes nothing that is newer than its
@@ -10,8 +12,8 @@ type FieldTimes = Partial<Record<keyof Interaction, number>>;
 export class InteractionChanges {
   private readonly changedAt = new Map<string, FieldTimes>();
   private readonly removedAt = new Map<string, number>();
-  /** Changes of interactions that the store does not hold yet. */
-  private readonly early = new Map<string, { change: Partial<Interaction>; time: number }>();
+  /** Changes of clients whom the store does not hold yet. */
+  private readonly early = new Map<string, EarlyChange>();
 
   /**
    * Restores what has changed after `time`, which is that of the information. The last request counts
@@ -43,24 +45,29 @@ export class InteractionChanges {
     const early = this.early.get(id);
     this.early.delete(id);
     this.removedAt.delete(id);
-    if (early && early.time > time) {
-      const fields = Object.keys(early.change).map((field) => [field, early.time]);
-      this.changedAt.set(id, Object.fromEntries(fields));
-      return { ...interaction, toldAt: toldAt ?? time, ...early.change };
+    // The event of a call knows nothing of the contact, however new it is.
+    const isContactKnown = 'first_name' in interaction;
+    if (early && (early.time > time || !isContactKnown)) {
+      // The last request is left out: it has events of its own.
+      const fields = Object.entries(early.client).filter(([field]) => !isLastRequestField(field));
+      this.changedAt.set(id, Object.fromEntries(fields.map(([field]) => [field, early.time])));
+      return { ...interaction, toldAt: toldAt ?? time, ...Object.fromEntries(fields) };
     }
     // Cached clients are as old as it gets, and too many to copy.
     const hasTime = toldAt !== undefined || time === 0;
     return hasTime ? interaction : { ...interaction, toldAt: time };
   }
 
-  /**
-   * Keeps a change for the interaction that an older answer may still bring. The last request is
-   * left out: it has events of its own.
-   */
-  keepEarly(id: string, change: Partial<Interaction>, time: number): void {
-    if ((this.early.get(id)?.time ?? 0) > time) return;
-    const fields = Object.entries(change).filter(([field]) => !isLastRequestField(field));
-    this.early.set(id, { change: Object.fromEntries(fields), time });
+  /** Keeps the change of a client whom an older answer may still bring. */
+  keepEarly(client: Interaction, time: number): void {
+    if ((this.early.get(client.id)?.time ?? 0) <= time) this.early.set(client.id, { client, time });
+  }
+
+  /** Hands over the changes of clients who have a name, once no answer can bring them any more. */
+  takeEarlyNamed(): EarlyChange[] {
+    const named = [...this.early.values()].filter(({ client }) => !hasNoName(client));
+    for (const { client } of named) this.early.delete(client.id);
+    return named;
   }
 
   remove(id: string): void {

@@ -1,9 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { StorageService } from '@core/platform/storage.service';
+import { WINDOW } from '@core/platform/window';
 import { assertDefined } from '@core/utils/value-utils.model';
+import { filter, fromEvent, map, type Observable } from 'rxjs';
 import {
   draftKey,
+  parseInteractionDraft,
   readInteractionDraft,
   removeInteractionDraft,
   toInteractionDraft,
@@ -11,11 +14,25 @@ import {
 } from './interaction-storage.model';
 import type { InteractionDraft } from './interaction.model';
 
+export type DraftChange = { id: string; before?: InteractionDraft; after?: InteractionDraft };
+
 /** Stores the unsent messages of the signed-in user. */
 @Service()
 export class InteractionDraftStorage {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly storage = inject(StorageService).getStorage();
+  /** Emits what other windows write and send. */
+  readonly otherChanges$: Observable<DraftChange> = fromEvent<StorageEvent>(
+    inject(WINDOW),
+    'storage',
+  ).pipe(
+    filter(({ key }) => !!key?.startsWith(this.prefix)),
+    map(({ key, oldValue, newValue }) => ({
+      id: key?.slice(this.prefix.length) ?? '',
+      before: parseInteractionDraft(oldValue),
+      after: parseInteractionDraft(newValue),
+    })),
+  );
 
   getDraft(id: string): InteractionDraft | undefined {
     return toInteractionDraft(readInteractionDraft(id, this.userGuid, this.storage));
@@ -23,9 +40,8 @@ export class InteractionDraftStorage {
 
   /** Returns the ids of all interactions that have a draft. */
   listIds(): string[] {
-    const prefix = draftKey('', this.userGuid);
-    const keys = Object.keys(this.storage).filter((key) => key.startsWith(prefix));
-    return keys.map((key) => key.slice(prefix.length));
+    const keys = Object.keys(this.storage).filter((key) => key.startsWith(this.prefix));
+    return keys.map((key) => key.slice(this.prefix.length));
   }
 
   setDraft(id: string, { message, date, number }: InteractionDraft): void {
@@ -40,12 +56,17 @@ export class InteractionDraftStorage {
   /** Returns the resulting draft, in which an existing one precedes the moved one. */
   moveDraft(fromId: string, toId: string): InteractionDraft | undefined {
     const [draft, older] = [this.getDraft(fromId), this.getDraft(toId)];
-    if (!draft) return older;
+    this.removeDraft(fromId);
+    // A number without a text is no draft for the client who has it.
+    if (!draft?.message) return older;
     const message = [older?.message, draft.message].filter(Boolean).join('\n');
     const joined = { ...draft, message };
     this.setDraft(toId, joined);
-    this.removeDraft(fromId);
     return joined;
+  }
+
+  private get prefix(): string {
+    return draftKey('', this.userGuid);
   }
 
   // The configuration is always loaded before the first interaction.

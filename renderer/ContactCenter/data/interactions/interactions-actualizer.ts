@@ -31,12 +31,12 @@ export class InteractionsActualizer {
       const successorIds = deletedIds.map((id) => this.handOn(id, [...updated, ...created]));
       for (const interaction of updated) {
         if (successorIds.includes(interaction.id)) continue;
-        this.interactionsStore.updateClient(interaction.id, { ...interaction, isAutomatic: false });
+        this.internal.updateClient({ ...interaction, isAutomatic: false });
       }
       for (const interaction of created) {
         if (!this.interactionsStore.getEntity(interaction.id)) this.internal.upsert(interaction);
       }
-      this.interactionsStore.remove(deletedIds);
+      this.internal.removeDeleted(deletedIds);
     });
   }
 
@@ -56,11 +56,10 @@ export class InteractionsActualizer {
     const search = { page: 1, pageSize: 1 };
     const requestedAt = performance.now();
     const [contact] = phone ? await this.contactsService.searchContact({ ...search, phone }) : [];
-    const isSaved = contact && !contact.isAutomatic;
-    if (isSaved) {
+    if (contact && !contact.isAutomatic) {
       this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(contact));
     }
-    await this.interactionsService.refresh({ interactionId: isSaved ? contact.id : undefined });
+    await this.interactionsService.refresh();
   }
 
   /** Replaces a deleted automatic contact by the contact that was saved for its number. */

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReadAgainService } from '@core/realtime/read-again.service';
 import { follow } from '@core/store/follow';
 import { ContactsRealtimeService } from './contacts-realtime.service';
+import { InteractionDraftStorage } from './interaction-draft.storage';
 import { InteractionsLoader } from './interactions-loader';
 import { InteractionsRealtimeService } from './interactions-realtime.service';
 import { InteractionsTabModeStorage } from './interactions-tab-mode.storage';
@@ -15,6 +16,7 @@ export class InteractionsInitializer {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly interactionsLoader = inject(InteractionsLoader);
   private readonly interactionsService = inject(InteractionsService);
+  private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
   private readonly interactionsRealtimeService = inject(InteractionsRealtimeService);
   private readonly contactsRealtimeService = inject(ContactsRealtimeService);
@@ -38,6 +40,9 @@ export class InteractionsInitializer {
         const disableLoading = this.interactionsLoader.hasLoaded(tab);
         void this.interactionsLoader.load({ tab, disableLoading });
       });
+    this.interactionDraftStorage.otherChanges$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((change) => this.interactionsService.followDraft(change));
     this.interactionsLoader.loadClients();
     this.readAgainService
       .on('start', 'break')

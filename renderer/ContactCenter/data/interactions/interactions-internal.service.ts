@@ -1,20 +1,31 @@
 import { inject, Service } from '@angular/core';
+import { StorageService } from '@core/platform/storage.service';
 import { transaction } from '@core/store/transaction';
+import { createPhoneSearch } from './client-number.model';
 import { FileUploadService } from './file-upload.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
-import { isColleagueInteraction } from './interaction-rules.model';
+import { getMessageNumber, hasNoName, isColleagueInteraction } from './interaction-rules.model';
+import { activeChannelStorageKey, applyActiveChannel } from './interaction-storage.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsDraftController } from './interactions-draft.controller';
 import type { InteractionsTab } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
-import { isSyntheticInteraction, resolveSyntheticInteraction } from './synthetic-interaction.model';
+import {
+  createSyntheticInteraction,
+  isSyntheticInteraction,
+  resolveSyntheticInteraction,
+  succeedInteraction,
+} from './synthetic-interaction.model';
+import { UnsavedTexts } from './unsaved-texts';
 
 /** Changes of the list that several services need. */
 @Service()
 export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
+  private readonly storage = inject(StorageService).getStorage();
+  private readonly unsavedTexts = inject(UnsavedTexts);
   private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsDraftController = inject(InteractionsDraftController);
   private wantedId: string | null = null;
@@ -30,43 +41,33 @@ export class InteractionsInternalService {
    */
   async setActive(id: string | null, force = false): Promise<void> {
     this.wantedId = id;
-    const { selectedTab } = this.interactionsStore.getValue();
-    const isAllowed = await this.checkInteractionDraft(id, selectedTab, force);
+    const leftId = this.interactionsStore.getActiveId();
+    const hasFiles = leftId !== null && !!this.fileUploadService.getContactCache(leftId);
+    // Without a question to wait for, it opens at once.
+    const isAllowed =
+      !hasFiles ||
+      leftId === id ||
+      (await this.interactionsDraftController.exitFromInteraction(leftId, force));
     if (this.wantedId !== id) return;
     if (isAllowed) this.interactionsStore.setActive(id);
     const activeId = this.interactionsStore.getActiveId();
     if (id !== null && activeId !== null) this.checkCancel(activeId);
   }
 
-  async setActiveTab(selectedTab: InteractionsTab, force = false): Promise<void> {
-    const activeId = this.interactionsStore.getActiveId();
-    if (!(await this.checkInteractionDraft(activeId, selectedTab, force))) return;
+  /** The open interaction stays open. */
+  setActiveTab(selectedTab: InteractionsTab): void {
     this.interactionsStore.update({ selectedTab, pageNumber: 0 });
   }
 
-  /** Returns whether the user may leave the open interaction for that interaction or tab. */
-  private async checkInteractionDraft(
-    id: string | null,
-    tab: InteractionsTab,
-    force: boolean,
-  ): Promise<boolean> {
-    const { active, selectedTab } = this.interactionsStore.getValue();
-    const isSame = id === active && tab === selectedTab;
-    // The two tabs of recents share their interactions, so the open one stays open.
-    const isAmongRecents =
-      tab === 'RecentWithInternal' || (selectedTab === 'RecentWithInternal' && tab === 'Recent');
-    if (active === null || isSame || isAmongRecents) return true;
-    return this.interactionsDraftController.exitFromInteraction(active, force);
-  }
-
-  /** Removes the placeholders that the user has left, except for a message with a draft. */
+  /** Removes the placeholders that the user has left, unless something was typed for them. */
   checkCancel(activeId: string): void {
-    if (activeId !== NEW_CONTACT_ID) this.cancelNewContact();
+    if (activeId !== NEW_CONTACT_ID && !this.unsavedTexts.hasNewClient()) this.cancelNewContact();
     const isLeft = activeId !== NEW_MESSAGE_ID && this.interactionsStore.getEntity(NEW_MESSAGE_ID);
     if (isLeft && !this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID)) this.cancelNewMessage();
   }
 
   cancelNewContact(): void {
+    this.unsavedTexts.forgetNewClient();
     this.interactionsStore.remove(NEW_CONTACT_ID);
   }
 
@@ -93,18 +94,86 @@ export class InteractionsInternalService {
     });
   }
 
-  /** Replaces an interaction by another one, which takes over its draft and its unsent files. */
+  /**
+   * Changes a client, or adds one whom a colleague has named. While the clients load, the list may
+   * still bring them, with more than an event tells.
+   */
+  updateClient(client: Interaction): void {
+    const { id } = client;
+    if (this.interactionsStore.getEntity(id)) this.interactionsStore.update(id, client);
+    else if (this.interactionsStore.getValue().clientsLoaded && !hasNoName(client)) {
+      this.addNamed(client);
+    } else this.interactionsStore.keepEarlyChange(client);
+  }
+
+  /** Adds those who were named after the service had read its list of clients. */
+  addEarlyClients(): void {
+    for (const { client, time } of this.interactionsStore.takeEarlyChanges()) {
+      this.interactionsStore.writeAnswer(time, () => this.addNamed(client));
+    }
+  }
+
+  /**
+   * Replaces an interaction by another one, which takes over its draft and its unsent files. Messages
+   * go on to the number that the user is writing to.
+   */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
+      const isOpen = this.interactionsStore.getActiveId() === replacedId;
+      const replaced = this.interactionsStore.getEntity(replacedId);
+      const number = replaced && (isOpen || replaced.draft) ? getMessageNumber(replaced) : '';
       const draft = this.interactionDraftStorage.moveDraft(replacedId, successor.id);
       this.interactionsStore.upsert(successor.id, { ...successor, draft });
-      if (this.interactionsStore.getActiveId() === replacedId) {
-        this.interactionsStore.setActive(successor.id);
-      }
+      this.chooseNumber(successor.id, number);
+      if (isOpen) this.interactionsStore.setActive(successor.id);
       this.fileUploadService.moveContactCache(replacedId, successor.id);
       this.interactionsStore.remove(replacedId);
       this.interactionsStore.setSuccessor(replacedId, successor.id);
     });
+  }
+
+  /**
+   * Removes clients whom somebody has deleted. A message that was begun to them moves to the entry of
+   * the number to which it was to go.
+   */
+  removeDeleted(ids: readonly string[]): void {
+    transaction(() => {
+      for (const id of ids) {
+        const deleted = this.interactionsStore.getEntity(id);
+        const isBegun = deleted?.draft ?? this.fileUploadService.getContactCache(id);
+        const number = deleted && isBegun ? getMessageNumber(deleted) : '';
+        if (deleted && number) this.replace(id, this.findRemaining(deleted, number));
+      }
+      this.interactionsStore.remove(ids);
+    });
+  }
+
+  /** Selects the channel for messages. */
+  chooseChannel(id: string, channelId: string): void {
+    this.storage.setItem(activeChannelStorageKey(id), channelId);
+    this.interactionsStore.update(id, (interaction) =>
+      applyActiveChannel(interaction, this.storage),
+    );
+  }
+
+  private chooseNumber(id: string, number: string): void {
+    const hasNumber = createPhoneSearch([number]);
+    const { channels = [] } = this.interactionsStore.getEntity(id) ?? {};
+    const channelId = channels.find((channel) => hasNumber([channel]))?.channelId;
+    if (channelId) this.chooseChannel(id, channelId);
+  }
+
+  /** Returns who else has the number of a deleted client, or else an entry for it alone. */
+  private findRemaining(deleted: Interaction, number: string): Interaction {
+    const known =
+      this.interactionsStore.findByPhone(number, ({ id }) => id !== deleted.id) ??
+      this.interactionsStore.findSynthetic(number);
+    return known ?? succeedInteraction(createSyntheticInteraction(number), deleted);
+  }
+
+  private addNamed(client: Interaction): void {
+    const draft = this.interactionDraftStorage.getDraft(client.id);
+    this.upsert({ created: new Date(), ...client, draft });
   }
 
   private findReplaced(successor: Interaction, phone: string): Interaction | undefined {

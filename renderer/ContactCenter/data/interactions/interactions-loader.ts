@@ -35,8 +35,6 @@ export type InteractionsLoadOptions = {
   disableLoading?: boolean;
   /** The time of the oldest request on the list. Only older ones are loaded. */
   earliest?: Date;
-  /** The interaction to open after the load. */
-  interactionId?: string;
 };
 
 /** Loads the interactions of the tabs. */
@@ -101,7 +99,6 @@ export class InteractionsLoader {
     });
     try {
       await this.track(tab, loadTab(options.earliest));
-      if (options.interactionId) await this.internal.setActive(options.interactionId);
     } catch (error) {
       console.error('[InteractionsLoader.load]:', tab, toLoggedError(error));
       this.interactionsStore.setFailedTab(tab, true);
@@ -234,7 +231,10 @@ export class InteractionsLoader {
       if (clients) void this.clientsCache.set(changedSince, [...clients.values()], scope);
     }
     this.changedSince = changedSince;
-    this.interactionsStore.update({ clientsLoaded: true });
+    transaction(() => {
+      this.interactionsStore.update({ clientsLoaded: true });
+      this.internal.addEarlyClients();
+    });
   }
 
   /** Returns null when there is no list, or when the backend cannot say what has changed since. */
@@ -298,7 +298,7 @@ export class InteractionsLoader {
     const requestedAt = performance.now();
     const { updated, deleted } = await this.interactionsApiService.getClientsDiff(changedSince);
     await this.add(updated, requestedAt);
-    this.interactionsStore.remove(deleted);
+    this.internal.removeDeleted(deleted);
     for (const client of updated) clients.set(client.id, client);
     return deleted.filter((id) => clients.delete(id));
   }

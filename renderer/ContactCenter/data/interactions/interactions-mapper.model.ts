@@ -9,7 +9,12 @@ import { normalizeAddress } from './client-number.model';
 import type { ContactApiModel, ContactOperationAnswer } from './contacts-api.model';
 import { mapExternalContacts, resolveExternalContacts } from './external-contacts.model';
 import type { InteractionDataEvent, RequestUser } from '@core/realtime/interaction-event.model';
-import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
+import type {
+  Interaction,
+  InteractionChannel,
+  InteractionDraft,
+  LastRequest,
+} from './interaction.model';
 import { type LastRequestContext, mapLastRequest, mapRequestDetails } from './last-request.model';
 import {
   createSyntheticInteraction,
@@ -143,7 +148,7 @@ export function mapCreatedContact(
     id: record.ContactId,
     created: new Date(),
     ...mapContactFields(record),
-    ...mapLastRequest(record.actualInteraction ?? {}, context),
+    ...mapContactRequest(record, context),
   };
 }
 
@@ -152,13 +157,26 @@ export function mergeInteractionWithUpdate(
   record: ContactEventContact,
   context: LastRequestContext,
 ): Interaction {
-  const request = record.actualInteraction;
   return {
     ...current,
     // There is nothing to answer without a last request.
-    unanswered: request && current.unanswered,
+    unanswered: record.actualInteraction && current.unanswered,
     ...mapContactFields(record),
-    ...mapLastRequest(request ?? {}, context),
+    ...mapContactRequest(record, context, current.requestGuid),
+  };
+}
+
+/** What is known of the same request already is more than the record tells. */
+function mapContactRequest(
+  { actualInteraction: request = {} }: ContactEventContact,
+  context: LastRequestContext,
+  knownGuid?: string,
+): LastRequest {
+  const { requestGuid } = request;
+  const isOther = requestGuid !== undefined && requestGuid !== knownGuid;
+  return {
+    ...mapLastRequest(request, context),
+    ...(isOther && { requestGuid, ...mapRequestDetails(request) }),
   };
 }
 

@@ -9,6 +9,7 @@ import { InteractionsInternalService } from './interactions-internal.service';
 import { mapFromRealtimeEvent, setReadFlag } from './interactions-mapper.model';
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsStore } from './interactions.store';
+import { pickLastRequest } from './last-request.model';
 import { RequestEventsService } from './request-events.service';
 
 /** These events change nothing that the list shows. */
@@ -46,35 +47,49 @@ export class InteractionsRealtimeService {
   }
 
   private updateClient(event: InteractionDataEvent): void {
-    const { context } = this.interactionsMapper;
     const address = getClientAddress(event);
     const known =
       this.interactionsStore.findByPhone(address) ?? this.interactionsStore.findSynthetic(address);
     if (event.interaction?.evt === 'clientRead') {
-      if (known) this.write(setReadFlag(known));
+      if (known && !this.isOutdated(event, known)) this.write(setReadFlag(known));
       return;
     }
-    const mapped = mapFromRealtimeEvent(event, known, context);
+    const mapped = this.mapEvent(event, known);
     if (mapped.id === known?.id) return this.write(mapped);
     // The contact of the number may be in the store already, with another number.
     const contact = this.interactionsStore.getEntity(mapped.id);
-    const interaction = contact ? mapFromRealtimeEvent(event, contact, context) : mapped;
+    const interaction = contact ? this.mapEvent(event, contact) : mapped;
     if (known) this.internal.replace(known.id, interaction);
     else this.write(interaction);
   }
 
   /** Writes an internal call to the interaction of the other colleague, if the user took part. */
   private updateColleague(event: InteractionDataEvent): void {
-    const { context } = this.interactionsMapper;
+    const { currentUserGuid } = this.interactionsMapper.context;
     const guids = event.interaction?.users?.map(({ guid }) => guid) ?? [];
-    const otherGuid = guids.find((guid) => guid !== context.currentUserGuid);
-    if (!otherGuid || !guids.includes(context.currentUserGuid)) return;
+    const otherGuid = guids.find((guid) => guid !== currentUserGuid);
+    if (!otherGuid || !guids.includes(currentUserGuid)) return;
     const colleague = this.interactionsStore.getEntity(otherGuid) ?? {
       id: otherGuid,
       userGuid: otherGuid,
       created: new Date(),
     };
-    this.write(mapFromRealtimeEvent(event, colleague, context));
+    this.write(this.mapEvent(event, colleague));
+  }
+
+  /** An event about an older request leaves the last one alone. */
+  private mapEvent(event: InteractionDataEvent, current?: Interaction): Interaction {
+    const mapped = mapFromRealtimeEvent(event, current, this.interactionsMapper.context);
+    if (!current || !this.isOutdated(event, current)) return mapped;
+    const { recentAgents } = mapped;
+    return Object.assign(mapped, pickLastRequest(current), { recentAgents });
+  }
+
+  private isOutdated({ requestGuid, interaction }: InteractionDataEvent, current: Interaction) {
+    const { timestamp } = interaction ?? {};
+    const lastRequestTime = timestamp ? new Date(timestamp) : undefined;
+    const request = { requestGuid, lastRequestTime, hasServiceTime: true };
+    return this.requestEventsService.isLater(current, request);
   }
 
   private write(interaction: Interaction): void {

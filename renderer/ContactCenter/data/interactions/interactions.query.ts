@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { partition } from '@core/utils/array-utils.model';
 import { debounceAfterFirst, filterFalsy } from '@core/utils/stream-operators.model';
 import { MS_IN_MINUTE } from '@core/utils/time-units.model';
 import {
@@ -25,7 +26,11 @@ import { UsersQuery } from '../users/users.query';
 import { type ContactField, hasContactMark } from './contact-marks.model';
 import type { ContactsSearch } from './contacts-api.service';
 import { ContactsService } from './contacts.service';
-import { isColleagueInteraction, mergeUserIntoInteraction } from './interaction-rules.model';
+import {
+  isColleagueInteraction,
+  matchesConnectedNumbers,
+  mergeUserIntoInteraction,
+} from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsInitializer } from './interactions-initializer';
 import { InteractionsLoader } from './interactions-loader';
@@ -33,6 +38,7 @@ import {
   compareInteractionsByTab,
   filterInteractionByTab,
   type InteractionsTab,
+  isRecentTab,
 } from './interactions-tab.model';
 import { type InteractionsState, InteractionsStore } from './interactions.store';
 import { LeavingRows } from './leaving-rows';
@@ -45,7 +51,7 @@ const RENEWAL_PERIOD_MS = 60 * MS_IN_MINUTE;
 
 export type TabInteractions = {
   tab: InteractionsTab;
-  /** Sorted in the order of the tab. */
+  /** Sorted in the order of the tab. Whoever is on the phone comes first among the recents. */
   interactions: readonly Interaction[];
   /** The numbers of all parties on the softphone. */
   numbers: readonly string[];
@@ -57,6 +63,14 @@ type ManualUpdate = { enabled: boolean; lastUpdate: string | null };
 type PhoneOptions = { includeSynthetic?: boolean };
 type SearchOptions = PhoneOptions &
   Omit<ContactsSearch, 'phone'> & { phone: string | readonly string[] };
+
+const putConnectedFirst = (
+  interactions: readonly Interaction[],
+  numbers: readonly string[],
+): readonly Interaction[] =>
+  numbers.length > 0
+    ? partition(interactions, matchesConnectedNumbers(numbers)).flat()
+    : interactions;
 
 /**
  * Reads interactions. Screens that keep state for the open one reset it with `selectActiveId`, and
@@ -356,7 +370,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       tap(([interactions]) => this.lastLists.set(tab, interactions)),
       map(([interactions, { length }, numbers]) => ({
         tab,
-        interactions,
+        interactions: isRecentTab(tab) ? putConnectedFirst(interactions, numbers) : interactions,
         numbers,
         hasNewInteractions: length > 0,
       })),

@@ -1,5 +1,4 @@
 import { inject, Service } from '@angular/core';
-import { StorageService } from '@core/platform/storage.service';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { transaction } from '@core/store/transaction';
 import { isSamePhone } from '@core/utils/phone-utils.model';
@@ -8,16 +7,14 @@ import { UsersQuery } from '../users/users.query';
 import { changeContactMark, type ContactField } from './contact-marks.model';
 import { ContactsApiService } from './contacts-api.service';
 import { ContactsService } from './contacts.service';
-import { InteractionDraftStorage } from './interaction-draft.storage';
+import { type DraftChange, InteractionDraftStorage } from './interaction-draft.storage';
 import {
   getInteractionPhones,
   isCallInProgress,
   isColleagueInteraction,
   mergeUserIntoInteraction,
 } from './interaction-rules.model';
-import { activeChannelStorageKey, applyActiveChannel } from './interaction-storage.model';
 import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
-import { InteractionsApiService } from './interactions-api.service';
 import { InteractionsInternalService } from './interactions-internal.service';
 import { InteractionsLoader, type InteractionsLoadOptions } from './interactions-loader';
 import { pickLastRequest } from './last-request.model';
@@ -34,7 +31,7 @@ import {
 import { RequestEventsService } from './request-events.service';
 import { isSyntheticInteraction } from './synthetic-interaction.model';
 
-export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab' | 'interactionId'>;
+export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab'>;
 
 /** Loads and changes the list of interactions, and opens one of them. */
 @Service()
@@ -42,14 +39,12 @@ export class InteractionsService {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly internal = inject(InteractionsInternalService);
   private readonly loader = inject(InteractionsLoader);
-  private readonly interactionsApiService = inject(InteractionsApiService);
   private readonly contactsApiService = inject(ContactsApiService);
   private readonly contactsService = inject(ContactsService);
   private readonly usersQuery = inject(UsersQuery);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly requestEventsService = inject(RequestEventsService);
   private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
-  private readonly storage = inject(StorageService).getStorage();
 
   load(options?: InteractionsLoadOptions): Promise<void> {
     return this.loader.load(options);
@@ -89,12 +84,13 @@ export class InteractionsService {
     await this.internal.setActive(target.id, force);
   }
 
-  setActiveTab(tab: InteractionsTab, force = false): Promise<void> {
-    return this.internal.setActiveTab(tab, force);
+  /** The open interaction stays open, so whoever leaves it with its tab asks about unsent files. */
+  setActiveTab(tab: InteractionsTab): void {
+    this.internal.setActiveTab(tab);
   }
 
-  resetActiveTab(): Promise<void> {
-    return this.internal.setActiveTab('Unanswered');
+  resetActiveTab(): void {
+    this.internal.setActiveTab('Unanswered');
   }
 
   newContact(): Promise<void> {
@@ -104,15 +100,8 @@ export class InteractionsService {
 
   newMessage(): Promise<void> {
     this.interactionsStore.add(createNewMessagePlaceholder());
-    return this.open(NEW_MESSAGE_ID, 'Recent');
-  }
-
-  cancelNewContact(): void {
-    this.internal.cancelNewContact();
-  }
-
-  cancelNewMessage(): void {
-    this.internal.cancelNewMessage();
+    const { selectedTab } = this.interactionsStore.getValue();
+    return this.open(NEW_MESSAGE_ID, isRecentTab(selectedTab) ? selectedTab : 'Recent');
   }
 
   /**
@@ -124,16 +113,14 @@ export class InteractionsService {
     const begun = this.interactionsStore.getEntity(NEW_MESSAGE_ID);
     if (!client || !begun) return;
     if (begun.draft && !isSamePhone(begun.draft.number, phone)) return;
-    this.replaceNewMessage(client);
+    this.internal.replace(NEW_MESSAGE_ID, client);
   }
 
   /** Goes on with the client who has the typed number, and with what was begun for it. */
   continueWithClient(client: Interaction): void {
     transaction(() => {
       this.internal.upsert(client);
-      // The files move along, so nobody has to be asked about them.
-      this.replaceNewMessage(this.interactionsStore.getEntity(client.id) ?? client);
-      this.interactionsStore.update({ selectedTab: 'Clients', pageNumber: 0 });
+      this.internal.replace(NEW_MESSAGE_ID, this.interactionsStore.getEntity(client.id) ?? client);
     });
   }
 
@@ -143,7 +130,6 @@ export class InteractionsService {
     const user =
       isColleagueInteraction(interaction) &&
       (await firstValueFrom(this.usersQuery.selectUserByGuid(interaction.userGuid ?? '')));
-    await this.setActiveTabFromCallInteraction(interaction);
     const isOver =
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
@@ -151,19 +137,17 @@ export class InteractionsService {
     // The rest may have changed since the caller has read it, and a contact may have taken its place.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
-    const hasServiceTime =
-      current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
+    this.markAsProcessing(id, isCallInProgress(interaction));
+    if (current && this.requestEventsService.isLater(current, interaction)) return;
+    const isTimeKnown = current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
     const known = {
       ...interaction,
       ...current,
       ...pickLastRequest(interaction),
-      ...(hasServiceTime && { lastRequestTime: current?.lastRequestTime }),
-      hasServiceTime,
+      ...(isTimeKnown && { lastRequestTime: current?.lastRequestTime, hasServiceTime: true }),
       toldAt,
     };
-    const updated = user ? mergeUserIntoInteraction(known, user) : known;
-    this.markAsProcessing(updated.id, isCallInProgress(updated));
-    this.internal.upsert(updated);
+    this.internal.upsert(user ? mergeUserIntoInteraction(known, user) : known);
   }
 
   addEmail(id: string, channelId: string, email: string): void {
@@ -196,10 +180,24 @@ export class InteractionsService {
 
   /** Selects the number for messages to this client. */
   updateActiveChannelId(id: string, channelId: string): void {
-    this.storage.setItem(activeChannelStorageKey(id), channelId);
-    this.interactionsStore.update(id, (interaction) =>
-      applyActiveChannel(interaction, this.storage),
-    );
+    this.internal.chooseChannel(id, channelId);
+  }
+
+  /** Returns what was begun to write, also to somebody whom no list has brought yet. */
+  getDraft(id: string): InteractionDraft | undefined {
+    const interaction = this.interactionsStore.getEntity(id);
+    return interaction ? interaction.draft : this.interactionDraftStorage.getDraft(id);
+  }
+
+  /** Follows another window in a draft that was not changed here. */
+  followDraft({ id, before, after: draft }: DraftChange): void {
+    const shown = this.interactionsStore.getEntity(id)?.draft;
+    if (shown && shown.message === before?.message) this.interactionsStore.update(id, { draft });
+  }
+
+  /** Shows the drafts of a new message and of numbers without a contact. */
+  restoreDrafts(): Promise<void> {
+    return this.interactionsStore.init();
   }
 
   updateDraft(id: string, draft: InteractionDraft | null): void {
@@ -281,27 +279,9 @@ export class InteractionsService {
     } else this.interactionsStore.remove(id);
   }
 
-  private replaceNewMessage(client: Interaction): void {
-    // A number without a text is no draft for the client who has it.
-    const { draft } = this.interactionsStore.getEntity(NEW_MESSAGE_ID) ?? {};
-    if (!draft?.message) this.updateDraft(NEW_MESSAGE_ID, null);
-    this.internal.replace(NEW_MESSAGE_ID, client);
-  }
-
   private async open(id: string, tab: InteractionsTab): Promise<void> {
-    // Both may ask about unsent files. Started together, they share one question.
-    await Promise.all([this.internal.setActiveTab(tab), this.internal.setActive(id)]);
-  }
-
-  /** Selects the recents when a client's call is answered. */
-  private async setActiveTabFromCallInteraction(interaction: Interaction): Promise<void> {
-    if (isColleagueInteraction(interaction) || !isCallInProgress(interaction)) return;
-    if (interaction.lastRequestDirection !== 'Inbound') return;
-    const { processingInteractions, selectedTab } = this.interactionsStore.getValue();
-    const known = this.interactionsStore.getEntity(interaction.id);
-    if (processingInteractions[interaction.id] || isRecentTab(selectedTab)) return;
-    if (known && isCallInProgress(known)) return;
-    void this.internal.setActiveTab('Recent'); // the call must not wait for the user's answer
-    await this.interactionsApiService.waitForLoading();
+    await this.internal.setActive(id);
+    // The user may have stayed because of unsent files.
+    if (this.interactionsStore.getActiveId() === id) this.internal.setActiveTab(tab);
   }
 }

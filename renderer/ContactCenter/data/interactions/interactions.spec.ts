@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import type { Campaign } from '../campaigns/campaign.model';
+import type { RequestEventRecord } from '@core/realtime/interaction-event.model';
 import { BehaviorSubject, firstValueFrom, ReplaySubject } from 'rxjs';
 import { FileUploadService } from './file-upload.service';
 import { getInteractionDisplayName } from './interaction-rules.model';
@@ -85,6 +86,98 @@ describe('a call from a number that nobody has saved', () => {
     expect(query.getAll()).toMatchObject([
       { first_name: 'Ann', lastCallRealtimeStatus: 'Ongoing' },
     ]);
+  });
+});
+
+describe('a client whom a colleague names', () => {
+  const contact = { ContactId: '77', Name: 'Ann', ContactRecords: [] };
+  const named = {
+    updatedContacts: [
+      { ...contact, ContactRecords: [{ Type: 1, RecordId: 'a', Value: phone } as const] },
+    ],
+  };
+  const crmResolvedContacts = { contacts: [{ contactId: '77', system: 'Self', fullName: '' }] };
+
+  it('is known here too, so that their next call shows the name', async () => {
+    const { query, publish, publishContacts } = setUpInteractions();
+    await firstValueFrom(query.selectActiveId());
+    await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+    publishContacts(named);
+    publish({ evt: 'initial' }, { crmResolvedContacts });
+    expect(query.getAll()).toMatchObject([{ id: '77', first_name: 'Ann', isAutomatic: false }]);
+  });
+
+  it.each([
+    ['by the list alone', false, true],
+    ['by their call and an older list', true, true],
+    ['by their call alone', true, false],
+    ['by nothing', false, false],
+  ])(
+    'keeps the name when they are brought, while the clients load, %s',
+    async (_, calls, isListed) => {
+      const clients = Promise.withResolvers<ReturnType<typeof toPage>>();
+      const getClients = () => clients.promise;
+      const { query, publish, publishContacts } = setUpInteractions({ api: { getClients } });
+      await firstValueFrom(query.selectActiveId());
+      const unnamed = { first_name: '', channels: [{ channelId: 'a', phone }] };
+      const page = toPage(isListed ? [createClient('77', unnamed)] : []);
+      publishContacts(named);
+      if (calls) publish({ evt: 'initial' }, { crmResolvedContacts });
+      clients.resolve(page);
+      await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+      expect(query.getAll()).toMatchObject([
+        { id: '77', first_name: 'Ann', isAutomatic: false, channels: [{ phone }] },
+      ]);
+    },
+  );
+});
+
+describe('the last request is the latest one', () => {
+  const at = (minute: number) => `2026-03-01T10:0${minute}:00.000Z`;
+  const channels = [{ channelId: 'a', phone }];
+  const question = {
+    evt: 'smsMms',
+    requestType: 'message',
+    messageOrigin: 'inbound',
+    text: 'When?',
+    unanswered: true,
+  } as const;
+  const isAsked = { requestGuid: 'question', lastMessageText: 'When?', unanswered: true };
+
+  async function setUpClient() {
+    const test = setUpInteractions();
+    await firstValueFrom(test.query.selectActiveId());
+    test.store.add(createClient('1', { channels, lastRequestTime: new Date(at(0)) }));
+    return test;
+  }
+
+  it.each<[string, RequestEventRecord[]]>([
+    ['the end of a call', [{ evt: 'hold' }, { evt: 'completed', requestState: 'connected' }]],
+    // The last event of a call may tell when it ended.
+    ['a later end', [{ evt: 'completed', requestState: 'connected', timestamp: at(5) }]],
+    ['a transcription', [{ evt: 'voicemailTranscribed', requestState: 'voiceMail' }]],
+    ['a mark', [{ evt: 'clientRead' }]],
+  ])('although %s comes after it', async (_, events) => {
+    const { query, publish } = await setUpClient();
+    publish({ evt: 'connected', timestamp: at(1), unanswered: false });
+    publish({ ...question, timestamp: at(2) }, { requestGuid: 'question' });
+    for (const event of events) publish({ timestamp: at(1), unanswered: false, ...event });
+    expect(query.getEntity('1')).toMatchObject(isAsked);
+    expect(query.getEntity('1')?.isLastRequestRead).toBeFalsy();
+  });
+
+  it('although the softphone ends its call, or an own message is answered, after it', async () => {
+    const { query, service, publish } = await setUpClient();
+    publish({ evt: 'connected', timestamp: at(1) });
+    const call = { ...createClient('1'), requestGuid: 'call', lastRequestTime: new Date() };
+    await service.updateInteraction({ ...call, lastCallRealtimeStatus: 'Ongoing' });
+    publish({ ...question, timestamp: at(3) }, { requestGuid: 'question' });
+    await service.updateInteraction({ ...call, lastCallState: 'Accepted' });
+    const message = { requestGuid: 'sent', hasServiceTime: true, lastRequestTime: new Date(at(2)) };
+    await service.updateInteraction({ ...createClient('1'), ...message });
+    expect(query.getEntity('1')).toMatchObject(isAsked);
+    await service.updateInteraction({ ...call, requestGuid: 'next call' });
+    expect(query.getEntity('1')?.requestGuid).toBe('next call');
   });
 });
 
@@ -227,6 +320,28 @@ describe('when contacts change', () => {
   });
 });
 
+it('keeps what was begun to a client whom a colleague deletes, at the number that it is for', async () => {
+  const { query, service, store, publishContacts } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  const channels = [
+    { channelId: 'a', phone: '+15550200000' },
+    { channelId: 'b', phone },
+  ];
+  store.add([createClient('1', { first_name: 'Ann', channels }), createClient('2')]);
+  await service.setActive('1');
+  service.updateActiveChannelId('1', 'b');
+  service.updateDraft('1', { message: 'On my way', date: new Date(), number: '' });
+  await attach('1');
+  publishContacts({ deletedContactIds: ['1', '2'] });
+  expect(idsOf(query.getAll())).toEqual([syntheticId]);
+  expect(store.getActive()).toMatchObject({
+    id: syntheticId,
+    lastRequestType: 'Call',
+    draft: { message: 'On my way' },
+  });
+  expect(countFiles(syntheticId)).toBe(1);
+});
+
 it('sends messages to the chosen number, whatever events bring', async () => {
   const { query, service, store, publishContacts } = setUpInteractions();
   const channels = [
@@ -243,6 +358,58 @@ it('sends messages to the chosen number, whatever events bring', async () => {
   });
   await vi.waitFor(() => expect(query.getEntity('1')?.first_name).toBe('Ann'));
   expect(query.getEntity('1')?.channels?.map(({ active }) => active)).toEqual([false, true]);
+});
+
+describe('a message goes on to the number that it was begun for', () => {
+  const typed = '+15550200000';
+  const numbers = [
+    { channelId: 'a', phone },
+    { channelId: 'b', phone: typed },
+  ];
+  const client = createClient('12', { first_name: 'Ann', channels: numbers });
+  const draft = { message: '', date: new Date(), number: typed };
+
+  it.each<[string, (test: ReturnType<typeof setUpInteractions>) => Promise<void>]>([
+    [
+      'when the client who has it is opened',
+      async ({ service }) => {
+        await service.newMessage();
+        service.updateDraft(NEW_MESSAGE_ID, draft);
+        service.continueWithClient(client);
+      },
+    ],
+    [
+      'after the first one',
+      async ({ service, store }) => {
+        await service.newMessage();
+        service.updateDraft(NEW_MESSAGE_ID, draft);
+        store.add(client);
+        service.finishNewMessage('12', typed);
+      },
+    ],
+    [
+      'when a colleague gives it to a client',
+      async ({ service, store, publishContacts }) => {
+        const channels = [{ channelId: 'x', phone: typed }];
+        store.add([client, createClient('77', { isAutomatic: true, channels })]);
+        await service.setActive('77');
+        const records = numbers.map(
+          ({ channelId, phone: Value }) => ({ Type: 1, RecordId: channelId, Value }) as const,
+        );
+        const updatedContacts = [{ ContactId: '12', Name: 'Ann', ContactRecords: records }];
+        publishContacts({ updatedContacts, deletedContactIds: ['77'] });
+      },
+    ],
+  ])('%s', async (_, begin) => {
+    const test = setUpInteractions();
+    await firstValueFrom(test.query.selectActiveId());
+    await begin(test);
+    expect(test.store.getActive()).toMatchObject({
+      id: '12',
+      channels: [{ active: false }, { active: true, phone: typed }],
+    });
+    expect(test.store.getActive()?.draft).toBeUndefined();
+  });
 });
 
 describe('leaving an interaction with files that are not sent', () => {
@@ -295,6 +462,29 @@ it('brings back what was begun to a caller who had no contact before the restart
   await vi.waitFor(() =>
     expect(query.getAll()).toMatchObject([{ id: '77', draft: { message: 'Hi' } }]),
   );
+});
+
+it('lets go of a draft that another window has sent, unless it was changed here', async () => {
+  const { query, service, store } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+  store.add([createClient('1'), createClient('2'), createClient('3')]);
+  const toDraft = (message: string) => ({ message, date: new Date(), number: '' });
+  const change = (id: string, before: string, after?: string) => {
+    const toText = (text?: string) =>
+      text === undefined ? null : JSON.stringify({ id, ...toDraft(text), clientNumber: '' });
+    const [oldValue, newValue] = [toText(before), toText(after)];
+    const key = `me-interaction-draft-${id}`;
+    dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue }));
+  };
+  service.updateDraft('1', toDraft('Half'));
+  service.updateDraft('2', toDraft('Half of it'));
+  for (const id of ['1', '2', '3']) {
+    change(id, 'Half', 'Half a sentence');
+    change(id, 'Half a sentence');
+  }
+  const texts = query.getAll().map(({ draft }) => draft?.message);
+  expect(texts).toEqual([undefined, 'Half of it', undefined]);
 });
 
 it('holds new unanswered entries back while the tab is updated by hand', async () => {
@@ -399,46 +589,17 @@ it("keeps the service's time of a call that the softphone writes again", async (
 });
 
 it('writes a call to the contact that takes the place of its number meanwhile', async () => {
-  const loading = Promise.withResolvers<void>();
-  const { query, service, publish } = setUpInteractions({
-    api: { waitForLoading: () => loading.promise },
-  });
+  const { query, service, publish } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   publish({ evt: 'initial' });
   const [caller] = query.getAll();
-  const writing = service.updateInteraction({
+  const crmResolvedContacts = { contacts: [{ contactId: '42', system: 'Self', fullName: '' }] };
+  publish({ evt: 'initial' }, { crmResolvedContacts });
+  await service.updateInteraction({
     ...(caller as Interaction),
     lastCallRealtimeStatus: 'Ongoing',
   });
-  const crmResolvedContacts = { contacts: [{ contactId: '42', system: 'Self', fullName: '' }] };
-  publish({ evt: 'initial' }, { crmResolvedContacts });
-  loading.resolve();
-  await writing;
   expect(query.getAll()).toMatchObject([{ id: '42', lastCallRealtimeStatus: 'Ongoing' }]);
-});
-
-describe('a call that the softphone tells of', () => {
-  const call = (fields: Partial<Interaction>) =>
-    createClient('1', {
-      lastCallRealtimeStatus: 'Ongoing',
-      lastRequestDirection: 'Inbound',
-      ...fields,
-    });
-
-  it.each([
-    ['an answered client', call({}), 'Recent'],
-    ['a call that the user placed', call({ lastRequestDirection: 'Outbound' }), 'Clients'],
-    ['a call that still rings', call({ lastCallRealtimeStatus: 'Ringing' }), 'Clients'],
-  ])('shows the recents for %s', async (_, interaction, tab) => {
-    const { query, service } = setUpInteractions();
-    await firstValueFrom(query.selectActiveId());
-    await service.setActiveTab('Clients');
-    await service.updateInteraction(interaction);
-    await vi.waitFor(() => expect(query.getActiveTab()).toBe(tab));
-    await service.setActiveTab('Clients');
-    await service.updateInteraction(interaction);
-    expect(query.getActiveTab()).toBe('Clients');
-  });
 });
 
 it('loads the clients again for whoever waits for them, and reports a failed list', async () => {

@@ -15,7 +15,7 @@ import {
   isColleagueInteraction,
 } from './interaction-rules.model';
 import { applyActiveChannel } from './interaction-storage.model';
-import { InteractionChanges } from './interaction-changes';
+import { type EarlyChange, InteractionChanges } from './interaction-changes';
 import type { Interaction, InteractionDraft } from './interaction.model';
 import { getMissedCampaignId } from './last-request.model';
 import { type InteractionsTab, type TabUpdateMode } from './interactions-tab.model';
@@ -188,10 +188,14 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     super.add(added, options);
   }
 
-  /** Changes a client, or keeps the change until an older answer adds the client. */
-  updateClient(id: string, change: Partial<Interaction>): void {
-    if (this.getEntity(id)) this.update(id, change);
-    else this.changes.keepEarly(id, change, this.knownAt);
+  /** Keeps the change of a client whom an older answer may still add. */
+  keepEarlyChange(client: Interaction): void {
+    this.changes.keepEarly(client, this.knownAt);
+  }
+
+  /** Returns the kept changes of clients who have a name, and forgets them. */
+  takeEarlyChanges(): readonly EarlyChange[] {
+    return this.changes.takeEarlyNamed();
   }
 
   override remove(ids: string | readonly string[]): void {

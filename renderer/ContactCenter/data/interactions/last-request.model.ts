@@ -228,7 +228,8 @@ export function pickLastRequest(interaction: Interaction): LastRequest {
  */
 export function isNewerRequest(a: LastRequest, b: LastRequest): boolean {
   const isSame = a.requestGuid !== undefined && a.requestGuid === b.requestGuid;
-  return isSame
-    ? (a.toldAt ?? 0) > (b.toldAt ?? 0)
-    : Number(a.lastRequestTime ?? 0) > Number(b.lastRequestTime ?? 0);
+  if (isSame) return (a.toldAt ?? 0) > (b.toldAt ?? 0);
+  const [time, otherTime] = [Number(a.lastRequestTime ?? 0), Number(b.lastRequestTime ?? 0)];
+  // A call in progress bears the time of the request before it.
+  return time === otherTime ? !!a.lastCallRealtimeStatus : time > otherTime;
 }

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { toLoggedError } from '@core/http/logged-error.model';
 import type { BaseEntityStore } from '@core/store/base-entity-store';
 import { map, type Observable, tap } from 'rxjs';
@@ -42,23 +43,26 @@ export abstract class ListFilesService<List extends { id: string }> {
         console.log(`[${this.logName}.importFile]:`, request.operation, status, counts);
         return mapImportAnswer(answer, request, this.rules);
       }),
-      tap(({ createdId }) => {
-        if (createdId === undefined) return;
-        void this.reload();
-        this.store.setActive(createdId);
+      tap(({ createdId, errors }) => {
+        if (createdId !== undefined || errors?.changedMeanwhile) void this.reload();
+        if (createdId !== undefined) this.store.setActive(createdId);
       }),
     );
   }
 
-  /** Returns whether the list was deleted. */
+  /** Returns whether the list was deleted, by whomever. */
   protected async remove(listId: string): Promise<boolean> {
+    const isDeleted = await this.delete(listId);
+    if (isDeleted) this.store.remove(listId);
+    return isDeleted;
+  }
+
+  private async delete(listId: string): Promise<boolean> {
     try {
-      const isDeleted = await this.api.deleteList(listId);
-      if (isDeleted) this.store.remove(listId);
-      return isDeleted;
+      return await this.api.deleteList(listId);
     } catch (error) {
-      console.error(`[${this.logName}.remove]:`, listId, toLoggedError(error));
-      return false;
+      console.error(`[${this.logName}.delete]:`, listId, toLoggedError(error));
+      return error instanceof HttpErrorResponse && error.status === 404;
     }
   }
 }

@@ -91,7 +91,21 @@ it.each<Case>([
     'numbers',
     'create',
     [409, {}, refuse('TenantDNCListAlreadyExists')],
-    { errors: { notImported: { isEmpty: false } } },
+    { errors: { changedMeanwhile: 'created' } },
+  ],
+  [
+    'a list that a colleague has deleted',
+    'records',
+    'replace',
+    [404, {}, refuse('', 'There is no list')],
+    { errors: { changedMeanwhile: 'deleted' } },
+  ],
+  [
+    'a refusal with its reason',
+    'numbers',
+    'append',
+    [400, {}, refuse('TenantDNCListInvalidHeaders', 'The column Phone is missing')],
+    { errors: { refused: 'The column Phone is missing' } },
   ],
   [
     'an empty file',
@@ -121,7 +135,7 @@ it.each([
   ['the rejected lines', 202, csv, csv],
   ['lines that a refusal quotes', 400, refuse('RecordListInvalidData', csv), csv],
 ])('gives back %s as a file', async (_, status, body, text) => {
-  const answer = readImportAnswer(status, new Headers(), body);
+  const answer = readImportAnswer(status, new Headers(amounts), body);
   const request = { operation: 'create', listId: '' } as const;
   const { errors } = mapImportAnswer(answer, request, recordListImportRules);
   const file = (errors?.partlyImported ?? errors?.notImported)?.resultingFile;

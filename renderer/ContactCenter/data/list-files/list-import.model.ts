@@ -53,7 +53,12 @@ export type ListUploadResult = {
 /** At most one of these members is set, and none if something else has failed. */
 export type ListImportErrors = {
   partlyImported?: RejectedLines;
+  /** All lines were rejected, or the file has none. */
   notImported?: RejectedLines & { isEmpty: boolean };
+  /** What a colleague has done to the list, so that nothing could be imported. */
+  changedMeanwhile?: 'created' | 'deleted';
+  /** Why nothing was imported, in the words of the backend. */
+  refused?: string;
   alreadyInProgress?: true;
   /** The most lines that a list of records may hold. */
   outOfLinesLimit?: { linesLimit: number };
@@ -67,8 +72,8 @@ export type ListImportRules = {
   errorFileName: string;
   /** The error code of a file without lines. */
   noLinesCode: string;
-  /** Returns the reasons of a refusal, or undefined if it names none. */
-  readReason: (answer: ListImportAnswer) => string | undefined;
+  /** Returns the rejected lines of a refusal as CSV text. */
+  readRejected: (answer: ListImportAnswer) => string | undefined;
   readLimits: (answer: ListImportAnswer, operation: ListImport['operation']) => ListImportErrors;
 };
 
@@ -116,7 +121,7 @@ function parseRecord(
 export function mapImportAnswer(
   answer: ListImportAnswer,
   { operation, listId }: Pick<ListImport, 'operation' | 'listId'>,
-  { errorFileName, noLinesCode, readReason, readLimits }: ListImportRules,
+  { errorFileName, noLinesCode, readRejected, readLimits }: ListImportRules,
 ): ListUploadResult {
   const { status, importedAmount, wrongAmount, xTag, fdncValidationResult, errorCode } = answer;
   const createdId = answer.createdId || listId;
@@ -138,11 +143,16 @@ export function mapImportAnswer(
   if (status === 409 && operation !== 'create') {
     return { ...refused, errors: { alreadyInProgress: true } };
   }
-  const reason = readReason(answer);
   const isEmpty = errorCode === noLinesCode;
-  const errors =
-    reason === undefined ? undefined : { notImported: { isEmpty, ...toRejectedLines(reason) } };
-  return { ...refused, xTag, errors };
+  if (isEmpty || wrongAmount > 0) {
+    const notImported = { isEmpty, ...toRejectedLines(readRejected(answer) ?? '') };
+    return { ...refused, xTag, errors: { notImported } };
+  }
+  if (status === 409) return { ...refused, errors: { changedMeanwhile: 'created' } };
+  if (status === 404 && operation !== 'create') {
+    return { ...refused, errors: { changedMeanwhile: 'deleted' } };
+  }
+  return { ...refused, errors: answer.detail ? { refused: answer.detail } : undefined };
 }
 
 export function createListFile(text: string): ListFile {

@@ -10,6 +10,8 @@ export type LiveCallsSnapshot = {
   currentServerTime: IsoText;
   /** By `performance.now()`; what events have told since then is newer. */
   requestedAt: number;
+  /** When the server has read its clock, at a guess: the middle of the request, in ms since 1970. */
+  takenAt: number;
 };
 
 /** The live call that the supervisor has joined, and how. */

@@ -5,15 +5,13 @@ import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type {
   InteractionDataEvent,
   RequestEventRecord,
-  SessionSupervisionMode,
 } from '@core/realtime/interaction-event.model';
-import { InteractionsService } from '../interactions/interactions.service';
 import type { LiveCallsSnapshot } from './live-call.model';
 import { RealtimeConsistencyChecker } from './realtime-consistency-checker';
 import { RealtimeInteractionsQuery } from './realtime-interactions.query';
 import { RealtimeInteractionsService } from './realtime-interactions.service';
 import { RealtimeSnapshotApiService } from './realtime-snapshot-api.service';
-import { type PreviousCall, SoftphoneCalls } from './softphone-calls';
+import { SoftphoneCalls, type Supervision } from './softphone-calls';
 
 const createCall = (requestGuid: string, interaction: RequestEventRecord = {}) => ({
   requestGuid,
@@ -26,25 +24,22 @@ afterEach(() => void vi.useRealTimers());
 function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
   const events$ = new Subject<InteractionDataEvent>();
   const connectionState$ = new Subject<{ state: 'ok' | 'failed'; message: string }>();
-  const supervisionMode$ = new Subject<SessionSupervisionMode | null>();
-  const previousCall$ = new Subject<PreviousCall>();
+  const supervision$ = new BehaviorSubject<Supervision | null>(null);
   const loadSnapshot = vi.fn(async (): Promise<LiveCallsSnapshot> => {
     const callRequests = snapshots.length > 1 ? snapshots.shift() : snapshots[0];
     if (!callRequests || callRequests === 'failure') throw new Error('offline');
-    const requestedAt = performance.now();
-    return { callRequests, currentServerTime: '2026-03-01T09:59:00Z', requestedAt };
+    const currentServerTime = '2026-03-01T09:59:00Z';
+    return { callRequests, currentServerTime, requestedAt: performance.now(), takenAt: Date.now() };
   });
   const campaignsLoading$ = new BehaviorSubject(true);
-  const setActive = vi.fn();
   const provide = [
     [CampaignsQuery, { select: () => campaignsLoading$ }],
-    [InteractionsService, { setActive }],
     [RealtimeSnapshotApiService, { loadSnapshot }],
     [
       RealtimeEventsService,
       { subscribeForInteractionData: () => events$, connectionState$, missedEvents$: NEVER },
     ],
-    [SoftphoneCalls, { supervisionMode$, previousCall$ }],
+    [SoftphoneCalls, { supervision$ }],
   ] as const;
   TestBed.configureTestingModule({
     providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),
@@ -53,11 +48,10 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
     callsQuery: TestBed.inject(RealtimeInteractionsQuery),
     callsService: TestBed.inject(RealtimeInteractionsService),
     campaignsLoading$,
-    setActive,
     loadSnapshot,
     events$,
     connectionState$,
-    previousCall$,
+    supervision$,
   };
 }
 
@@ -106,8 +100,8 @@ it('loads until the calls and the campaigns are there', async () => {
   expect(loading).toEqual([true, false]);
 });
 
-it('keeps what events have told since a snapshot was asked for', async () => {
-  const { callsQuery, events$, loadSnapshot } = setUp([]);
+it('keeps places, and what events have told since a snapshot was asked for', async () => {
+  const { callsQuery, callsService, events$, loadSnapshot } = setUp([]);
   const snapshot = Promise.withResolvers<LiveCallsSnapshot>();
   loadSnapshot.mockReturnValueOnce(snapshot.promise);
   callsQuery.select().subscribe();
@@ -117,10 +111,28 @@ it('keeps what events have told since a snapshot was asked for', async () => {
   events$.next(createCall('ended', { evt: 'completed' }));
   events$.next(createCall('ended', { evt: 'connected' })); // comes late
   const callRequests = [createCall('ended'), createCall('old')];
-  const currentServerTime = '2026-03-01T10:00:00Z';
-  snapshot.resolve({ callRequests, currentServerTime, requestedAt });
+  const times = { currentServerTime: '2026-03-01T10:00:00Z', requestedAt, takenAt: Date.now() };
+  snapshot.resolve({ callRequests, ...times });
   await vi.advanceTimersByTimeAsync(0);
-  expect(callsQuery.getAll().map(({ requestGuid }) => requestGuid)).toEqual(['old', 'new']);
+  const listGuids = () => callsQuery.getAll().map(({ requestGuid }) => requestGuid);
+  expect(listGuids()).toEqual(['new', 'old']);
+
+  const turned = [createCall('newest'), createCall('old'), createCall('new')];
+  loadSnapshot.mockResolvedValueOnce({ callRequests: turned, ...times });
+  await callsService.reloadSnapshot();
+  expect(listGuids()).toEqual(['new', 'old', 'newest']);
+});
+
+it('has no lists before the first snapshot has come', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { callsQuery, callsService, events$ } = setUp('failure', []);
+  const connected = follow(callsQuery.connectedCallsWithoutInternal$);
+  events$.next(createCall('a'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(connected).toEqual([]);
+  await callsService.reloadSnapshot();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(connected).toEqual([[]]);
 });
 
 it('reads snapshots only while somebody watches', async () => {
@@ -135,17 +147,22 @@ it('reads snapshots only while somebody watches', async () => {
   expect(loadSnapshot).toHaveBeenCalledTimes(2);
 });
 
-it('lets go of a supervised call when it ends, but not when the mode changes', async () => {
-  const { callsQuery, callsService, previousCall$, setActive } = setUp([createCall('a')]);
+it('stays with a supervised call until the supervision ends, whatever its mode', async () => {
+  const { callsQuery, callsService, supervision$ } = setUp([createCall('a'), createCall('b')]);
   const activated = follow(callsQuery.activatedCall$);
   await vi.advanceTimersByTimeAsync(0);
   callsService.activateCall('a', 'Spy');
-  previousCall$.next({ guid: 'a', hasEnded: true, idleReason: 'supervisor-switch' });
-  expect(activated.at(-1)).toEqual({ guid: 'a', command: 'Spy' });
-  expect(setActive).not.toHaveBeenCalled();
-  previousCall$.next({ guid: 'a', hasEnded: true });
+  supervision$.next({ guid: 'a', command: 'Spy' });
+  supervision$.next({ guid: 'a', command: 'Whisper' });
+  expect(activated.at(-1)).toEqual({ guid: 'a', command: 'Whisper' });
+  supervision$.next(null);
   expect(activated.at(-1)).toEqual({ guid: null, command: null });
-  expect(setActive.mock.calls).toEqual([[null]]);
+
+  // The next one is activated before the softphone has ended the last one.
+  supervision$.next({ guid: 'a', command: 'Spy' });
+  callsService.activateCall('b', 'Spy');
+  supervision$.next(null);
+  expect(activated.at(-1)).toEqual({ guid: 'b', command: 'Spy' });
 });
 
 it('notices that events do not arrive, until one does', async () => {

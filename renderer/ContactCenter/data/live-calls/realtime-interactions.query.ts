@@ -6,6 +6,7 @@ import {
   auditTime,
   combineLatest,
   distinctUntilChanged,
+  filter,
   map,
   type Observable,
   startWith,
@@ -74,10 +75,12 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     );
   }
 
+  /** Emits nothing before the first snapshot: then nobody knows how many calls there are. */
   private selectHeldBack(filterBy: (call: InteractionDataEvent) => boolean) {
     const list$ = this.realtimeInteractionsStore.changes$.pipe(
       startWith(undefined),
       auditTime(DEBOUNCE_TIME),
+      filter(() => this.getHasCache()),
       map(() => this.getAll({ filterBy })),
       distinctUntilChanged(isSameList),
     );

@@ -2,7 +2,6 @@ import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReadAgainService } from '@core/realtime/read-again.service';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
-import { follow } from '@core/store/follow';
 import {
   BehaviorSubject,
   distinctUntilChanged,
@@ -14,9 +13,8 @@ import {
   switchMap,
 } from 'rxjs';
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
-import { InteractionsService } from '../interactions/interactions.service';
 import { RealtimeInteractionsStore } from './realtime-interactions.store';
-import { type PreviousCall, SoftphoneCalls } from './softphone-calls';
+import { SoftphoneCalls, type Supervision } from './softphone-calls';
 
 const PERIODIC_SYNC_INTERVAL_SEC = 20;
 
@@ -25,7 +23,6 @@ export class RealtimeInteractionsService {
   private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
   private readonly readAgainService = inject(ReadAgainService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
-  private readonly interactionsService = inject(InteractionsService);
   private readonly softphoneCalls = inject(SoftphoneCalls);
   private readonly destroyRef = inject(DestroyRef);
   /** How many screens need the snapshot to be loaded periodically. */
@@ -46,20 +43,9 @@ export class RealtimeInteractionsService {
   /** Called at the first use of the query. */
   init(): void {
     const untilDestroyed = <Value>() => takeUntilDestroyed<Value>(this.destroyRef);
-    this.softphoneCalls.supervisionMode$
-      .pipe(untilDestroyed())
-      .subscribe((command) => this.realtimeInteractionsStore.update({ command }));
-    this.softphoneCalls.previousCall$
-      .pipe(untilDestroyed())
-      .subscribe((call) => call && this.leaveEndedCall(call));
-    follow(this.realtimeInteractionsStore.changes$, () =>
-      this.realtimeInteractionsStore.getActiveId(),
-    )
+    this.softphoneCalls.supervision$
       .pipe(pairwise(), untilDestroyed())
-      .subscribe(([, guid]) => {
-        // The conversation beside the call is closed as well.
-        if (guid === null) void this.interactionsService.setActive(null);
-      });
+      .subscribe(([before, now]) => this.followSupervision(before, now));
     void this.realtimeInteractionsStore.init();
     this.readAgainService
       .on('break', 'rights')
@@ -100,8 +86,10 @@ export class RealtimeInteractionsService {
     await this.realtimeInteractionsStore.syncSnapshot();
   }
 
-  private leaveEndedCall({ guid, hasEnded, idleReason }: PreviousCall): void {
-    const isActive = this.realtimeInteractionsStore.getActive()?.requestGuid === guid;
-    if (isActive && hasEnded && idleReason !== 'supervisor-switch') this.deactivateCall();
+  private followSupervision(before: Supervision | null, now: Supervision | null): void {
+    const activeId = this.realtimeInteractionsStore.getActiveId();
+    if (activeId === null) return;
+    if (activeId === now?.guid) this.activateCall(now.guid, now.command);
+    else if (activeId === before?.guid) this.deactivateCall();
   }
 }

@@ -78,7 +78,8 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
     this.update({ customError: null });
   }
 
-  private saveData({ callRequests, currentServerTime, requestedAt }: LiveCallsSnapshot): void {
+  private saveData(snapshot: LiveCallsSnapshot): void {
+    const { callRequests, currentServerTime, requestedAt, takenAt } = snapshot;
     const [completed, live] = partition(callRequests, isCompletedCall);
     if (completed.length) {
       console.log(
@@ -87,18 +88,20 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
       );
     }
     // Events since the request are newer than the snapshot.
-    const newer = this.getAll().filter(
-      ({ requestGuid }) => (this.toldAt.get(requestGuid) ?? 0) > requestedAt,
+    const isNewer = (guid: string) => (this.toldAt.get(guid) ?? 0) > requestedAt;
+    const calls = new Map(live.map((call) => [call.requestGuid, call]));
+    // Each known call keeps its place, which may be under the pointer.
+    const known = this.getAll().flatMap((call) =>
+      isNewer(call.requestGuid) ? call : (calls.get(call.requestGuid) ?? []),
     );
-    const newerGuids = new Set(newer.map(({ requestGuid }) => requestGuid));
     const others = live.filter(
       ({ requestGuid }) =>
-        !newerGuids.has(requestGuid) && !this.requestEventsService.hasEnded(requestGuid),
+        !this.getEntity(requestGuid) && !this.requestEventsService.hasEnded(requestGuid),
     );
-    for (const guid of this.toldAt.keys()) if (!newerGuids.has(guid)) this.toldAt.delete(guid);
-    this.set([...others, ...newer]);
+    for (const guid of this.toldAt.keys()) if (!isNewer(guid)) this.toldAt.delete(guid);
+    this.set([...known, ...others]);
     this.update({
-      deltaInSeconds: measureSkew(currentServerTime),
+      deltaInSeconds: measureSkew(currentServerTime, takenAt),
       lastUpdateBySnapshot: new Date().toISOString(),
     });
   }
@@ -126,8 +129,8 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
   }
 }
 
-function measureSkew(serverTime: string): number {
-  const skew = (Date.now() - Date.parse(serverTime)) / 1000;
+function measureSkew(serverTime: string, clientTime: number): number {
+  const skew = (clientTime - Date.parse(serverTime)) / 1000;
   if (!Number.isNaN(skew)) return skew;
   console.warn('Skew calculation failed, setting default 0');
   return 0;

@@ -31,11 +31,12 @@ export class HttpRealtimeSnapshotApiService
 
   private async requestSnapshot(): Promise<LiveCallsSnapshot> {
     const requestedAt = performance.now();
-    const snapshot = await this.send<Omit<LiveCallsSnapshot, 'requestedAt'>>(
+    const snapshot = await this.send<Omit<LiveCallsSnapshot, 'requestedAt' | 'takenAt'>>(
       'loadSnapshot',
       'GET',
       ['getRtbStatisticsUrl', 'api', 'realtime', 'calls'],
     );
-    return { ...snapshot, requestedAt };
+    const takenAt = Date.now() - (performance.now() - requestedAt) / 2;
+    return { ...snapshot, requestedAt, takenAt };
   }
 }

@@ -4,35 +4,50 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { formatPhone } from '@core/utils/phone-utils.model';
 import { filterDefined } from '@core/utils/stream-operators.model';
 import {
+  catchError,
   concat,
   filter,
   from,
   lastValueFrom,
   map,
   merge,
+  NEVER,
   of,
   Subject,
   switchMap,
+  take,
+  takeUntil,
+  tap,
   timeout,
   timer,
 } from 'rxjs';
 import { type CachedFile, FileUploadService } from '../interactions/file-upload.service';
-import type { Interaction, InteractionDraft } from '../interactions/interaction.model';
+import { getInteractionDisplayName } from '../interactions/interaction-rules.model';
+import type { Interaction } from '../interactions/interaction.model';
 import { InteractionsQuery } from '../interactions/interactions.query';
 import { InteractionsService } from '../interactions/interactions.service';
 import { isNewMessageId } from '../interactions/placeholder-interaction.model';
 import { type CommunicationMessageInterface, readRetryAfter } from './message.model';
 import { MessagesRealtimeController } from './messages-realtime.controller';
 import { MessagesController } from './messages.controller';
+import { type OutgoingMessage, withoutMessage } from './outgoing-message.model';
+import { OutgoingMessages } from './outgoing-messages';
 
 /** Without an answer for that long, a message counts as not sent. */
 const ANSWER_WAIT_MS = 60_000;
+/** How long the backend may take to create a contact for a new number. */
+const NEW_CLIENT_WAIT_MS = 5000;
 
 /**
  * Sends the draft of an interaction, also when another one is open by the time of the answer. What
- * has not gone out returns to its interaction, before what was begun there since.
+ * has not gone out returns to its interaction, before what was begun there since:
+ *
+ *   sending ──► gone out ◄──────────────┐ by a late answer, an event or the history
+ *      ├──────► refused, and offered    │
+ *      └──────► without answer, and offered
  */
 @Service()
 export class MessageOutbox {
@@ -40,10 +55,14 @@ export class MessageOutbox {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
   private readonly fileUploadService = inject(FileUploadService);
+  private readonly outgoingMessages = inject(OutgoingMessages);
   private readonly toast = inject(ToastNotificationsService);
   private readonly windowUnloadController = inject(WindowUnloadController);
 
   private readonly sendingIds = signal<ReadonlySet<string>>(new Set());
+  private readonly sentTo = new Subject<string>();
+  /** Emits the interaction to which a message has gone out. */
+  readonly sentTo$ = this.sentTo.asObservable();
   private readonly refusals = new Subject<Date>();
   /** Until then the backend refuses all messages of the account. Null if it accepts them. */
   readonly restrictionDate = toSignal(
@@ -62,6 +81,10 @@ export class MessageOutbox {
     { initialValue: null },
   );
 
+  constructor() {
+    void this.outgoingMessages.recover((...args) => this.recover(...args));
+  }
+
   /** Whether a message of the interaction, or of the one it has replaced, is on its way. */
   isSending(interactionId: string): boolean {
     return [...this.sendingIds()].some(
@@ -77,39 +100,92 @@ export class MessageOutbox {
     // The next message can be begun at once. A new one goes to the same number.
     const rest = isNewMessageId(id) && draft ? { ...draft, message: '' } : null;
     this.interactionsService.updateDraft(id, rest);
+
+    const answer = this.messagesController.send(message, interaction);
+    const outgoing = this.outgoingMessages.add(message, interaction, answer);
+    const answer$ = from(answer).pipe(tap((sent) => this.outgoingMessages.end(outgoing, sent.id)));
+    const found$ = this.outgoingMessages.selectFound(outgoing);
     try {
-      const answer$ = from(this.messagesController.send(message, interaction));
-      await lastValueFrom(answer$.pipe(timeout(ANSWER_WAIT_MS)));
+      await lastValueFrom(merge(answer$, found$).pipe(take(1), timeout(ANSWER_WAIT_MS)));
+      this.finish(outgoing);
     } catch (error) {
-      this.giveBack(id, draft, files);
-      this.tellFailure(error);
+      this.giveBack(outgoing, files);
+      this.tellFailure(error, outgoing);
+      if (isRefusal(error)) this.outgoingMessages.end(outgoing);
+      else {
+        this.outgoingMessages.markOffered(outgoing);
+        // The answer may just be late, and an event may come in place of a lost one.
+        merge(answer$.pipe(catchError(() => NEVER)), found$)
+          .pipe(take(1))
+          .subscribe(() => this.takeBack(outgoing, files));
+      }
     } finally {
       this.markSending(id, false);
     }
   }
 
-  private giveBack(
-    sentId: string,
-    sent: InteractionDraft | undefined,
-    files: readonly CachedFile[],
-  ): void {
-    const id = this.interactionsQuery.getCurrentId(sentId);
-    this.fileUploadService.returnFiles(id, files);
-    if (!sent) return;
-    const begun = this.interactionsQuery.getEntity(id)?.draft;
-    const message = [sent.message, begun?.message].filter(Boolean).join('\n');
-    this.interactionsService.updateDraft(id, { ...sent, message, date: new Date() });
+  /** Offers what an ended window could not send, unless it has gone out. */
+  private recover(message: OutgoingMessage, hasGoneOut: boolean): void {
+    if (hasGoneOut && message.isOffered) this.takeBack(message);
+    if (hasGoneOut || message.isOffered) return this.outgoingMessages.end(message);
+    this.giveBack(message);
+    void this.interactionsService.restoreDrafts();
+    this.outgoingMessages.markOffered(message);
+    this.outgoingMessages.selectFound(message).subscribe(() => this.takeBack(message));
   }
 
-  private tellFailure(error: unknown): void {
-    const isRefusal = error instanceof HttpErrorResponse && error.status === 429;
-    const date = isRefusal ? readRetryAfter(error.headers.get('Retry-After'), Date.now()) : null;
+  private giveBack(
+    { interactionId, text, number }: OutgoingMessage,
+    files: readonly CachedFile[] = [],
+  ): void {
+    const id = this.interactionsQuery.getCurrentId(interactionId);
+    this.fileUploadService.returnFiles(id, files);
+    if (!text) return;
+    const message = [text, this.interactionsService.getDraft(id)?.message]
+      .filter(Boolean)
+      .join('\n');
+    this.interactionsService.updateDraft(id, { message, number, date: new Date() });
+  }
+
+  /** Removes a message that has gone out after all, and leaves what was begun since. */
+  private takeBack(sent: OutgoingMessage, files: readonly CachedFile[] = []): void {
+    const id = this.interactionsQuery.getCurrentId(sent.interactionId);
+    this.fileUploadService.removeFiles(id, files);
+    const draft = this.interactionsService.getDraft(id);
+    if (draft) {
+      const message = withoutMessage(draft.message, sent.text);
+      const isKept = !!message || isNewMessageId(id);
+      this.interactionsService.updateDraft(id, isKept ? { ...draft, message } : null);
+    }
+    this.finish(sent);
+  }
+
+  /** Puts the receiver in the place of a new message, once the service has a contact for the number. */
+  private finish({ interactionId, phone }: OutgoingMessage): void {
+    this.sentTo.next(interactionId);
+    if (!isNewMessageId(interactionId)) return;
+    this.interactionsQuery
+      .selectByPhone(phone)
+      .pipe(filterDefined(), take(1), takeUntil(timer(NEW_CLIENT_WAIT_MS)))
+      .subscribe(({ id }) => this.interactionsService.finishNewMessage(id, phone));
+  }
+
+  private tellFailure(error: unknown, { interactionId, phone }: OutgoingMessage): void {
+    const isLimit = error instanceof HttpErrorResponse && error.status === 429;
+    const date = isLimit ? readRetryAfter(error.headers.get('Retry-After'), Date.now()) : null;
     if (date) {
       this.refusals.next(date);
       return;
     }
     console.error('[MessageOutbox.send]:', toLoggedError(error));
-    this.toast.openDefaultError();
+    const id = this.interactionsQuery.getCurrentId(interactionId);
+    if (this.interactionsQuery.getActiveId() === id) {
+      this.toast.openDefaultError();
+      return;
+    }
+    const receiver = isNewMessageId(id) ? undefined : this.interactionsQuery.getEntity(id);
+    const name = receiver ? getInteractionDisplayName(receiver) : formatPhone(phone);
+    this.toast.openError(`Your message to ${name} was not sent. It waits in their conversation.`);
   }
 
   private markSending(id: string, isSending: boolean): void {
@@ -120,3 +196,7 @@ export class MessageOutbox {
     this.windowUnloadController.updateBeforeUnloadValue('message-outbox', ids.size > 0);
   }
 }
+
+/** Whether the service has answered that it does not take the message. */
+const isRefusal = (error: unknown): boolean =>
+  error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;

@@ -62,7 +62,7 @@ export function mapToServiceMessageModel(
 export function mapToInteraction(
   interaction: Interaction,
   { message }: CommunicationMessageInterface,
-  { id, destinationPhoneNumbers, attachments }: MessageSendResult,
+  { id, destinationPhoneNumbers, sendTime, attachments }: MessageSendResult,
 ): Interaction {
   const hasOnlyImages = attachments?.every(({ isImage }) => isImage);
   const fileType = hasOnlyImages ? AttachmentType.Image : AttachmentType.File;
@@ -72,7 +72,8 @@ export function mapToInteraction(
     lastRequestType: 'Message',
     isVoicemail: false,
     lastRequestDirection: 'Outbound',
-    lastRequestTime: new Date(),
+    lastRequestTime: new Date(sendTime),
+    hasServiceTime: true,
     lastMessageText: message,
     lastMessageAttachmentType: attachments?.length ? fileType : undefined,
     lastMessageAttachmentCount: attachments?.length,

@@ -1,11 +1,28 @@
 import { inject, Service } from '@angular/core';
+import { ConfigStateQuery } from '@core/config/config-state.query';
+import type { InteractionDataEvent } from '@core/realtime/interaction-event.model';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { filter, map, type Observable } from 'rxjs';
+import { isOwnMessage } from '../communications/communication-event.model';
 import type { TooManyRequestsNotice } from './message.model';
 
 @Service()
 export class MessagesRealtimeController {
   private readonly realtimeEventsService = inject(RealtimeEventsService);
+  private readonly configStateQuery = inject(ConfigStateQuery);
+
+  /** Emits the messages that the user has sent, from any device. */
+  selectOwnMessages(): Observable<InteractionDataEvent> {
+    return this.realtimeEventsService
+      .subscribeForInteractionData()
+      .pipe(
+        filter(
+          ({ interaction }) =>
+            !!interaction &&
+            isOwnMessage(interaction, this.configStateQuery.getValue().profile?.userGuid),
+        ),
+      );
+  }
 
   /** Emits when the backend refuses messages because they are sent too fast. */
   selectTooManyRequests(): Observable<TooManyRequestsNotice> {

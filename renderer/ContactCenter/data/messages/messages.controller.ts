@@ -1,8 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { FileLoader } from '@core/utils/file-loader.service';
-import { filterDefined } from '@core/utils/stream-operators.model';
-import { firstValueFrom, take, takeUntil, timer } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { CommunicationsService } from '../communications/communications.service';
 import type { Interaction } from '../interactions/interaction.model';
 import { InteractionsQuery } from '../interactions/interactions.query';
@@ -16,9 +15,6 @@ import {
   type MessageSendResult,
 } from './message.model';
 import { type AttachmentsKind, MessagesApiService } from './messages-api.service';
-
-/** How long the backend may take to create a contact for a new number. */
-const NEW_CLIENT_WAIT_MS = 5000;
 
 /** Sends messages, and shows them without waiting for their events. */
 @Service()
@@ -36,7 +32,7 @@ export class MessagesController {
     interaction: Interaction,
   ): Promise<MessageSendResult> {
     const sending = this.sendAndShow(message, interaction);
-    this.communicationsService.trackSending(sending);
+    this.communicationsService.trackSending(sending, message.message ?? '');
     return sending;
   }
 
@@ -62,7 +58,7 @@ export class MessagesController {
   ): Promise<MessageSendResult> {
     const result = await this.messagesApiService.sendMessage(message);
     const steps = [
-      () => !isNewMessageId(id) && this.updateInteraction(id, message, result),
+      () => this.updateRow(id, message, result),
       () => this.addRequest(message, result),
     ];
     for (const step of steps) {
@@ -73,17 +69,18 @@ export class MessagesController {
         console.error('[MessagesController.send]:', result.id, toLoggedError(error));
       }
     }
-    if (isNewMessageId(id)) this.openReceiver(message, result);
     return result;
   }
 
-  private async updateInteraction(
+  private async updateRow(
     id: string,
     message: CommunicationMessageInterface,
     result: MessageSendResult,
   ): Promise<void> {
     // A new contact may have replaced the interaction meanwhile.
-    const current = this.interactionsQuery.getEntity(this.interactionsQuery.getCurrentId(id));
+    const current = isNewMessageId(id)
+      ? await this.interactionsQuery.findByPhone(message.clientNumber.phone ?? '')
+      : this.interactionsQuery.getEntity(this.interactionsQuery.getCurrentId(id));
     if (!current) return;
     await this.interactionsService.updateInteraction(mapToInteraction(current, message, result));
   }
@@ -95,18 +92,5 @@ export class MessagesController {
     const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
     // Without the users, the event of the message adds it.
     if (user) this.communicationsService.upsertRequest(mapToRequest(message, result, user));
-  }
-
-  /** Puts the receiver in the place of the new message, once the backend has a contact for the number. */
-  private openReceiver(message: CommunicationMessageInterface, result: MessageSendResult): void {
-    const [number] = result.destinationPhoneNumbers;
-    if (!number) return;
-    this.interactionsQuery
-      .selectByPhone(number)
-      .pipe(filterDefined(), take(1), takeUntil(timer(NEW_CLIENT_WAIT_MS)))
-      .subscribe(({ id }) => {
-        this.interactionsService.finishNewMessage(id, number);
-        void this.updateInteraction(id, message, result);
-      });
   }
 }

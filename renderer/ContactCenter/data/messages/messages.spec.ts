@@ -2,8 +2,14 @@ import { HttpErrorResponse, HttpHeaders, provideHttpClient } from '@angular/comm
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import type {
+  InteractionDataEvent,
+  RequestEventRecord,
+} from '@core/realtime/interaction-event.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { of, Subject } from 'rxjs';
+import type { CommunicationRequest } from '../communications/communication-request.model';
+import { CommunicationsApiService } from '../communications/communications-api.service';
 import { CommunicationsService } from '../communications/communications.service';
 import { FileUploadService } from '../interactions/file-upload.service';
 import type { Interaction } from '../interactions/interaction.model';
@@ -13,6 +19,7 @@ import type { CommunicationMessageInterface, MessageSendResult } from './message
 import { HttpMessagesApiService, MessagesApiService } from './messages-api.service';
 import { MessageOutbox } from './message-outbox';
 import { MessagesRealtimeController } from './messages-realtime.controller';
+import type { OutgoingMessage } from './outgoing-message.model';
 
 const phone = '+15550100001';
 const message = {
@@ -25,6 +32,25 @@ const result: MessageSendResult = {
   id: 'sent',
   destinationPhoneNumbers: [phone],
   sendTime: '2026-03-01T10:00:00Z',
+};
+
+const sentRequest = {
+  requestGuid: 'sent',
+  type: 'message',
+  origin: 'outbound',
+  agent: { id: 'me' },
+  client: { address: phone },
+  textModel: { text: 'Hello' },
+} as CommunicationRequest;
+const stored: OutgoingMessage = {
+  guid: 'a',
+  interactionId: '1',
+  phone,
+  number: '',
+  text: 'Hello',
+  fileCount: 0,
+  after: '2026-03-01T09:00:00Z',
+  isOffered: false,
 };
 
 describe('a message that goes out', () => {
@@ -79,21 +105,34 @@ describe('the outbox', () => {
 
   const draft = { message: 'Hello', number: '', date: new Date() };
 
-  function setUp({ users = [{ userGuid: 'me', phones: [] as string[] }] } = {}) {
+  function setUp({
+    users = [{ userGuid: 'me', phones: [] as string[] }],
+    stored = [] as OutgoingMessage[],
+  } = {}) {
     const answer = Promise.withResolvers<MessageSendResult>();
+    const sendMessage = vi.fn(() => answer.promise);
     const upsertRequest = vi.fn<CommunicationsService['upsertRequest']>();
-    const toast = { openDefaultError: vi.fn() };
+    const toast = { openDefaultError: vi.fn(), openError: vi.fn() };
     const refusals = new Subject<{ restriction: Date | null }>();
+    const ownMessages = new Subject<InteractionDataEvent>();
+    const history = vi.fn(async (): Promise<CommunicationRequest[]> => []);
     const useValues = [
-      [MessagesApiService, { sendMessage: () => answer.promise }],
+      [MessagesApiService, { sendMessage }],
       [CommunicationsService, { upsertRequest, trackSending: () => {} }],
       [ToastNotificationsService, toast],
-      [MessagesRealtimeController, { selectTooManyRequests: () => refusals }],
+      [CommunicationsApiService, { getClientCommunications: history }],
+      [
+        MessagesRealtimeController,
+        { selectTooManyRequests: () => refusals, selectOwnMessages: () => ownMessages },
+      ],
     ] as const;
     TestBed.configureTestingModule({
       providers: useValues.map(([provide, useValue]) => ({ provide, useValue })),
     });
     const interactions = setUpInteractions({ users });
+    for (const message of stored) {
+      localStorage.setItem(`me-outgoing-message-${message.guid}`, JSON.stringify(message));
+    }
     const { service, store } = interactions;
     const outbox = TestBed.inject(MessageOutbox);
     const files = TestBed.inject(FileUploadService);
@@ -103,12 +142,19 @@ describe('the outbox', () => {
       await service.setActive(client);
       service.updateDraft(client.id, draft);
     };
-    const send = (id: string) => outbox.send(message, store.getEntity(id) ?? { id });
+    const send = (id: string, files?: CommunicationMessageInterface['files']) =>
+      outbox.send({ ...message, files }, store.getEntity(id) ?? { id });
     const getText = (id: string) => store.getEntity(id)?.draft?.message;
     const getFiles = (id: string) => files.getContactCache(id)?.files.map(({ name }) => name);
     return {
       ...interactions,
       ...{ answer, upsertRequest, toast, refusals, outbox, attach, open, send, getText, getFiles },
+      ...{ history, sendMessage },
+      tellSent: (record: RequestEventRecord = {}) =>
+        ownMessages.next({
+          requestGuid: 'sent',
+          interaction: { text: 'Hello', clientAddress: phone, ...record },
+        }),
     };
   }
 
@@ -174,6 +220,93 @@ describe('the outbox', () => {
     expect(outbox.isSending('1')).toBe(true);
     await vi.advanceTimersByTimeAsync(1000);
     expect([outbox.isSending('1'), getText('1')]).toEqual([false, 'Hello']);
+  });
+
+  describe('without an answer to a message that has gone out', () => {
+    beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+    it.each([
+      ['a late answer', '\nAnd', 'And'],
+      ['its event', ', Ann', ', Ann'],
+      ['its event', '', undefined],
+    ])('takes it back after %s, and leaves what was typed since', async (proof, more, rest) => {
+      const { answer, service, open, send, getText, getFiles, attach, tellSent } = setUp();
+      await open(createClient('1'));
+      await attach('1', 'sent.txt');
+      const sending = send('1', [{ file: new File([], 'sent.txt') }]);
+      await vi.advanceTimersByTimeAsync(60_000);
+      await sending;
+      expect([getText('1'), getFiles('1')]).toEqual(['Hello', ['sent.txt']]);
+      service.updateDraft('1', { ...draft, message: `Hello${more}` });
+      tellSent({ text: 'Hello again' });
+      if (proof === 'its event') tellSent({ attachmentFileNames: ['sent.txt'] });
+      else answer.resolve(result);
+      await vi.advanceTimersByTimeAsync(0);
+      expect([getText('1'), getFiles('1')]).toEqual([rest, undefined]);
+    });
+
+    it('does not give it back when its event came before the line broke', async () => {
+      const { answer, toast, open, send, getText, tellSent } = setUp();
+      await open(createClient('1'));
+      const sending = send('1');
+      tellSent();
+      answer.reject(new Error('offline'));
+      await sending;
+      await vi.advanceTimersByTimeAsync(0);
+      expect(getText('1')).toBeUndefined();
+      expect(toast.openDefaultError).not.toHaveBeenCalled();
+    });
+
+    it('finds it in the history after a break of the events', async () => {
+      const { answer, history, missedEvents$, open, send, getText } = setUp();
+      await open(createClient('1'));
+      answer.reject(new Error('offline'));
+      await send('1');
+      expect(getText('1')).toBe('Hello');
+      history.mockResolvedValue([sentRequest]);
+      missedEvents$.next('break');
+      await vi.advanceTimersByTimeAsync(0);
+      expect(getText('1')).toBeUndefined();
+    });
+  });
+
+  it('does not take a message for an earlier one with the same words', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { answer, sendMessage, service, open, send, getText, tellSent } = setUp();
+    await open(createClient('1'));
+    answer.resolve(result);
+    await send('1');
+    service.updateDraft('1', draft);
+    sendMessage.mockReturnValue(Promise.reject(new Error('offline')));
+    const sending = send('1');
+    tellSent();
+    await sending;
+    expect(getText('1')).toBe('Hello');
+  });
+
+  it.each([
+    ['offers', 'a message that has not gone out', [], false, 'Hello'],
+    ['does not offer', 'a message that has gone out', [sentRequest], false, undefined],
+    ['takes back', 'an offered message that has gone out', [sentRequest], true, 'And'],
+  ])('%s, after a restart, %s', async (_, _name, requests, isOffered, text) => {
+    const { history, service, store } = setUp({ stored: [{ ...stored, isOffered }] });
+    history.mockResolvedValue(requests);
+    store.add(createClient('1'));
+    if (isOffered) service.updateDraft('1', { ...draft, message: 'Hello\nAnd' });
+    await vi.waitFor(() => expect(history).toHaveBeenCalledOnce());
+    await vi.advanceTimersByTimeAsync(100);
+    expect(store.getEntity('1')?.draft?.message).toBe(text);
+  });
+
+  it('names the receiver of a lost message while somebody else is open', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { answer, toast, open, send } = setUp();
+    await open(createClient('1', { first_name: 'Ann' }));
+    const sending = send('1');
+    await open(createClient('2'));
+    answer.reject(new Error('offline'));
+    await sending;
+    expect(toast.openError).toHaveBeenCalledWith(expect.stringContaining('Ann'));
   });
 
   it.each([

@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
@@ -31,7 +32,10 @@ async function open(inputs: Record<string, unknown>, answer?: OperationAnswer<Us
     [UsersApiService, { getAll: async () => [ann], changeRole }],
     [RealtimeEventsService, { missedEvents$: NEVER, subscribeForContactUpdates: () => NEVER }],
     [ActiveStatusesQuery, { selectMain: () => NEVER, selectInnerPresence: () => NEVER }],
-    [ConfigStateQuery, { $userGuid: of('me'), $managerInfo: of(undefined) }],
+    [
+      ConfigStateQuery,
+      { $userGuid: of('me'), $managerInfo: of(undefined), selectSignal: () => signal('') },
+    ],
   ] as const;
   TestBed.configureTestingModule({
     providers: provide.map(([token, useValue]) => ({ provide: token, useValue })),

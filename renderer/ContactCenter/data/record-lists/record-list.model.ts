@@ -60,7 +60,7 @@ export type RecordListUploadResult = ListUploadResult;
 export const recordListImportRules: ListImportRules = {
   errorFileName: 'record_list_error.csv',
   noLinesCode: 'RecordListNoLines',
-  readReason: ({ detail }) => detail,
+  readRejected: ({ detail }) => detail,
   readLimits: ({ errorCode, linesLimit, listsLimit }, operation) => {
     if (operation !== 'create' || errorCode === 'RecordListLinesLimitExceeded') {
       return { outOfLinesLimit: { linesLimit } };

@@ -1,8 +1,10 @@
 import { inject, Service } from '@angular/core';
-import { UsersQuery } from '../users/users.query';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { firstValueFrom } from 'rxjs';
+import { UsersQuery } from '../users/users.query';
 import { ActiveStatusesApiService } from './active-statuses-api.service';
 import { ActiveStatusesStore } from './active-statuses.store';
+import type { ActiveStatus } from './main-status.model';
 
 @Service()
 export class ActiveStatusesService {
@@ -21,11 +23,17 @@ export class ActiveStatusesService {
   async updateMain(userGuid: string, statusId: string): Promise<void> {
     try {
       const status = await this.activeStatusesApiService.updateMain(userGuid, statusId);
-      if (!status) return;
+      if (!status || this.isOutdated(userGuid, status)) return;
       this.activeStatusesStore.upsertMany([{ innerPresence: undefined, ...status, userGuid }]);
     } catch (error) {
-      console.error('[ActiveStatusesService.updateMain]:', error);
+      console.error('[ActiveStatusesService.updateMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);
     }
+  }
+
+  /** A slow answer comes after the status that the user has chosen since. */
+  private isOutdated(userGuid: string, { lastChange }: ActiveStatus): boolean {
+    const stored = this.activeStatusesStore.getEntity(userGuid);
+    return stored !== undefined && new Date(lastChange) < new Date(stored.lastChange);
   }
 }

@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { keyBy } from '@core/utils/array-utils.model';
 import { jsonEqual } from '@core/utils/object-utils.model';
 import type { MainStatus } from './main-status.model';
@@ -41,7 +42,7 @@ export class MainStatusesService {
     const answer = await this.mainStatusesApiService.update(diffStatuses(current, next));
     if (answer.operationStatus === 'fupd') throw new Error('The service refused the statuses');
     const { statuses } = await this.mainStatusesApiService.getAll().catch((error: unknown) => {
-      console.error('[MainStatusesService.update]:', error);
+      console.error('[MainStatusesService.update]:', toLoggedError(error));
       return answer;
     });
     this.mainStatusesStore.setStatuses(statuses, answer.updated);

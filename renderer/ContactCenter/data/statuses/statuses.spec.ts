@@ -1,13 +1,16 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
-import { BehaviorSubject, NEVER, type Observable, of, Subject } from 'rxjs';
+import { type MissedEvents, RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { BehaviorSubject, type Observable, of, Subject } from 'rxjs';
+import { ActiveStatusesApiService } from './active-statuses-api.service';
 import { ActiveStatusesQuery } from './active-statuses.query';
+import { ActiveStatusesService } from './active-statuses.service';
 import type { MainStatus } from './main-status.model';
 import { MainStatusesApiService } from './main-statuses-api.service';
 import { MainStatusesController } from './main-statuses.controller';
 import { MainStatusesQuery } from './main-statuses.query';
 import { type ActiveWrapUp, SoftphoneCalls } from '../live-calls/softphone-calls';
+import { UsersQuery } from '../users/users.query';
 import type { ActiveStatusesEvent, CatalogEvent } from '@core/realtime/status-events.model';
 
 const idOf = (digit: string) => `00000000-0000-0000-0000-00000000000${digit}`;
@@ -29,19 +32,23 @@ const gone = createStatus('5', { isDeleted: true });
 
 function setUp() {
   const events$ = new Subject<ActiveStatusesEvent>();
+  const missedEvents$ = new Subject<MissedEvents>();
   const catalogs$ = new Subject<CatalogEvent>();
   const wrapUp$ = new BehaviorSubject<ActiveWrapUp | null>(null);
   const catalog = { updated: '2026-03-01T10:00:00Z', statuses: [lunch, wrapUp, gone] };
   const getAll = vi.fn(async () => catalog);
   const update = vi.fn(async () => ({ ...catalog, operationStatus: 'upd' }));
+  const updateMain = vi.fn<ActiveStatusesApiService['updateMain']>();
   const provide = [
     [MainStatusesApiService, { getAll, update }],
+    [ActiveStatusesApiService, { updateMain }],
     [ConfigStateQuery, { $userGuid: of(ann) }],
     [SoftphoneCalls, { wrapUp$ }],
+    [UsersQuery, { currentUserGuid$: of(ann) }],
     [
       RealtimeEventsService,
       {
-        missedEvents$: NEVER,
+        missedEvents$,
         subscribeForActiveStatuses: () => events$,
         subscribeForMainStatuses: () => catalogs$,
       },
@@ -54,10 +61,12 @@ function setUp() {
     activeStatuses: TestBed.inject(ActiveStatusesQuery),
     statuses: TestBed.inject(MainStatusesQuery),
     events$,
+    missedEvents$,
     catalogs$,
     wrapUp$,
     getAll,
     update,
+    updateMain,
   };
 }
 
@@ -103,6 +112,23 @@ it('puts the wrap-up of a campaign call before the stored status of the user', a
   expect(main.at(-1)).toBe(lunch.id);
 });
 
+it('keeps the newest status when the answer to an earlier choice comes late', async () => {
+  const { activeStatuses, events$, updateMain } = setUp();
+  const main = follow(activeStatuses.selectMain(ann));
+  await vi.advanceTimersByTimeAsync(0);
+  events$.next({ agents: [agent(ann, '2')] });
+  const service = TestBed.inject(ActiveStatusesService);
+  const choose = async (digit: string, lastChange: string) => {
+    updateMain.mockResolvedValueOnce({ id: idOf(digit), lastChange });
+    await service.toggleMain(idOf(digit));
+    return main.at(-1);
+  };
+  expect(await choose('6', '2026-03-01T10:00:02Z')).toBe(idOf('6'));
+  // As text it would be the later one.
+  expect(await choose('7', '2026-03-01T11:00:01+01:00')).toBe(idOf('6'));
+  expect(await choose('8', '2026-03-01T10:00:02.5Z')).toBe(idOf('8'));
+});
+
 it('takes the newest catalog, and keeps the descriptions that events leave out', async () => {
   const { statuses, catalogs$ } = setUp();
   const names = follow(statuses.selectStatuses({ withLoading: true }));
@@ -112,6 +138,17 @@ it('takes the newest catalog, and keeps the descriptions that events leave out',
   catalogs$.next({ upd: '2026-03-01T09:59:59Z', st: [] });
   catalogs$.next({ upd: '2026-03-01T10:00:00Z', st: [renamed] });
   expect(names.at(-1)).toEqual([{ ...lunch, name: 'Lunch' }]);
+});
+
+it('has a status that was created before the first events came', async () => {
+  const { statuses, missedEvents$, getAll } = setUp();
+  const catalogs = follow(statuses.selectStatuses({ withLoading: true }));
+  await vi.advanceTimersByTimeAsync(0);
+  const siesta = createStatus('9', { name: 'Siesta' });
+  getAll.mockResolvedValue({ updated: '2026-03-01T10:00:01Z', statuses: [lunch, siesta] });
+  missedEvents$.next('start');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(catalogs.at(-1)).toEqual([lunch, siesta]);
 });
 
 it('saves only what was edited, not what others have changed since', async () => {

@@ -19,7 +19,7 @@ export type TdncUploadResult = ListUploadResult;
 export const tdncImportRules: ListImportRules = {
   errorFileName: 'tdnc_error.csv',
   noLinesCode: 'TenantDNCListNoLines',
-  readReason: ({ text, detail, errorCode }) => text ?? detail ?? errorCode,
+  readRejected: ({ text, detail }) => text ?? detail,
   readLimits: ({ linesLimit }) => ({ importAttempt: { limitAmount: linesLimit } }),
 };
 

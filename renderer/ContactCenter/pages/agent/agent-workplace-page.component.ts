@@ -1,10 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
-import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
 import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { ContactInfoComponent } from '@widgets/contact-card/contact-info.component';
@@ -13,6 +11,7 @@ import { ImageGalleryComponent } from '@widgets/conversation/gallery/image-galle
 import { RecordPlayerComponent } from '@widgets/recordings/record-player.component';
 import { CommunicationThreadComponent } from '@widgets/conversation/thread/communication-thread.component';
 import { ContactsListComponent } from './contacts-list/contacts-list.component';
+import { OpeningService } from './opening/opening.service';
 
 /** Where agents spend their day: whom they talk to, what was said, and the contact above the softphone. */
 @Component({
@@ -26,6 +25,7 @@ import { ContactsListComponent } from './contacts-list/contacts-list.component';
     SupervisorStatisticsComponent,
     WebphoneComponent,
   ],
+  providers: [OpeningService],
   templateUrl: './agent-workplace-page.component.html',
   styleUrl: './agent-workplace-page.component.scss',
 })
@@ -39,7 +39,7 @@ export class AgentWorkplacePageComponent {
   constructor() {
     inject(AnalyticsScreen).value = AnalyticsScreenName.AWS;
     inject(AnalyticsService).sendPageView(AnalyticsScreenName.AWS);
-    inject(WorkplaceLinksService).follow().pipe(takeUntilDestroyed()).subscribe();
+    inject(OpeningService);
   }
 
   protected changeWebphoneState(state: WebphoneItemSize): void {

@@ -1,14 +1,15 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
+import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { DispositionsQuery } from '@data/dispositions/dispositions.query';
+import { DispositionsService } from '@data/dispositions/dispositions.service';
 import { filter, merge, skip } from 'rxjs';
-import { hasFailedImport, readErrorTitle } from './campaign-errors.model';
+import { hasFailedImport, readErrorText } from './campaign-errors.model';
 
-/** Tells each failure of campaigns and dispositions once, on whichever page of the dialer the user is. */
+/** Tells each failure of campaigns and dispositions once. */
 @Service()
 export class CampaignToastsService {
   private readonly campaignsQuery = inject(CampaignsQuery);
@@ -17,10 +18,23 @@ export class CampaignToastsService {
   /** The campaigns whose failed preparation has been told. They leave when it is over. */
   private toldIds: ReadonlySet<string> = new Set();
 
-  /** To be called in the constructor of a page. */
+  constructor() {
+    // What the user has ordered is told on every page, also after the dialer was left.
+    inject(CampaignsService)
+      .failures$.pipe(takeUntilDestroyed())
+      .subscribe((error) => this.tellError(error, 'Campaign was not found'));
+    inject(DispositionsService)
+      .failures$.pipe(takeUntilDestroyed())
+      .subscribe((error) => this.tellError(error));
+  }
+
+  /**
+   * Tells what goes wrong by itself, while the page is open. To be called in the constructor of a
+   * page of the dialer.
+   */
   follow(destroyRef = inject(DestroyRef)): void {
     const errors = [this.campaignsQuery, this.dispositionsQuery].map(
-      (query) => query.selectError().pipe(skip(1)), // told on the page where it happened
+      (query) => query.selectError().pipe(skip(1)), // it belongs to the page before
     );
     merge(...errors)
       .pipe(
@@ -35,9 +49,9 @@ export class CampaignToastsService {
       .subscribe((campaigns) => this.tellFailedImports(campaigns));
   }
 
-  private tellError(error: unknown): void {
-    const title = error instanceof HttpErrorResponse && readErrorTitle(error.error);
-    if (title) this.toastNotificationsService.openError(title);
+  private tellError(error: unknown, notFound?: string): void {
+    const text = readErrorText(error, notFound);
+    if (text) this.toastNotificationsService.openError(text);
     else this.toastNotificationsService.openDefaultError();
   }
 

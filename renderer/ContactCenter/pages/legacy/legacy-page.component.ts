@@ -11,6 +11,7 @@ import { LegacyRoutePaths } from '@core/routing/route-paths.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { canViewLegacyPage } from '@data/access/can-view-legacy-page.model';
 import { ProfileAccessService } from '@data/access/profile-access.service';
+import { ConsoleFrameDirective } from '@ui-kit/directives/console-frame.directive';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { RecordPlayerComponent } from '@widgets/recordings/record-player.component';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
@@ -20,7 +21,12 @@ import { buildFrameAddress, findTarget } from './frame-address.model';
 /** Frames a page of the web console, where the application runs in a browser. */
 @Component({
   selector: 'app-legacy-page',
-  imports: [InlineLoaderMediumComponent, RecordPlayerComponent, WebphoneComponent],
+  imports: [
+    ConsoleFrameDirective,
+    InlineLoaderMediumComponent,
+    RecordPlayerComponent,
+    WebphoneComponent,
+  ],
   templateUrl: './legacy-page.component.html',
   styleUrl: './legacy-page.component.scss',
 })

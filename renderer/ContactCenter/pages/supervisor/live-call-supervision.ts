@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
 import { isCallIdle, WebphoneSupervisionCallUtils } from '@webphone/calls/call-rules.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
@@ -16,6 +17,7 @@ const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 @Service({ autoProvided: false })
 export class LiveCallSupervision {
   private readonly toast = inject(ToastNotificationsService);
+  private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
   private readonly realtimeInteractionsService = inject(RealtimeInteractionsService);
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
@@ -25,17 +27,24 @@ export class LiveCallSupervision {
     if (this.isPlacing) return;
     this.isPlacing = true;
     try {
+      this.checkLive(request.guid);
       await this.leaveOtherCall(request.guid);
+      this.checkLive(request.guid);
       this.realtimeInteractionsService.activateCall(request.guid, request.command);
       await this.webphoneCallMethodsController.superviseCall(request);
     } catch (error) {
       console.error('[LiveCallSupervision.supervise]:', request.guid, error);
-      this.activateSupervisedCall();
       if (error instanceof WebphoneCallInProgressError) this.toast.openError(error.message);
       else this.toast.openDefaultError();
     } finally {
+      this.activateSupervisedCall();
       this.isPlacing = false;
     }
+  }
+
+  /** The row of an ended call stays on screen for a moment. */
+  private checkLive(guid: string): void {
+    if (!this.realtimeInteractionsQuery.hasEntity(guid)) throw new Error('The call has ended');
   }
 
   /** Never ends a conversation with a client, also not one that the user has intercepted. */
@@ -62,7 +71,7 @@ export class LiveCallSupervision {
     );
   }
 
-  /** After a refusal, the dashboard shows again what the softphone really does. */
+  /** The platform may refuse, or end the call at once: the dashboard shows what the softphone does. */
   private activateSupervisedCall(): void {
     const call = this.webphoneCallQuery
       .getAll()

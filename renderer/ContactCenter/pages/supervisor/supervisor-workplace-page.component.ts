@@ -1,13 +1,15 @@
 import { Component, computed, effect, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { StorageService } from '@core/platform/storage.service';
 import { CommunicationsQuery } from '@data/communications/communications.query';
+import { FileUploadService } from '@data/interactions/file-upload.service';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
+import { MessageOutbox } from '@data/messages/message-outbox';
 import { WebphoneThirdMethodsController } from '@webphone/controllers/webphone-third-methods.controller';
 import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
@@ -16,7 +18,7 @@ import { ImageGalleryComponent } from '@widgets/conversation/gallery/image-galle
 import { CommunicationThreadComponent } from '@widgets/conversation/thread/communication-thread.component';
 import { RecordPlayerComponent } from '@widgets/recordings/record-player.component';
 import { SupervisorStatisticsComponent } from '@widgets/statistics/supervisor-statistics.component';
-import { distinctUntilChanged, map, switchMap } from 'rxjs';
+import { defer, distinctUntilChanged, filter, map, type Observable, switchMap, take } from 'rxjs';
 import { UserStatusCardComponent } from './agent-card/user-status-card.component';
 import { RealtimeDashboardWidgetComponent } from './dashboard/realtime-dashboard-widget.component';
 import type { DashboardMode } from './dashboard-mode.model';
@@ -44,8 +46,10 @@ const SELECTED_TAB_KEY = 'bv_rt_selected_tab';
   styleUrl: './supervisor-workplace-page.component.scss',
 })
 export class SupervisorWorkplacePageComponent {
+  private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
+  private readonly messageOutbox = inject(MessageOutbox);
   private readonly storageService = inject(StorageService);
   private readonly webphoneMethodsController = inject(WebphoneThirdMethodsController);
   protected readonly supervision = inject(LiveCallSupervision);
@@ -57,8 +61,19 @@ export class SupervisorWorkplacePageComponent {
   /** The agent chosen on the board of statuses. */
   protected readonly selectedUserGuid = signal<string | null>(null);
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
-  protected readonly drawThread = signal(false);
+  private readonly openId = toSignal(this.interactionsQuery.selectActiveId(), {
+    initialValue: null,
+  });
+  protected readonly drawThread = computed(() => this.openId() !== null);
   protected readonly threadViewMode = computed(() => (this.drawThread() ? 'collapsed' : 'full'));
+
+  private readonly hasUnsentFiles$ = toObservable(
+    computed(() => {
+      const id = this.openId();
+      if (id === null) return false;
+      return !!this.fileUploadService.getContactCache(id) || this.messageOutbox.isSending(id);
+    }),
+  );
 
   constructor() {
     inject(AnalyticsScreen).value = AnalyticsScreenName.SWS;
@@ -70,7 +85,7 @@ export class SupervisorWorkplacePageComponent {
         // Another mode leaves the conversation open: its client may have a newer request by then.
         map(({ guid }) => guid),
         distinctUntilChanged(),
-        switchMap((guid) => (guid ? this.openThread(guid) : this.hideThread())),
+        switchMap((guid) => this.open(guid && this.findConversation(guid))),
         takeUntilDestroyed(),
       )
       .subscribe();
@@ -86,20 +101,26 @@ export class SupervisorWorkplacePageComponent {
     void this.webphoneMethodsController.collapse();
   }
 
-  private async openThread(guid: string): Promise<void> {
+  private findConversation(guid: string): string | null {
     const [interaction] = this.interactionsQuery.getAll({
       filterBy: ({ requestGuid }) => requestGuid === guid,
     });
     if (!interaction) {
       console.error('[SupervisorWorkspace.OpenThread]: TargetInteraction is null');
-      return this.hideThread();
     }
-    this.drawThread.set(true);
-    await this.interactionsService.setActive(interaction.id);
+    return interaction?.id ?? null;
   }
 
-  private async hideThread(): Promise<void> {
-    this.drawThread.set(false);
-    await this.interactionsService.setActive(null);
+  /** Closes the thread without an id. If the user stays for unsent files, it follows them. */
+  private open(id: string | null): Observable<unknown> {
+    const open = () => this.interactionsService.setActive(id);
+    const leftId = this.interactionsQuery.getActiveId();
+    return defer(open).pipe(
+      filter(() => leftId !== id && this.interactionsQuery.getActiveId() === leftId),
+      switchMap(() => this.hasUnsentFiles$),
+      filter((hasUnsentFiles) => !hasUnsentFiles),
+      take(1),
+      switchMap(open),
+    );
   }
 }

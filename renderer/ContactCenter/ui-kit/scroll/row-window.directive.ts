@@ -80,9 +80,9 @@ export class RowWindowDirective {
   }
 
   /** Moves the focus to the first visible row when the focused one is removed. */
-  private keepFocus(scroller: Element): void {
+  private keepFocus(scroller: Element, focused: Element): void {
     const takeFocus = () => {
-      if (document.activeElement !== document.body) return;
+      if (focused.isConnected) return;
       const { top } = scroller.getBoundingClientRect();
       const controls = findControls(this.list);
       const seen = controls.find((control) => control.getBoundingClientRect().top >= top);
@@ -96,6 +96,7 @@ export class RowWindowDirective {
     const { top, bottom } = scroller.getBoundingClientRect();
     const { top: listTop } = this.list.getBoundingClientRect();
     this.seen.set({ top: top - listTop, bottom: bottom - listTop });
-    if (this.list.contains(document.activeElement)) this.keepFocus(scroller);
+    const { activeElement } = document;
+    if (activeElement && this.list.contains(activeElement)) this.keepFocus(scroller, activeElement);
   }
 }

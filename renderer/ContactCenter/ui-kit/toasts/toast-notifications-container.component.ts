@@ -1,12 +1,14 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { distinctUntilChanged, map } from 'rxjs';
 import { ToastAutoDeleteService } from '@core/toasts/toast-auto-delete.service';
 import { closesByItself } from '@core/toasts/toast.model';
 import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import { pairwiseWithStart } from '@core/utils/stream-operators.model';
+import { riseAboveTypedField } from './rise-above-typed-field';
 import { ToastNotificationComponent } from './toast-notification.component';
 
-/** Shows the most urgent toast. The timers of the others are paused. */
+/** Shows one toast. The timers of the others are paused. */
 @Component({
   selector: 'app-toast-notifications-container',
   imports: [ToastNotificationComponent],
@@ -35,18 +37,28 @@ import { ToastNotificationComponent } from './toast-notification.component';
 })
 export class ToastNotificationsContainerComponent {
   protected readonly toastAutoDeleteService = inject(ToastAutoDeleteService);
-  private readonly toastNotificationsQuery = inject(ToastNotificationsQuery);
-  protected readonly toasts = toSignal(this.toastNotificationsQuery.selectAll({ limitTo: 1 }));
+  private readonly inFront$ = inject(ToastNotificationsQuery).inFront$;
+  private readonly inFront = toSignal(this.inFront$);
+  protected readonly toasts = computed(() =>
+    [this.inFront()].filter((toast) => toast !== undefined),
+  );
 
   constructor() {
-    this.toastNotificationsQuery
-      .selectFirst()
+    this.inFront$
       .pipe(pairwiseWithStart(undefined), takeUntilDestroyed())
       .subscribe(([before, after]) => {
-        if (before) this.toastAutoDeleteService.cancelAutoDelete(before.id);
-        if (after && closesByItself(after)) {
+        if (before) this.toastAutoDeleteService.cancelTimer(before.id);
+        if (!after) return;
+        if (closesByItself(after)) {
           this.toastAutoDeleteService.setAutoDelete(after.id, { useActionHandler: false });
-        }
+        } else if (!after.givesWay) this.toastAutoDeleteService.setGivingWay(after.id);
       });
+    riseAboveTypedField(
+      inject<ElementRef<HTMLElement>>(ElementRef).nativeElement,
+      this.inFront$.pipe(
+        map((toast) => toast?.id),
+        distinctUntilChanged(),
+      ),
+    );
   }
 }

@@ -46,6 +46,9 @@ it.each([
   const options: ToastOptions = { action: { label: 'Download', handler }, closed };
   toasts.openSuccess('ready', options);
   expect(await shownAfter(60_000)).toBe('ready');
+  toasts.openInfo('less urgent');
+  expect(await shownAfter(0)).toBe('less urgent');
+  expect(await shownAfter(5100)).toBe('ready');
   press(label);
   expect(await shownAfter(300)).toBeUndefined();
   expect(handler).toHaveBeenCalledTimes(useActionHandler ? 1 : 0);
@@ -59,4 +62,22 @@ it('takes back a toast that waits, without a word', async () => {
   toasts.close(id);
   expect(await shownAfter(5100)).toBeUndefined();
   expect(closed).not.toHaveBeenCalled();
+});
+
+it('stands above the field in which the user types, also when it grows', async () => {
+  vi.useRealTimers();
+  const container: HTMLElement = fixture.nativeElement;
+  container.style.cssText = 'position: fixed; bottom: 8px; left: 8px';
+  const field = document.createElement('textarea');
+  field.style.cssText = 'position: fixed; bottom: 0; left: 0; width: 300px; height: 40px';
+  document.body.append(field);
+  field.focus();
+  const getGap = () => field.getBoundingClientRect().top - container.getBoundingClientRect().bottom;
+
+  toasts.openError('error');
+  fixture.detectChanges();
+  await vi.waitFor(() => expect(getGap()).toBeGreaterThan(0));
+  field.style.height = '120px';
+  await vi.waitFor(() => expect(getGap()).toBeGreaterThan(0));
+  field.remove();
 });

@@ -18,15 +18,19 @@ import {
 import { toLoggedCall } from '../calls/call-log.model';
 import type { InfoParty } from '../calls/call-message.model';
 import {
+  findNextInFront,
   isCallIdle,
   isCampaignCall,
   isConsultativeCall,
   isIncomingCall,
   isRingingHere,
   isTalking,
+  isTalkingOrDialling,
+  maySwitch,
 } from '../calls/call-rules.model';
 import { PartyHelper } from '../calls/party-helper';
 import type {
+  CallCampaign,
   CallParty,
   CallSupervision,
   SessionCall,
@@ -34,6 +38,7 @@ import type {
 } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import {
+  WebphoneCallInProgressError,
   WebphoneCallNotFoundError,
   WebphoneNothingToSwitchError,
   WebphoneSwitchNotAllowedError,
@@ -74,6 +79,8 @@ export class WebphoneCallMethodsService {
   private readonly partyHelper = inject(PartyHelper);
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly answers = new SharedTasks<string>();
+  /** A call reaches the store only when it has been sent. */
+  private isDialling = false;
   private readonly partyRefreshes = new Map<string, symbol>();
   /** Messages that could not be delivered yet, because the connection was down or the platform busy. */
   private readonly keptWrapUps: string[] = [];
@@ -130,10 +137,10 @@ export class WebphoneCallMethodsService {
     if (target === active) return false;
     // Between a main call and its consultation the platform switches.
     if (active && !areRelated(active, target)) {
-      if (!active.canSwitch || !target.canSwitch) throw new WebphoneSwitchNotAllowedError();
+      if (!maySwitch(active) || !maySwitch(target)) throw new WebphoneSwitchNotAllowedError();
       await this.holdForAnother(active);
     }
-    if (target.isHold) await this.unhold(target.callid);
+    if (target.isHold && !isCallIdle(target)) await this.unhold(target.callid);
     this.changeActiveCall(target.callid);
     return true;
   }
@@ -189,6 +196,17 @@ export class WebphoneCallMethodsService {
     this.webphoneCallStateService.updateSupervisionParties(callid, supervisors);
   }
 
+  /** Refuses a second click until the call is in the store. */
+  async whileDialling<Result>(dial: () => Promise<Result>): Promise<Result> {
+    if (this.isDialling) throw new WebphoneCallInProgressError();
+    this.isDialling = true;
+    try {
+      return await dial();
+    } finally {
+      this.isDialling = false;
+    }
+  }
+
   /** With a `mediaStream`, the call with that guid continues in the new session. */
   async call(link: string, options: CallOptions = {}): Promise<SipSession> {
     const { userAgent } = this.webphoneStateQuery;
@@ -224,6 +242,27 @@ export class WebphoneCallMethodsService {
     return this.answers.run(callid, () => this.answerRinging(callid));
   }
 
+  /** Does nothing if the user is busy with another call, or becomes so while the microphone opens. */
+  answerAutomatically(callid: string): Promise<void> {
+    const isWanted = () => !this.isBusyBeside(callid);
+    return this.answers.run(callid, () => this.answerRinging(callid, isWanted));
+  }
+
+  /** The user talks, dials or answers on another call, and would be heard on both. */
+  isBusyBeside(callid: string): boolean {
+    const isBusyWith = (call: WebphoneCall) =>
+      call.callid !== callid && (isTalkingOrDialling(call) || this.isBeingAnswered(call));
+    return this.isDialling || this.webphoneCallQuery.getAll().some(isBusyWith);
+  }
+
+  /** From the click until the platform has connected the caller. */
+  isBeingAnswered(call: WebphoneCall): boolean {
+    if (!isRingingHere(call)) return false;
+    const session = this.webphoneCallQuery.getCall(call.callid)?.session;
+    if (!session || session.isEnded) return false;
+    return this.answers.isRunning(call.callid) || !session.isRinging;
+  }
+
   async hangup({ callid, force, transfer, reason }: HangupRequest): Promise<void> {
     const call = this.findOnLine(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
@@ -239,19 +278,15 @@ export class WebphoneCallMethodsService {
 
   /** Reports the outcome of a campaign call. It is sent later if the connection is down. */
   async sendDisposition(callid: string): Promise<void> {
-    const call = this.webphoneCallQuery.getEntity(callid);
-    if (!call) throw new WebphoneCallNotFoundError();
-    const { guid, idleDate, campaign } = call;
-    if (!guid) {
-      throw new Error(`[SendDispoition]: Call.guid for call ${callid} cannot be empty`);
-    }
-    if (!idleDate) throw new Error(`[SendDispoition]: Call ${callid} is not a disconnected call`);
-    if (!campaign || !isCampaignCall(call)) {
-      throw new Error(`[SendDispoition]: Call ${callid} is not a campaign call`);
-    }
-    const record = await firstValueFrom(
-      this.campaignsQuery.selectEntity(campaign.id, { preventReload: true }),
-    );
+    const { campaign } = this.findWrapUp(callid);
+    await firstValueFrom(this.campaignsQuery.selectEntity(campaign.id, { preventReload: true }));
+    this.sendDispositionAtOnce(callid);
+  }
+
+  /** For a page that is being closed, and doesn't wait for the campaign to load. */
+  sendDispositionAtOnce(callid: string): void {
+    const { guid, idleDate, campaign } = this.findWrapUp(callid);
+    const record = this.campaignsQuery.getEntity(campaign.id);
     const message = createWrapUpEndMessage(guid, idleDate, campaign.dispositionId, record);
     this.keptWrapUps.push(JSON.stringify(message));
     this.sendKeptDispositions();
@@ -289,13 +324,27 @@ export class WebphoneCallMethodsService {
     return call;
   }
 
+  private findWrapUp(callid: string): { guid: string; idleDate: Date; campaign: CallCampaign } {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    if (!call) throw new WebphoneCallNotFoundError();
+    const { guid, idleDate, campaign } = call;
+    if (!guid) {
+      throw new Error(`[SendDispoition]: Call.guid for call ${callid} cannot be empty`);
+    }
+    if (!idleDate) throw new Error(`[SendDispoition]: Call ${callid} is not a disconnected call`);
+    if (!campaign || !isCampaignCall(call)) {
+      throw new Error(`[SendDispoition]: Call ${callid} is not a campaign call`);
+    }
+    return { guid, idleDate, campaign };
+  }
+
   private findOnLine(callid: string): SessionCall {
     if (!this.webphoneStateQuery.isConnected) throw new WebphoneUninitializedError();
     return this.find(callid);
   }
 
   private async holdForAnother(call: WebphoneCall): Promise<void> {
-    if (!call.isHold && !isRingingHere(call)) await this.hold(call.callid);
+    if (isTalkingOrDialling(call)) await this.hold(call.callid);
   }
 
   /** Blocks switching until the platform reports the new state, or refuses the command. */
@@ -329,17 +378,18 @@ export class WebphoneCallMethodsService {
     if (call.isMuted) session.mute();
   }
 
-  private async answerRinging(callid: string): Promise<void> {
+  private async answerRinging(callid: string, isWanted = () => true): Promise<void> {
     if (!this.webphoneStateQuery.isConnected) throw new WebphoneUninitializedError();
     const call = this.webphoneCallQuery.getCall(callid);
     if (!call || !(isIncomingCall(call) || isCampaignCall(call))) {
       throw new WebphoneCallNotFoundError('Call is not incoming');
     }
-    if (!call.session.isRinging) return;
+    const mayAnswer = () => call.session.isRinging && isWanted();
+    if (!mayAnswer()) return;
     const audio = await this.audioHelper.createAudioController({ callid, createMediaStream: true });
     const { mediaStream } = audio;
     if (!mediaStream) throw new DOMException('MediaStream is not created');
-    if (!call.session.isRinging) return releaseMediaStream(mediaStream); // the caller has hung up meanwhile
+    if (!mayAnswer()) return releaseMediaStream(mediaStream); // the caller has hung up meanwhile
     if (isCampaignCall(call)) {
       this.webphoneCallStateService.updateCampaignStatus(callid, 'accepted');
     }
@@ -368,8 +418,8 @@ export class WebphoneCallMethodsService {
       state.removeCall(call.callid);
     } else {
       log('4', '7');
-      const other = query.getAll().find(({ callid }) => callid !== call.callid);
-      if (isActive) this.changeActiveCall(other?.callid ?? null);
+      const others = query.getAll({ filterBy: ({ callid }) => callid !== call.callid });
+      if (isActive) this.changeActiveCall(findNextInFront(others)?.callid ?? null);
       state.removeCall(call.callid);
     }
   }

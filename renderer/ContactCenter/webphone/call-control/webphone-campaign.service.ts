@@ -4,6 +4,7 @@ import { ToastNotificationsService } from '@core/toasts/toast-notifications.serv
 import { SharedTasks } from '@core/utils/task-queues.model';
 import { TdncCampaignController } from '@data/tdnc/tdnc-campaign.controller';
 import { TdncErrorStatus, tdncLimitReachedMessage } from '@data/tdnc/tdnc-list.model';
+import { WebphoneCampaignCallUtils } from '../calls/call-rules.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
@@ -22,6 +23,17 @@ export class WebphoneCampaignService {
   /** Removes the call even if one of the two requests fails. */
   confirmCall(callid: string): Promise<void> {
     return this.confirmations.run(callid, () => this.close(callid));
+  }
+
+  /** Reports the outcomes that were chosen, for a page that is being closed. */
+  sendChosenOutcomes(): void {
+    const isOpen = (call: WebphoneCall) =>
+      WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) &&
+      !!call.campaign?.dispositionId &&
+      !this.confirmations.isRunning(call.callid);
+    for (const { callid } of this.webphoneCallQuery.getAll({ filterBy: isOpen })) {
+      this.webphoneCallMethodsService.sendDispositionAtOnce(callid);
+    }
   }
 
   private async close(callid: string): Promise<void> {

@@ -2,6 +2,8 @@ import { inject, Service } from '@angular/core';
 import { WINDOW } from '@core/platform/window';
 import { transaction } from '@core/store/transaction';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { CampaignsLoader } from '@data/campaigns/campaigns-loader';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { getWrapUpTimeSecs } from '@data/campaigns/campaign-rules.model';
 import { UsersQuery } from '@data/users/users.query';
@@ -15,6 +17,7 @@ import type {
   CallStateInfo,
 } from '../calls/call-message.model';
 import {
+  isAutoAnswerCall,
   isCallIdle,
   isCampaignCall,
   isEchoCall,
@@ -27,6 +30,7 @@ import {
   WebphoneSupervisionCallUtils,
 } from '../calls/call-rules.model';
 import { PartyHelper } from '../calls/party-helper';
+import { getPartyNameOrNumber } from '../calls/party-name.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneError } from '../state/webphone-error.model';
@@ -49,6 +53,7 @@ export class WebphoneEventHandlerService {
   private readonly window = inject(WINDOW);
   private readonly usersQuery = inject(UsersQuery);
   private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly campaignsLoader = inject(CampaignsLoader);
   private readonly partyHelper = inject(PartyHelper);
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallStateService = inject(WebphoneCallStateService);
@@ -79,15 +84,8 @@ export class WebphoneEventHandlerService {
     if (!call) return;
     if (!isCampaignCallPreviewMode(call)) this.webphoneRtcAudioService.ringForWaitingCalls();
     else if (!call.supervision.command) void this.webphoneRtcAudioService.playPreviewRing();
-    const { autoAnswerSecs } = call;
-    if (autoAnswerSecs === null) return;
-    // The agent may answer first, or the caller hang up.
-    const settled$ = this.webphoneCallQuery
-      .selectEntity(callid)
-      .pipe(filter((call) => !call || isCallIdle(call) || !isCampaignCallPreview(call)));
-    timer(autoAnswerSecs * 1000)
-      .pipe(takeUntil(settled$))
-      .subscribe(() => void this.answerAutomatically(callid));
+    void this.refreshCampaign(call);
+    if (call.autoAnswerSecs !== null) this.answerAfter(call.autoAnswerSecs, callid);
   }
 
   onCallConnected(callid: string): void {
@@ -125,6 +123,10 @@ export class WebphoneEventHandlerService {
     this.webphoneCallMethodsService.disconnect(callid, isIntercepted ? interceptedMs : undefined);
   }
 
+  showBanner(type: WebphoneError): void {
+    this.webphoneStateService.updateCustomError({ type, duration: bannerMs });
+  }
+
   async infoHandler(message: CallInfoMessage): Promise<void> {
     if (message.cfreport) this.errorData(message);
     else if (message.cevent) await this.eventData(message, message.cevent);
@@ -160,6 +162,7 @@ export class WebphoneEventHandlerService {
         );
         break;
       case 'CommandFailed':
+        this.webphoneCallStateService.updateTransferring(callid, false);
         // The command may have been for the consultation, which uses the same session.
         for (const id of [callid, call.consultativeReferenceId]) {
           if (id) this.webphoneCallStateService.updateCanSwitch(id, true);
@@ -170,6 +173,7 @@ export class WebphoneEventHandlerService {
         this.showBanner(WebphoneError.NumberUnreachable);
         break;
       case 'ConsultantDisconnected':
+        this.tellIfDeclined(call);
         this.dropConsultation(call);
         break;
       case 'MainCallDisconnected':
@@ -307,18 +311,57 @@ export class WebphoneEventHandlerService {
     }
   }
 
+  /** Otherwise the consultation would vanish without a word. */
+  private tellIfDeclined({ consultativeReferenceId }: WebphoneCall): void {
+    const consultation = this.webphoneCallQuery.getEntity(consultativeReferenceId ?? '');
+    // With a reason it was the agent who gave up.
+    if (!consultation?.startedParty || consultation.idleReason || wasAnswered(consultation)) return;
+    const name = getPartyNameOrNumber(consultation.startedParty);
+    this.toast.openInfo(`${name} is busy or has declined.`);
+  }
+
   private async keepInterceptor(callid: string, event: CallEventInfo): Promise<void> {
     if (event.reason !== 'InterceptedBySv' || !event.interceptor_guid) return;
     const user = await firstValueFrom(this.usersQuery.selectEntity(event.interceptor_guid));
     if (user) this.webphoneCallStateService.updateSuperviseInterceptor(callid, user);
   }
 
+  /** A colleague may have changed its times since it was loaded. */
+  private async refreshCampaign({ campaign }: WebphoneCall): Promise<void> {
+    if (!campaign || !this.campaignsQuery.hasEntity(campaign.id)) return; // it will be loaded
+    await this.campaignsLoader
+      .refresh(campaign.id)
+      .catch((error: unknown) =>
+        console.warn('[OnCallCampaign]: The campaign is used as it was', toLoggedError(error)),
+      );
+  }
+
+  /** The agent may answer first, or the caller hang up. An agent who is busy meanwhile decides alone. */
+  private answerAfter(seconds: number, callid: string): void {
+    const isWaiting = (call: WebphoneCall) =>
+      isAutoAnswerCall(call) && isCampaignCallPreview(call) && !isCallIdle(call);
+    const call$ = this.webphoneCallQuery.selectEntity(callid);
+    const settled$ = call$.pipe(filter((call) => !call || !isWaiting(call)));
+    this.webphoneCallQuery
+      .selectAll()
+      .pipe(
+        filter(() => this.webphoneCallMethodsService.isBusyBeside(callid)),
+        takeUntil(settled$),
+      )
+      .subscribe(() => this.webphoneCallStateService.cancelAutoAnswer(callid));
+    timer(seconds * 1000)
+      .pipe(takeUntil(settled$))
+      .subscribe(() => void this.answerAutomatically(callid));
+  }
+
   private async answerAutomatically(callid: string): Promise<void> {
     try {
-      await this.webphoneCallMethodsService.answer({ callid });
+      await this.webphoneCallMethodsService.answerAutomatically(callid);
     } catch (error) {
       console.warn('[OnCallCampaign]: The call could not be answered automatically', error);
-      return; // the agent can still answer
+    }
+    if (this.webphoneCallQuery.getCall(callid)?.session.isRinging) {
+      return this.webphoneCallStateService.cancelAutoAnswer(callid); // the agent can still answer
     }
     const answered$ = this.webphoneCallQuery.selectEntity(callid);
     // Wait for the connection, which stops the ring.
@@ -365,10 +408,6 @@ export class WebphoneEventHandlerService {
       this.webphoneCallStateService.updateIdleDate(callid);
       this.webphoneCallMethodsService.disconnect(callid);
     }
-  }
-
-  private showBanner(type: WebphoneError): void {
-    this.webphoneStateService.updateCustomError({ type, duration: bannerMs });
   }
 
   private getCall(callid: string, tag: string): WebphoneCall | undefined {

@@ -13,6 +13,7 @@ import {
   isCampaignCall,
   isIncomingCall,
   isOutgoingCall,
+  wasAnswered,
   WebphoneRetryPolicy,
 } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
@@ -113,10 +114,18 @@ export class WebphoneRtcService {
         console.log('[WebRTC]: RTC session disconnected');
         this.helper.stopTimers();
         this.webphoneSignalStore.setConnected(false);
+        this.forgetTransfers();
         this.openConnectionBanner();
         return;
       case 'session':
         this.userAgentNewRtcSession(event.session, event.request);
+    }
+  }
+
+  /** Whether they have failed is told over the line. */
+  private forgetTransfers(): void {
+    for (const { callid } of this.webphoneCallQuery.getAll()) {
+      this.webphoneCallStateService.updateTransferring(callid, false);
     }
   }
 
@@ -168,7 +177,7 @@ export class WebphoneRtcService {
             parseCallInfoMessage(event.body, callid),
           );
         case 'ended':
-          if (isPlatformRefusal(event.status)) this.toast.openDefaultError();
+          if (this.isRefused(callid, event)) this.toast.openDefaultError();
           return await this.finishCall(callid, event);
       }
     } catch (error) {
@@ -193,12 +202,19 @@ export class WebphoneRtcService {
     if (isIncomingCall(call)) this.webphoneEventHandlerService.onCallIncoming(call.callid);
   }
 
+  /** The platform accepts each supervision, and ends it at once if the call is on hold by then. */
+  private isRefused(callid: string, { status, originator }: SessionEnd): boolean {
+    const call = this.webphoneCallQuery.getEntity(callid);
+    const isSupervision = !!call?.supervision.command && isOutgoingCall(call);
+    const isTurnedAway = isSupervision && originator === 'remote' && !wasAnswered(call);
+    return isPlatformRefusal(status) || isTurnedAway;
+  }
+
   private async finishCall(callid: string, event: SessionEnd): Promise<void> {
     const { originator, message, cause } = event;
     const isBye = originator === 'remote' && message?.method === 'BYE';
     if (isBye && message.getHeader('Reason')?.startsWith('SIP ;cause=486')) {
-      const cfreport = { reason: 'YouAreBusy' } as const;
-      await this.webphoneEventHandlerService.infoHandler({ callid, cfreport });
+      this.webphoneEventHandlerService.showBanner(WebphoneError.LineBusy);
     }
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) {

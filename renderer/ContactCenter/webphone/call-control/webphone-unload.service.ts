@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
+import { WebphoneCampaignService } from './webphone-campaign.service';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 
@@ -11,11 +12,16 @@ export class WebphoneUnloadService {
   private readonly windowUnloadController = inject(WindowUnloadController);
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
+  private readonly webphoneCampaignService = inject(WebphoneCampaignService);
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
   private readonly callCount$ = this.webphoneCallQuery.selectCount().pipe(takeUntilDestroyed());
 
   init(): void {
     this.callCount$.subscribe((count) => this.windowBeforeUnload(count));
+    // Goes first, because the rest gives up the line.
+    this.windowUnloadController.registerUnload(() =>
+      this.webphoneCampaignService.sendChosenOutcomes(),
+    );
     this.windowUnloadController.registerUnload(() => this.windowUnload());
   }
 

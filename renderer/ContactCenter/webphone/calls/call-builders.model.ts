@@ -44,6 +44,8 @@ const isRinging = {
   idleReason: null,
   consultativeReferenceId: null,
   isHold: false,
+  isTransferring: false,
+  frontDate: null,
   canSwitch: true,
 } satisfies Partial<WebphoneCall>;
 

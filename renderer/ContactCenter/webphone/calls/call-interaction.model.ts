@@ -13,6 +13,7 @@ export function mapInteractionByCall(interaction: Interaction, call: WebphoneCal
     hasConnectedUsers: wasAnswered(call),
     unanswered: false,
     accessedByCurrentUser: true,
+    hasServiceTime: false,
   } satisfies Interaction;
   switch (call.direction) {
     case 'Incoming':

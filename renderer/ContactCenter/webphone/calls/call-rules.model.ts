@@ -17,6 +17,9 @@ export const isIncomingCall = ({ direction }: WebphoneCall): boolean => directio
 /** True for incoming calls and campaign calls that wait for this user to answer. */
 export const isRingingHere = (call: WebphoneCall): boolean =>
   (isIncomingCall(call) || isCampaignCall(call)) && !wasAnswered(call) && !isCallIdle(call);
+/** The user hears the other side, or waits for them to pick up. */
+export const isTalkingOrDialling = (call: WebphoneCall): boolean =>
+  !call.isHold && !isCallIdle(call) && !isRingingHere(call);
 export const isOutgoingCall = ({ direction }: WebphoneCall): boolean => direction === 'Outgoing';
 export const isCampaignCall = ({ direction, campaign }: WebphoneCall): boolean =>
   direction === 'Outcamp' && !!campaign?.id;
@@ -67,8 +70,21 @@ export function findCallToLeave(
   const others = calls.filter(
     (call) => call.callid !== answered && !isCallIdle(call) && !isRingingHere(call),
   );
-  return others.find(({ isHold }) => !isHold) ?? others.find(({ callid }) => callid === previous);
+  return others.find(isTalkingOrDialling) ?? others.find(({ callid }) => callid === previous);
 }
+
+/**
+ * Returns the call that comes to the front when the one there has gone: the one in which the user talks,
+ * otherwise the one that was in front last.
+ */
+export function findNextInFront(calls: readonly WebphoneCall[]): WebphoneCall | undefined {
+  const running = calls.filter((call) => !isCallIdle(call));
+  const latestFirst = running.toSorted((a, b) => Number(b.frontDate) - Number(a.frontDate));
+  return running.find(isTalkingOrDialling) ?? latestFirst[0] ?? calls[0];
+}
+
+/** An ended call, which waits for its outcome, has no hold to change. */
+export const maySwitch = (call: WebphoneCall): boolean => call.canSwitch || isCallIdle(call);
 
 /** The platform refuses to hold a call that is still dialled, or one that only supervises. */
 export const canBeHeld = (call: WebphoneCall): boolean =>

@@ -1,11 +1,10 @@
 import {
   distinctUntilChanged,
-  filter,
   map,
+  mergeMap,
   type MonoTypeOperatorFunction,
   type OperatorFunction,
   pairwise,
-  scan,
   startWith,
 } from 'rxjs';
 import type { WebphoneCall } from './webphone-call.model';
@@ -42,17 +41,12 @@ export const changedCalls = (): OperatorFunction<Calls, Calls> => (calls$) =>
 export const callChanged = (): MonoTypeOperatorFunction<WebphoneCall> =>
   distinctUntilChanged(isUnchanged);
 
-/** Emits whenever another call becomes the first of the list. The first list emits nothing. */
-export const firstCallChanged = (): OperatorFunction<Calls, WebphoneCall> => (calls$) =>
+/** Emits each call that joins the list. Those of the first list are not new. */
+export const newCalls = (): OperatorFunction<Calls, WebphoneCall> => (calls$) =>
   calls$.pipe(
-    scan<Calls, { known: string | undefined; news: WebphoneCall | null } | null>(
-      (last, [first]) => {
-        if (!last) return { known: first?.callid, news: null };
-        const isNews = first !== undefined && first.callid !== last.known;
-        return isNews ? { known: first.callid, news: first } : { ...last, news: null };
-      },
-      null,
-    ),
-    map((last) => last?.news ?? null),
-    filter((call) => call !== null),
+    pairwise(),
+    mergeMap(([before, now]) => {
+      const known = new Set(before.map(({ callid }) => callid));
+      return now.filter(({ callid }) => !known.has(callid));
+    }),
   );

@@ -6,8 +6,8 @@ import { mapInteractionByCall } from './call-interaction.model';
 import { createIncomingNotification } from './call-notification.model';
 import { createCallParty } from './call-party.model';
 import { createCallRequest } from './call-request.model';
-import { canBeHeld, findCallToLeave, isEchoOrTestCall } from './call-rules.model';
-import { changedCalls, firstCallChanged } from './call-stream.model';
+import { canBeHeld, findCallToLeave, findNextInFront, isEchoOrTestCall } from './call-rules.model';
+import { changedCalls, newCalls } from './call-stream.model';
 import { buildSipLink } from './sip-link.model';
 import type { CallCampaign, WebphoneCall } from './webphone-call.model';
 
@@ -128,12 +128,12 @@ it('puts the caller first in the history, and leaves consultations out of it', (
   ).toBeNull();
 });
 
-it('follows changes of calls, and each new first call', () => {
+it('follows changes of calls, and each new one', () => {
   const calls = new Subject<readonly WebphoneCall[]>();
   const changed: string[][] = [];
-  const firsts: string[] = [];
+  const added: string[] = [];
   calls.pipe(changedCalls()).subscribe((list) => changed.push(list.map(({ callid }) => callid)));
-  calls.pipe(firstCallChanged()).subscribe(({ callid }) => firsts.push(callid));
+  calls.pipe(newCalls()).subscribe(({ callid }) => added.push(callid));
   const [a, b] = ['a', 'b'].map((callid) => createCall({ callid })) as [WebphoneCall, WebphoneCall];
   calls.next([a]);
   calls.next([a, b]);
@@ -145,7 +145,7 @@ it('follows changes of calls, and each new first call', () => {
   calls.next([b]);
   calls.next([a, b]);
   expect(changed).toEqual([['a'], ['b'], ['b'], [], ['b'], ['a']]);
-  expect(firsts).toEqual(['b', 'a']);
+  expect(added).toEqual(['b', 'b', 'a']);
 });
 
 const ringing = createCall({ callid: 'ringing', direction: 'Incoming' });
@@ -164,6 +164,16 @@ it.each([
 ])('to answer another call, the agent leaves %s', (_, others, previousId, expected) =>
   expect(findCallToLeave([...others, ringing], 'ringing', previousId)).toBe(expected),
 );
+
+const heldLater = { ...held, callid: 'held later', frontDate: now };
+it.each([
+  ['the call that the agent talks in', [held, heldLater, talking, ringing], talking],
+  ['the call that the agent dials', [held, dialled], dialled],
+  ['the one that was there last', [ended, held, heldLater, ringing], heldLater],
+  ['any that has not ended', [ended, ringing], ringing],
+  ['an ended one that waits for its outcome', [ended], ended],
+  ['nothing', [], undefined],
+])('brings %s to the front', (_, calls, expected) => expect(findNextInFront(calls)).toBe(expected));
 
 it('ends what the platform would not hold', () => {
   const supervision = { command: 'Spy', parties: {}, interceptorParty: null } as const;

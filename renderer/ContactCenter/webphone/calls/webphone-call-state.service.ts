@@ -97,7 +97,10 @@ export class WebphoneCallStateService {
   }
 
   updateActiveCall(callid: string | null): void {
-    this.store.setActive(callid);
+    transaction(() => {
+      this.store.setActive(callid);
+      if (callid !== null) this.store.update(callid, { frontDate: new Date() });
+    });
   }
 
   updatePreviousCall(previousCall: WebphoneCall): void {
@@ -173,6 +176,15 @@ export class WebphoneCallStateService {
   updateHold(callid: string, isHold: boolean): void {
     this.store.update(callid, { isHold });
     setTimeout(() => this.updateCanSwitch(callid, true), switchPauseMs);
+  }
+
+  updateTransferring(callid: string, isTransferring: boolean): void {
+    this.store.update(callid, { isTransferring });
+  }
+
+  /** From then on the call rings until the user decides. */
+  cancelAutoAnswer(callid: string): void {
+    this.store.update(callid, { autoAnswerSecs: null });
   }
 
   updateCanSwitch(callid: string, canSwitch: boolean): void {

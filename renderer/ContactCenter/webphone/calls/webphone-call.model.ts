@@ -33,6 +33,8 @@ export type WebphoneCall = {
   startDate: Date;
   /** The time when this softphone began to ring or dial. */
   ringDate: Date;
+  /** When the call last came to the front of the user. Null for one that never did. */
+  frontDate: Date | null;
   connectedDate: Date | null;
   /** True while a supervision is dialled again in another mode. */
   retrying: boolean;
@@ -57,6 +59,8 @@ export type WebphoneCall = {
   isCallControlEnabled: boolean;
   isHold: boolean;
   isMuted: boolean;
+  /** From the command until the call has gone, or the transfer has failed. */
+  isTransferring: boolean;
   /** False while a change of hold is under way. */
   canSwitch: boolean;
   /** Plays the incoming sound. */

@@ -7,20 +7,49 @@ import type { WebphoneCall } from './webphone-call.model';
 import { WebphoneCallStore } from './webphone-call.store';
 import { WebphoneSoftphoneCalls } from './webphone-softphone-calls';
 
-it('reports the wrap-up of a campaign call from its end until it leaves', () => {
-  const campaign = {
-    mode: 'Progressive',
-    dialerSettings: { progressiveDialingSettings: { wrapUpTimeSecs: 90 } },
-  };
+function setUp(campaign?: unknown) {
   TestBed.configureTestingModule({
     providers: [
       { provide: CampaignsQuery, useValue: { selectEntity: () => of(campaign) } },
       { provide: CampaignCallListener, useValue: { init: () => undefined } },
     ],
   });
-  const store = TestBed.inject(WebphoneCallStore);
+  return {
+    store: TestBed.inject(WebphoneCallStore),
+    calls: TestBed.inject(WebphoneSoftphoneCalls),
+  };
+}
+
+it('reports a supervision until its call is idle, also while another call is in front', () => {
+  const { store, calls } = setUp();
+  const supervisions: unknown[] = [];
+  calls.supervision$.subscribe((supervision) => supervisions.push(supervision));
+  const supervision = { command: 'Spy', parties: {}, interceptorParty: null } as const;
+  const call = createCall({ callid: 'own', guid: 'supervised', supervision });
+  store.set([call]);
+  store.add(createCall({ callid: 'rings', guid: 'other' }));
+  store.setActive('rings');
+  store.update('own', {
+    callid: 'dialled again',
+    supervision: { ...supervision, command: 'BargeIn' },
+  });
+  store.update('dialled again', { idleDate: new Date() });
+  expect(supervisions).toEqual([
+    null,
+    { guid: 'supervised', command: 'Spy' },
+    { guid: 'supervised', command: 'BargeIn' },
+    null,
+  ]);
+});
+
+it('reports the wrap-up of a campaign call from its end until it leaves', () => {
+  const campaign = {
+    mode: 'Progressive',
+    dialerSettings: { progressiveDialingSettings: { wrapUpTimeSecs: 90 } },
+  };
+  const { store, calls } = setUp(campaign);
   const wrapUps: unknown[] = [];
-  TestBed.inject(WebphoneSoftphoneCalls).wrapUp$.subscribe((wrapUp) => wrapUps.push(wrapUp));
+  calls.wrapUp$.subscribe((wrapUp) => wrapUps.push(wrapUp));
 
   const record = { id: 'campaign', mode: 'Progressive' } as WebphoneCall['campaign'] & object;
   const call = createCall({ direction: 'Outcamp', campaign: { ...record, status: 'accepted' } });

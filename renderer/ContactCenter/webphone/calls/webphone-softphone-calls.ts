@@ -2,9 +2,9 @@ import { inject, Service } from '@angular/core';
 import { deepEqual } from '@core/utils/object-utils.model';
 import { getWrapUpTimeSecs } from '@data/campaigns/campaign-rules.model';
 import type { Campaign } from '@data/campaigns/campaign.model';
-import type { ActiveWrapUp, PreviousCall, SoftphoneCalls } from '@data/live-calls/softphone-calls';
+import type { ActiveWrapUp, SoftphoneCalls, Supervision } from '@data/live-calls/softphone-calls';
 import { distinctUntilChanged, map, of, switchMap } from 'rxjs';
-import { WebphoneCampaignCallUtils } from './call-rules.model';
+import { isCallIdle, WebphoneCampaignCallUtils } from './call-rules.model';
 import type { WebphoneCall } from './webphone-call.model';
 import { WebphoneCallQuery } from './webphone-call.query';
 
@@ -12,13 +12,12 @@ import { WebphoneCallQuery } from './webphone-call.query';
 export class WebphoneSoftphoneCalls implements SoftphoneCalls {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
 
-  readonly supervisionMode$ = this.webphoneCallQuery.selectActive().pipe(
-    map((call) => call?.supervision.command ?? null),
-    distinctUntilChanged(),
-  );
-  readonly previousCall$ = this.webphoneCallQuery
-    .selectPreviousCall()
-    .pipe(map((call) => call && toPreviousCall(call)));
+  readonly supervision$ = this.webphoneCallQuery
+    .selectAll({ filterBy: (call) => !!call.supervision.command && !isCallIdle(call) })
+    .pipe(
+      map(([call]) => (call ? toSupervision(call) : null)),
+      distinctUntilChanged((before, after) => deepEqual(before, after)),
+    );
   readonly connectedPhoneNumbers$ = this.webphoneCallQuery.selectConnectedPhoneNumbers();
   readonly wrapUp$ = this.webphoneCallQuery
     .selectAll({ filterBy: WebphoneCampaignCallUtils.isCampaignCallWrapUp })
@@ -32,11 +31,8 @@ export class WebphoneSoftphoneCalls implements SoftphoneCalls {
     );
 }
 
-const toPreviousCall = ({ guid, idleDate, idleReason }: WebphoneCall): PreviousCall => ({
-  guid: guid ?? '',
-  hasEnded: !!idleDate,
-  idleReason: idleReason?.name,
-});
+const toSupervision = ({ guid, supervision: { command } }: WebphoneCall): Supervision | null =>
+  guid && command ? { guid, command } : null;
 
 function toWrapUp({ idleDate }: WebphoneCall, campaign: Campaign | null): ActiveWrapUp | null {
   if (!idleDate || !campaign) return null;

@@ -20,6 +20,7 @@ import {
   hasConsultativeCall,
   hasPartyNumber,
   isCallIdle,
+  isConsultativeCall,
   WebphoneRetryPolicy,
   WebphoneSupervisionCallUtils,
 } from '../calls/call-rules.model';
@@ -76,11 +77,6 @@ export class WebphoneCallMethodsController {
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly toast = inject(ToastNotificationsService);
-  /**
-   * A call reaches the store only when it has been sent, so a second click must be refused by this
-   * flag.
-   */
-  private isDialling = false;
   private readonly answers = new SharedTasks<string>();
 
   /** Returns the id of the new call. */
@@ -109,8 +105,17 @@ export class WebphoneCallMethodsController {
     });
   }
 
-  transfer(request: TransferRequest): Promise<void> {
-    return this.sendTo(request, CallCommandId.Transfer);
+  /** The platform dials first, so the call goes on until the other side picks up. */
+  async transfer(request: TransferRequest): Promise<void> {
+    const { callid } = request;
+    if (this.find(callid).isTransferring) return;
+    this.webphoneCallStateService.updateTransferring(callid, true);
+    try {
+      await this.sendTo(request, CallCommandId.Transfer);
+    } catch (error) {
+      this.webphoneCallStateService.updateTransferring(callid, false);
+      throw error;
+    }
   }
 
   consultative(request: TransferRequest): Promise<void> {
@@ -152,6 +157,8 @@ export class WebphoneCallMethodsController {
     const call = this.webphoneCallQuery.getCall(request.callid);
     if (request.transfer && call && !WebphoneRetryPolicy.isRetryAllowed(call)) {
       this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Transfer, 'local');
+    } else if (call && isConsultativeCall(call)) {
+      this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Canceled, 'local');
     }
     return this.webphoneCallMethodsService.hangup(request);
   }
@@ -165,8 +172,15 @@ export class WebphoneCallMethodsController {
     call.dtmf?.insertDTMF(call.dtmf.toneBuffer + tones, toneMs);
   }
 
-  toggleHold(callid: string): Promise<void> {
-    return this.webphoneCallMethodsService.toggleHold(callid);
+  async toggleHold(callid: string): Promise<void> {
+    const isHeld = this.findAny(callid).isHold;
+    try {
+      await this.webphoneCallMethodsService.toggleHold(callid);
+    } catch (error) {
+      const state = isHeld ? 'is still on hold' : 'could not be put on hold';
+      this.toast.openError(`The call ${state}. Please try again.`);
+      throw error;
+    }
   }
 
   toggleMute(callid: string): void {
@@ -199,11 +213,21 @@ export class WebphoneCallMethodsController {
     leave: (call: WebphoneCall) => Promise<void>,
   ): Promise<void> {
     return this.answers.run(callid, async () => {
+      await this.finishOtherAnswer(callid);
       const previous = this.webphoneCallQuery.getPreviousCall()?.callid;
       const call = findCallToLeave(this.webphoneCallQuery.getAll(), callid, previous);
       if (call) await leave(call);
       await this.answer({ callid });
     });
+  }
+
+  /** Some microphones take seconds to open. Until then the call that the user answered first can't be held. */
+  private async finishOtherAnswer(callid: string): Promise<void> {
+    const isBegun = (call: WebphoneCall) =>
+      call.callid !== callid && this.webphoneCallMethodsService.isBeingAnswered(call);
+    const other = this.webphoneCallQuery.getAll().find(isBegun);
+    if (other)
+      await this.waitFor(other.callid, (call) => canBeHeld(call) && call.isCallControlEnabled);
   }
 
   /**
@@ -264,13 +288,8 @@ export class WebphoneCallMethodsController {
     const userAgent = this.getUserAgent();
     const { isMicrophoneAllowed } = this.mediaStateQuery.getValue();
     if (!isMicrophoneAllowed) throw new MicrophoneNotAllowedError();
-    if (isBusy || this.isDialling) throw new WebphoneCallInProgressError();
-    this.isDialling = true;
-    try {
-      return await dial(userAgent);
-    } finally {
-      this.isDialling = false;
-    }
+    if (isBusy) throw new WebphoneCallInProgressError();
+    return this.webphoneCallMethodsService.whileDialling(() => dial(userAgent));
   }
 
   private async changeSupervision(

@@ -1,11 +1,10 @@
 import { inject, Service } from '@angular/core';
 import { WINDOW } from '@core/platform/window';
 import {
+  catchError,
   distinctUntilChanged,
   firstValueFrom,
-  map,
   Observable,
-  of,
   switchMap,
   throwError,
   timeout,
@@ -50,18 +49,25 @@ export class MediaDevicesController {
    * meanwhile, that one is opened. The caller must stop the stream. Throws if none opens in time.
    */
   getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
-    const constraints$ = constraints
-      ? of(constraints)
-      : this.mediaStateQuery
-          .selectAudioInputDevice()
-          .pipe(distinctUntilChanged(isSameChoice), map(toAudioConstraints));
+    const stream$ = constraints
+      ? this.open(constraints)
+      : this.mediaStateQuery.selectAudioInputDevice().pipe(
+          distinctUntilChanged(isSameChoice),
+          switchMap((device) => this.openMicrophone(device)),
+        );
     const giveUp = () =>
       throwError(() => new DOMException('The microphone does not open', 'NotReadableError'));
-    return firstValueFrom(
-      constraints$.pipe(
-        switchMap((wanted) => this.open(wanted)),
-        timeout({ first: openingLimitMs, with: giveUp }),
-      ),
+    return firstValueFrom(stream$.pipe(timeout({ first: openingLimitMs, with: giveUp })));
+  }
+
+  /** Opens any microphone if the chosen one is gone or in use. */
+  private openMicrophone(device: MediaDevice | null): Observable<MediaStream> {
+    if (!device) return this.open(anyMicrophone);
+    return this.open(toAudioConstraints(device)).pipe(
+      catchError((error: unknown) => {
+        console.warn('[MediaDevicesController.openMicrophone]:', error);
+        return this.open(anyMicrophone);
+      }),
     );
   }
 
@@ -79,11 +85,12 @@ export class MediaDevicesController {
   }
 }
 
-function toAudioConstraints(device: MediaDevice | null): MediaStreamConstraints {
-  if (!device) return { audio: true, video: false };
-  const { deviceId, kind, label } = device;
+const anyMicrophone: MediaStreamConstraints = { audio: true, video: false };
+
+function toAudioConstraints({ deviceId, kind, label }: MediaDevice): MediaStreamConstraints {
   if (kind !== 'audioinput') {
     throw new Error(`getAudioConstraints: the device ${label}:${deviceId} is not an input device`);
   }
-  return { audio: { deviceId }, video: false };
+  // A plain id is only a wish, and the browser may open another microphone.
+  return { audio: { deviceId: { exact: deviceId } }, video: false };
 }

@@ -2,6 +2,7 @@
 export const WebphoneError = {
   Connection: 'connection',
   WebphoneBusy: 'webphone-busy',
+  LineBusy: 'line-busy',
   NumberUnreachable: 'number-unreachable',
   CallToSelf: 'call-to-self',
   NotAllowedMicrophone: 'not-allowed-microphone',

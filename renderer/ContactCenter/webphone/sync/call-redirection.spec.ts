@@ -1,21 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { dataProviders } from '@data/data.providers';
-import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { NullComponent } from '@ui-kit/null.component';
 import { WebphoneCallStore } from '../calls/webphone-call.store';
 import { createCall, createParty } from '../calls/testing/create-call';
-import { BehaviorSubject } from 'rxjs';
 import { CallRedirectionListener } from './call-redirection.listener';
 
-it('shows the client of a new call, unless the user is there or was on the call before', async () => {
-  const selectedTab$ = new BehaviorSubject('Colleagues');
+it('leads from the board to each new client, but not back to one of before', async () => {
   TestBed.configureTestingModule({
-    providers: [
-      dataProviders,
-      provideRouter([{ path: '**', component: NullComponent }]),
-      { provide: InteractionsQuery, useValue: { selectedTab$ } },
-    ],
+    providers: [dataProviders, provideRouter([{ path: '**', component: NullComponent }])],
   });
   const router = TestBed.inject(Router);
   const store = TestBed.inject(WebphoneCallStore);
@@ -34,8 +27,9 @@ it('shows the client of a new call, unless the user is there or was on the call 
   await router.navigateByUrl('/reports');
   expect(await goesAfter('second')).toBe('/reports');
   await router.navigateByUrl('/supervisor');
-  expect(await goesAfter('third')).toBe('/agent?interactionTab=Recent');
-  selectedTab$.next('Recent');
-  await router.navigateByUrl('/agent');
-  expect(await goesAfter('fourth')).toBe('/agent');
+  expect(await goesAfter('third')).toBe('/agent');
+  await router.navigateByUrl('/supervisor');
+  const calls = ['third', 'fourth'].map((callid) => createCall({ callid, startedParty }));
+  store.set(calls);
+  await vi.waitFor(() => expect(router.url).toBe('/agent'));
 });

@@ -12,6 +12,9 @@ export function formatNumber(text: string): string {
   const digits = number.replace(/\D/g, '');
   if (digits === '') return '';
   if (/^\D*\+/.test(number)) return `+${digits}`;
+  // In front of a whole number, these are dialled in place of the "+".
+  const international = digits.replace(/^(011|00)(?=\d{10,15}$)/, '+');
+  if (international !== digits) return international;
   // Extensions and emergency numbers have two or three digits.
   const isShort = digits.length === 2 || digits.length === 3;
   if (isShort) return digits;

@@ -112,9 +112,9 @@ export class CampaignsMockApiService implements CampaignsApiService {
   }
 
   /** A campaign that is paused goes on, too. */
-  async setState(id: string, _operation: CampaignOperationType): Promise<Campaign> {
+  async setState(id: string, _operation: CampaignOperationType): Promise<void> {
     await this.answerAfter(0);
-    return this.change(id, { state: 'Running' });
+    this.change(id, { state: 'Running' });
   }
 
   async getDispositionsByMode(_mode: CampaignMode): Promise<SystemDispositionId[]> {

@@ -121,11 +121,11 @@ export class UsersCheckboxSelectorComponent {
   );
   private readonly isLimitReached = computed(() => this.selectedCount() >= this.limit());
 
-  protected readonly isUsersLoading = computed(() => this.status().loading);
+  protected readonly isLoading = computed(() => this.loading() || this.status().loading);
   protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {
-    const { loading, error } = this.status();
+    const { error } = this.status();
     if (this.search().trim() && this.options().length === 0) return 'unmatched';
-    if (this.loading() || this.isSearching() || loading) return 'loading';
+    if (this.isLoading() || this.isSearching()) return 'loading';
     return error && this.users().length === 0 ? 'failed' : 'filled';
   });
 

@@ -2,13 +2,14 @@ import { inject, Service } from '@angular/core';
 import { arraysEqual, unique } from '@core/utils/array-utils.model';
 import { assertDefined } from '@core/utils/value-utils.model';
 import { ReportProfilesQuery } from '../profiles/report-profiles.query';
-import type { ReportData } from '../report.model';
 import { getDefaultColumnIds } from '../report-profile.model';
+import { failLoading, type ReportAnswer, startLoading } from '../report-results.model';
+import type { ReportQueryParams } from '../requests/report-query-params.model';
 import type { ReportPreferences } from './report-preferences.model';
 import { ReportPreferencesStorage } from './report-preferences.storage';
 import { ReportQueryParamsService } from './report-query-params.service';
 import { ReportsViewQuery } from './reports-view.query';
-import { ReportsViewStore } from './reports-view.store';
+import { noResults, ReportsViewStore } from './reports-view.store';
 
 /** Changes the user's view of the reports. */
 @Service({ autoProvided: false })
@@ -22,7 +23,7 @@ export class ReportsViewService {
   /** The data of another report is dropped at once. */
   setActiveId(reportId: string | null): void {
     if (reportId === this.reportsViewStore.getActiveId()) return;
-    this.reportsViewStore.update({ active: reportId, data: null, loading: true, error: null });
+    this.reportsViewStore.update({ active: reportId, results: noResults });
   }
 
   /** Merges the changes into the view. New filters also replace the one in the address. */
@@ -41,15 +42,14 @@ export class ReportsViewService {
   }
 
   startLoading(): void {
-    this.reportsViewStore.update({ loading: true, error: null });
+    this.reportsViewStore.update(({ results }) => ({ results: startLoading(results) }));
   }
 
-  setData(data: ReportData): void {
-    this.reportsViewStore.update({ data, loading: false });
+  setAnswer(answer: ReportAnswer): void {
+    this.reportsViewStore.update({ results: { state: 'shown', answer } });
   }
 
-  /** The data that is shown already stays. */
-  setError(error: unknown): void {
-    this.reportsViewStore.update({ error, loading: false });
+  setFailed(request: ReportQueryParams): void {
+    this.reportsViewStore.update(({ results }) => ({ results: failLoading(results, request) }));
   }
 }

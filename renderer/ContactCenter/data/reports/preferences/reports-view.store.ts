@@ -1,11 +1,13 @@
 import { Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import { randomGuid } from '@core/utils/guid-utils.model';
-import type { ReportData } from '../report.model';
+import type { ReportResults } from '../report-results.model';
 import type { ReportPreferences } from './report-preferences.model';
 
-/** `loading` is that of the shown report. `data` is null until its first answer. */
-export type ReportsViewState = { data: ReportData | null };
+/** The results are those of the active report. */
+export type ReportsViewState = { results: ReportResults };
+
+export const noResults: ReportResults = { state: 'loading', answer: null };
 
 /**
  * The views that the user has changed, and the answer to the active one. Each reports page has its
@@ -14,6 +16,9 @@ export type ReportsViewState = { data: ReportData | null };
 @Service({ autoProvided: false })
 export class ReportsViewStore extends BaseEntityStore<ReportPreferences, ReportsViewState> {
   constructor() {
-    super({ data: null }, { name: `reports-view__${randomGuid()}`, idKey: 'reportProfileId' });
+    super(
+      { results: noResults },
+      { name: `reports-view__${randomGuid()}`, idKey: 'reportProfileId' },
+    );
   }
 }

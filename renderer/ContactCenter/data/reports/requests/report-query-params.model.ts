@@ -35,8 +35,23 @@ export function toReportRequest(
   return { profile, filters, period, search: toSentSearch(search), sorting, breakdowns, columns };
 }
 
+const isSame = <Request extends ReportRequest>(
+  left: Request,
+  right: Request,
+  keys: readonly (keyof Request)[],
+): boolean =>
+  left.profile.id === right.profile.id && keys.every((key) => deepEqual(left[key], right[key]));
+
+const listKeys = ['columns', 'sorting', 'filters', 'period', 'search'] as const;
+
 /** Returns whether the same entries are asked for, so that their pages fit together. */
 export const isSameList = (left: ReportRequest, right: ReportRequest): boolean =>
-  (['columns', 'sorting', 'filters', 'period', 'search'] as const).every((key) =>
-    deepEqual(left[key], right[key]),
-  );
+  isSame(left, right, listKeys);
+
+/** Returns whether there are as many entries, since breakdowns put them together. */
+export const isSameAmount = (left: ReportRequest, right: ReportRequest): boolean =>
+  isSame(left, right, [...listKeys, 'breakdowns']);
+
+/** Returns whether one request repeats the other. */
+export const isSamePage = (left: ReportQueryParams, right: ReportQueryParams): boolean =>
+  isSame(left, right, [...listKeys, 'breakdowns', 'pageParams']);

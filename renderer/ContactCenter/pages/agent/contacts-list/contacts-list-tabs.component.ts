@@ -18,47 +18,28 @@ import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
-import { filterDefined, filterFalsy } from '@core/utils/stream-operators.model';
-import { partition } from '@core/utils/array-utils.model';
+import { filterDefined } from '@core/utils/stream-operators.model';
 import { ContactAccessService } from '@data/access/contact-access.service';
-import { CommunicationsQuery } from '@data/communications/communications.query';
-import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
-import { matchesConnectedNumbers } from '@data/interactions/interaction-rules.model';
 import type { Interaction } from '@data/interactions/interaction.model';
-import { type InteractionsTab, isRecentTab } from '@data/interactions/interactions-tab.model';
-import { InteractionsQuery, type TabInteractions } from '@data/interactions/interactions.query';
+import { isRecentTab } from '@data/interactions/interactions-tab.model';
+import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { UsersQuery } from '@data/users/users.query';
+import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { BlockWrapperComponent } from '@ui-kit/files/block-wrapper.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
 import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
 import { shouldShowOnboarding } from '@ui-kit/onboarding/feature-hints.model';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
-import { isClientConversation } from '@webphone/calls/call-rules.model';
-import { firstCallChanged } from '@webphone/calls/call-stream.model';
-import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
-import {
-  combineLatest,
-  delay,
-  distinctUntilChanged,
-  EMPTY,
-  filter,
-  map,
-  of,
-  shareReplay,
-  skip,
-  Subject,
-  switchMap,
-  take,
-  takeUntil,
-} from 'rxjs';
+import { distinctUntilChanged, EMPTY, filter, map, of, Subject, switchMap, take } from 'rxjs';
 import { ContactUploadComponent } from '../contacts-transfer/contact-upload.component';
 import {
   CONTACT_UPLOAD_ACCEPTED_FILE_EXT,
   CONTACT_UPLOAD_ACCEPTED_FILE_TYPES,
   ContactsTransferService,
 } from '../contacts-transfer/contacts-transfer.service';
+import { OpeningService } from '../opening/opening.service';
 import { ContactListFilterComponent } from './contact-list-filter.component';
 import { ContactListHeaderComponent } from './contact-list-header.component';
 import { ContactsListEmptyComponent } from './contacts-list-empty.component';
@@ -66,16 +47,12 @@ import { ContactsListItemComponent } from './contacts-list-item.component';
 import { ContactsListMode } from './contacts-list-mode.model';
 
 const REFRESH_FLASH_MS = 400;
-/** For so long, the list follows the place of a row that was opened by a link. */
-const LIST_SETTLE_MS = 1000;
 
-/**
- * The interactions of the selected tab. It also decides which of them opens by itself: the first one
- * of a tab that the user picks, and whoever the user begins to talk with.
- */
+/** The interactions of the selected tab. */
 @Component({
   selector: 'app-contacts-list-tabs',
   imports: [
+    ArrowKeysDirective,
     BlockWrapperComponent,
     CdkFixedSizeVirtualScroll,
     CdkVirtualForOf,
@@ -97,9 +74,7 @@ export class ContactsListTabsComponent {
   private readonly interactionsQuery = inject(InteractionsQuery);
   protected readonly interactionsService = inject(InteractionsService);
   protected readonly transfer = inject(ContactsTransferService);
-  private readonly communicationsQuery = inject(CommunicationsQuery);
-  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
-  private readonly links = inject(WorkplaceLinksService);
+  protected readonly opening = inject(OpeningService);
   private readonly analyticsService = inject(AnalyticsService);
   private readonly analyticsScreen = inject(AnalyticsScreen);
   private readonly injector = inject(Injector);
@@ -110,11 +85,7 @@ export class ContactsListTabsComponent {
   protected readonly widgetModeRef = ContactsListMode;
   protected readonly acceptedExtensions = CONTACT_UPLOAD_ACCEPTED_FILE_EXT;
 
-  private readonly list$ = this.interactionsQuery.tabInteractions$.pipe(
-    map(sortList),
-    shareReplay({ bufferSize: 1, refCount: true }),
-  );
-  private readonly list = toSignal(this.list$);
+  private readonly list = toSignal(this.interactionsQuery.tabInteractions$);
   protected readonly interactions = computed(() => this.list()?.interactions ?? []);
   protected readonly tab = toSignal(this.interactionsQuery.selectedTab$);
   protected readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
@@ -172,31 +143,24 @@ export class ContactsListTabsComponent {
 
   /** Places of rows to bring into view. */
   private readonly scrollRequests = new Subject<number>();
-  /** The tab that the user has picked, until its first row is open. */
-  private pickedTab: InteractionsTab | null = null;
-  /** Who was opened as the first row, and not by the user. */
-  private firstRowId: string | null = null;
 
   constructor() {
-    this.openFirstRows();
-    this.openCallers();
-    this.followSentMessages();
     this.followScrollRequests();
     this.interactionsQuery.selectedTab$.pipe(takeUntilDestroyed()).subscribe(() => {
       this.viewport()?.scrollToIndex(0);
       this.transfer.closeZone();
     });
-    this.links.openedId$
+    toObservable(this.opening.idInView)
       .pipe(
-        switchMap((id) => {
-          const places$ = this.list$.pipe(
-            map(({ interactions }) => findIndex(interactions, id)),
-            filter((index) => index >= 0),
-          );
-          // Rows that load a moment later push it out of view again.
-          const settled$ = places$.pipe(take(1), delay(LIST_SETTLE_MS));
-          return places$.pipe(distinctUntilChanged(), takeUntil(settled$));
-        }),
+        switchMap((id) =>
+          id === null
+            ? EMPTY
+            : this.interactionsQuery.tabInteractions$.pipe(
+                map(({ interactions }) => findIndex(interactions, id)),
+                filter((index) => index >= 0),
+                distinctUntilChanged(),
+              ),
+        ),
         takeUntilDestroyed(),
       )
       .subscribe((index) => this.scrollRequests.next(index));
@@ -205,18 +169,10 @@ export class ContactsListTabsComponent {
   /** The rows follow their entries by themselves. */
   protected readonly trackInteraction = (_: number, { id }: Interaction): string => id;
 
-  protected async pickTab(tab: InteractionsTab): Promise<void> {
-    this.pickedTab = tab;
-    await this.interactionsService.setActiveTab(tab);
-    // The user may have stayed because of unsent files.
-    if (this.interactionsQuery.getActiveTab() !== tab) this.pickedTab = null;
-  }
-
-  protected async addClient(): Promise<void> {
+  protected addClient(): void {
     const { value: screen } = this.analyticsScreen;
     this.analyticsService.sendEvent('Add_New_Contact', screen, { Tab: 'Clients' });
-    await this.interactionsService.newContact();
-    this.scrollRequests.next(0);
+    void this.opening.beginClient();
   }
 
   protected importClients(file: File): void {
@@ -240,73 +196,10 @@ export class ContactsListTabsComponent {
   protected loadNextPage(): void {
     const tab = this.tab();
     const earliest = this.oldestLoaded();
-    const isScrolled = !!this.viewport()?.getRenderedRange().start;
+    // After a jump to the end, the first rows may still be rendered.
+    const isScrolled = !!this.viewport()?.measureScrollOffset();
     if (!this.showFilter() || !earliest || !isScrolled) return;
     void this.interactionsService.load({ tab, earliest, disableLoading: true });
-  }
-
-  private openFirstRows(): void {
-    let listedTab: InteractionsTab | undefined;
-    combineLatest([this.list$, this.links.isOpening$])
-      .pipe(
-        filter(([, isOpening]) => !isOpening),
-        takeUntilDestroyed(),
-      )
-      .subscribe(([{ tab, interactions }]) => {
-        const isPicked = tab === this.pickedTab;
-        const isNothingOpen = tab !== listedTab && this.interactionsQuery.getActiveId() === null;
-        listedTab = tab;
-        if (!isPicked && !isNothingOpen) return;
-        this.pickedTab = null;
-        this.firstRowId = interactions[0]?.id ?? null;
-        void this.interactionsService.setActive(this.firstRowId);
-      });
-  }
-
-  /** Also when the user comes back to the recents, the client of the last call opens. */
-  private openCallers(): void {
-    const calls$ = this.webphoneCallQuery.selectAll({ filterBy: isClientConversation });
-    const userChoice$ = this.interactionsQuery.selectActiveId().pipe(
-      skip(1),
-      filter((id) => id !== this.firstRowId),
-    );
-    combineLatest([calls$.pipe(firstCallChanged()), this.interactionsQuery.selectedTab$])
-      .pipe(
-        switchMap(([{ startedParty }, tab]) => {
-          if (!startedParty?.number || !isRecentTab(tab)) return EMPTY;
-          const isCaller = matchesConnectedNumbers([startedParty.number]);
-          return this.list$.pipe(
-            filter((list) => list.tab === tab),
-            map(({ interactions }) => interactions.find(isCaller)),
-            filterDefined(),
-            take(1),
-            takeUntil(userChoice$),
-          );
-        }),
-        takeUntilDestroyed(),
-      )
-      .subscribe(({ id }) => void this.interactionsService.setActive(id));
-  }
-
-  /** Whoever was just written to or called from the Unanswered tab is among the recents now. */
-  private followSentMessages(): void {
-    const isLoaded$ = this.communicationsQuery.selectLoading().pipe(filterFalsy(), take(1));
-    this.communicationsQuery
-      .select('activeContact')
-      .pipe(
-        switchMap(() => isLoaded$),
-        switchMap(() =>
-          this.communicationsQuery.selectLastCommunication$().pipe(
-            distinctUntilChanged((before, now) => before?.requestGuid === now?.requestGuid),
-            skip(1), // the last one of the loaded history is no news
-          ),
-        ),
-        filterDefined(),
-        filter(({ partyFrom, direction }) => !!partyFrom.isMe && direction === 'Outbound'),
-        filter(() => this.interactionsQuery.getActiveTab() === 'Unanswered'),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => void this.interactionsService.setActiveTab('Recent'));
   }
 
   private followScrollRequests(): void {
@@ -333,13 +226,3 @@ export class ContactsListTabsComponent {
 
 const findIndex = (interactions: readonly Interaction[], id: string): number =>
   interactions.findIndex((interaction) => interaction.id === id);
-
-/** Whoever is on the phone comes first among the recents. */
-function sortList(list: TabInteractions): TabInteractions {
-  const { tab, interactions, numbers } = list;
-  if (!isRecentTab(tab) || numbers.length === 0) return list;
-  return {
-    ...list,
-    interactions: partition(interactions, matchesConnectedNumbers(numbers)).flat(),
-  };
-}

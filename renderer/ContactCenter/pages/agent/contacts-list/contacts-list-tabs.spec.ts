@@ -2,13 +2,14 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
-import { CommunicationsQuery } from '@data/communications/communications.query';
-import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
 import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
 import type { Interaction } from '@data/interactions/interaction.model';
+import { MessageOutbox } from '@data/messages/message-outbox';
+import { createCall, createParty } from '@webphone/calls/testing/create-call';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { BehaviorSubject, NEVER, of, Subject } from 'rxjs';
+import { OpeningService } from '../opening/opening.service';
 import { ContactsListTabsComponent } from './contacts-list-tabs.component';
 
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000);
@@ -19,29 +20,29 @@ const recent = [
 const unanswered = createClient('3', { lastRequestTime: minutesAgo(3), unanswered: true });
 
 async function setUp() {
-  const calls = new BehaviorSubject<readonly Partial<WebphoneCall>[]>([]);
-  const isOpening$ = new BehaviorSubject(false);
-  const lastCommunication$ = new Subject();
+  const activeCall = new BehaviorSubject<WebphoneCall | undefined>(undefined);
+  const sentTo$ = new Subject<string>();
   const useValues = [
     [ActivatedRoute, { queryParamMap: NEVER, fragment: NEVER }],
     [Router, {}],
     [AnalyticsService, { sendEvent: () => undefined }],
     [UserAccessControlService, { mayViewUsers: () => true }],
-    [WorkplaceLinksService, { isOpening$, openedId$: NEVER }],
-    [WebphoneCallQuery, { selectAll: () => calls, selectConnectedPhoneNumbers: () => of([]) }],
+    [MessageOutbox, { sentTo$ }],
     [
-      CommunicationsQuery,
+      WebphoneCallQuery,
       {
-        selectLoading: () => of(false),
-        select: () => of({}),
-        selectLastCommunication$: () => lastCommunication$,
+        selectAll: () => NEVER,
+        selectActive: () => activeCall,
+        selectConnectedPhoneNumbers: () => of([]),
+        getAll: () => [],
+        getActive: () => undefined,
       },
     ],
   ] as const;
   TestBed.configureTestingModule({
-    providers: useValues.map(([provide, useValue]) => ({ provide, useValue })),
+    providers: [OpeningService, ...useValues.map(([provide, useValue]) => ({ provide, useValue }))],
   });
-  const { query, service, store } = setUpInteractions({
+  const { query, store } = setUpInteractions({
     api: {
       getUnanswered: async () => toPage([unanswered]),
       getRecent: async () => toPage(recent),
@@ -52,29 +53,20 @@ async function setUp() {
   await expectOpen('3');
   return {
     query,
-    service,
+    opening: TestBed.inject(OpeningService),
     expectOpen,
-    /** The user's last message in the open conversation is this one. */
-    showLast: (requestGuid: string) =>
-      lastCommunication$.next({ requestGuid, partyFrom: { isMe: true }, direction: 'Outbound' }),
+    sentTo$,
     pickTab: (id: string) => nativeElement.querySelector(`[role=tab]#${id}`).click(),
     add: (interaction: Interaction) => store.add(interaction),
     /** The agent calls the number. */
     call: (number: string) =>
-      calls.next([
-        {
-          callid: number,
-          direction: 'Outgoing',
-          startedParty: { number } as WebphoneCall['startedParty'],
-          supervision: {} as WebphoneCall['supervision'],
-        },
-      ]),
+      activeCall.next(createCall({ callid: number, startedParty: createParty(number) })),
   };
 }
 
 it('opens the first row of a tab that the user picks, and keeps who is open otherwise', async () => {
-  const { query, service, expectOpen, pickTab } = await setUp();
-  await service.setActiveTab('Recent');
+  const { query, opening, expectOpen, pickTab } = await setUp();
+  opening.switchInternalCalls('Recent');
   await expect.poll(() => query.getAll().length).toBe(3);
   await new Promise((resolve) => setTimeout(resolve, 500));
   await expectOpen('3');
@@ -83,7 +75,7 @@ it('opens the first row of a tab that the user picks, and keeps who is open othe
 });
 
 it('opens whom the agent calls when their entry comes, unless the agent has gone on', async () => {
-  const { service, expectOpen, pickTab, add, call } = await setUp();
+  const { opening, expectOpen, pickTab, add, call } = await setUp();
   pickTab('Recent');
   await expectOpen('1');
   const [late, later] = [createClient('8'), createClient('9')];
@@ -92,17 +84,17 @@ it('opens whom the agent calls when their entry comes, unless the agent has gone
   await expectOpen('8');
 
   call(later.channels?.[0]?.phone ?? '');
-  await service.setActive('2');
+  opening.open('2');
   add(later);
   await new Promise((resolve) => setTimeout(resolve, 500));
   await expectOpen('2');
 });
 
-it('follows a message that the user has just sent from Unanswered, and no older one', async () => {
-  const { query, showLast } = await setUp();
-  showLast('1');
-  showLast('1'); // now with the sender's picture
+it('follows a message that the user has just sent from Unanswered, and none to somebody else', async () => {
+  const { query, sentTo$, expectOpen } = await setUp();
+  sentTo$.next('1');
   expect(query.getActiveTab()).toBe('Unanswered');
-  showLast('2');
-  await expect.poll(() => query.getActiveTab()).toBe('Recent');
+  sentTo$.next('3');
+  expect(query.getActiveTab()).toBe('Recent');
+  await expectOpen('3');
 });

@@ -1,12 +1,6 @@
-import { Component, DestroyRef, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
-import { InteractionsService } from '@data/interactions/interactions.service';
-import { isIncomingCall } from '@webphone/calls/call-rules.model';
-import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
-import { distinctUntilChanged, filter } from 'rxjs';
+import { Component, computed, inject } from '@angular/core';
 import { ContactsSearchComponent } from '../contacts-search/contacts-search.component';
-import { SearchStore } from '../contacts-search/search.store';
+import { OpeningService } from '../opening/opening.service';
 import { ContactsListMode } from './contacts-list-mode.model';
 import { ContactsListTabsComponent } from './contacts-list-tabs.component';
 
@@ -34,40 +28,15 @@ import { ContactsListTabsComponent } from './contacts-list-tabs.component';
   `,
 })
 export class ContactsListComponent {
-  private readonly interactionsService = inject(InteractionsService);
-  private readonly searchStore = inject(SearchStore);
+  private readonly opening = inject(OpeningService);
 
   protected readonly widgetModeRef = ContactsListMode;
-  protected readonly mode = signal<ContactsListMode>(ContactsListMode.Tabs);
-
-  constructor() {
-    inject(WebphoneCallQuery)
-      .selectActive()
-      .pipe(
-        distinctUntilChanged((before, now) => before?.callid === now?.callid),
-        filter((call) => !!call && isIncomingCall(call)),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.changeMode(ContactsListMode.Tabs));
-    // A link opens somebody itself, so the one from before the search would only come between.
-    inject(WorkplaceLinksService)
-      .taken$.pipe(takeUntilDestroyed())
-      .subscribe(() => this.mode.set(ContactsListMode.Tabs));
-    inject(DestroyRef).onDestroy(() => {
-      void this.interactionsService.setActive(null);
-      void this.interactionsService.resetActiveTab();
-    });
-  }
+  protected readonly mode = computed(() =>
+    this.opening.isSearchOpen() ? ContactsListMode.Search : ContactsListMode.Tabs,
+  );
 
   changeMode(mode: ContactsListMode): void {
-    if (mode === this.mode()) return;
-    this.mode.set(mode);
-    if (mode === ContactsListMode.Tabs) this.onModeChanged();
-  }
-
-  /** After the search everything is as it was before. */
-  private onModeChanged(): void {
-    void this.interactionsService.setActive(this.searchStore.lastInteractionId);
-    this.searchStore.setSearchMode(false);
+    if (mode === ContactsListMode.Search) this.opening.openSearch();
+    else this.opening.closeSearch();
   }
 }

@@ -1,5 +1,13 @@
 import { SlicePipe } from '@angular/common';
-import { afterNextRender, Component, computed, inject, output, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  output,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { RouterLink } from '@angular/router';
@@ -9,7 +17,6 @@ import { SEARCH_TERM_LIMITS, validateSearchTerm } from '@core/limits/search-term
 import { RoutePaths } from '@core/routing/route-paths.model';
 import type { Interaction } from '@data/interactions/interaction.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
-import { InteractionsService } from '@data/interactions/interactions.service';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
@@ -20,6 +27,7 @@ import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { debounce, distinctUntilChanged, map, timer } from 'rxjs';
+import { OpeningService } from '../opening/opening.service';
 import { ContactsListItemSkeletonComponent } from '../contacts-list/contacts-list-item-skeleton.component';
 import { ContactsSearchItemComponent } from './contacts-search-item.component';
 import { getResultHeight } from './contacts-search.model';
@@ -53,7 +61,7 @@ const NOTIFICATION_TEXT = `For calls/messages older than 7\u00A0days, use full n
 export class ContactsSearchComponent {
   protected readonly store = inject(SearchStore);
   private readonly interactionsQuery = inject(InteractionsQuery);
-  private readonly interactionsService = inject(InteractionsService);
+  private readonly opening = inject(OpeningService);
   private readonly analyticsService = inject(AnalyticsService);
   private readonly analyticsScreen = inject(AnalyticsScreen);
 
@@ -75,7 +83,7 @@ export class ContactsSearchComponent {
   protected readonly ends = computed(() => addHeights(this.heights()));
 
   constructor() {
-    this.store.setSearchMode(true);
+    inject(DestroyRef).onDestroy(() => this.store.reset());
     afterNextRender(() => this.field().focus());
     this.search.valueChanges
       .pipe(
@@ -94,7 +102,7 @@ export class ContactsSearchComponent {
   protected open(result: Interaction): void {
     // What the list knows of somebody is newer than the result.
     const isKnown = this.interactionsQuery.hasEntity(result.id);
-    void this.interactionsService.setActive(isKnown ? result.id : result);
+    this.opening.open(isKnown ? result.id : result);
   }
 
   protected retry(): void {

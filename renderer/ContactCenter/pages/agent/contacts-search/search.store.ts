@@ -42,8 +42,6 @@ export class SearchStore {
   readonly error = this._error.asReadonly();
   private readonly _results = signal<readonly Interaction[]>([]);
   readonly results = this._results.asReadonly();
-  /** Who was open when the search began. */
-  private _lastInteractionId: string | null = null;
   /** Only the latest search writes its results. */
   private searches = 0;
 
@@ -55,15 +53,6 @@ export class SearchStore {
         takeUntilDestroyed(),
       )
       .subscribe((action) => this.followChange(action));
-  }
-
-  get lastInteractionId(): string | null {
-    return this._lastInteractionId;
-  }
-
-  setSearchMode(isOn: boolean): void {
-    this._lastInteractionId = isOn ? this.interactionsQuery.getActiveId() : null;
-    this.reset();
   }
 
   reset(): void {

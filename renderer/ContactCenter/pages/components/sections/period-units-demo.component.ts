@@ -10,7 +10,12 @@ import { PeriodUnitInputComponent } from '@ui-kit/date-time/period/period-unit-i
     <h2>Periods with a unit</h2>
     <div class="demo-panel light">
       <div data-testid="choice">
-        <app-period-unit-input maxUnit="days" placeholder="Retry" [(ngModel)]="period" />
+        <app-period-unit-input
+          maxUnit="days"
+          placeholder="Retry"
+          escapeEnabled
+          [(ngModel)]="period"
+        />
         <output>{{ period().value }} {{ period().type }}</output>
       </div>
       <div data-testid="seconds">

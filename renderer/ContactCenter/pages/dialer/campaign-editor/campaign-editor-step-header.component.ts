@@ -12,14 +12,20 @@ import { isCampaignNameValid } from '@data/campaigns/campaign-rules.model';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { InputComponent } from '@ui-kit/inputs/input.component';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { CampaignEditorAnalytics } from '../analytics/campaign-editor-analytics';
 import { CampaignEditorQuery } from './state/campaign-editor.query';
 import { CampaignEditorService } from './state/campaign-editor.service';
 
+const uploadTexts = {
+  matching: 'Confirm or cancel the upload in the Record list step first',
+  importing: 'Wait until the record list is imported',
+};
+
 /** The name of the campaign, and the ways out of its editor. */
 @Component({
   selector: 'app-campaign-editor-step-header',
-  imports: [ChevronComponent, IconLabelDirective, InputComponent],
+  imports: [ChevronComponent, IconLabelDirective, InputComponent, TooltipDirective],
   templateUrl: './campaign-editor-step-header.component.html',
   styleUrl: './campaign-editor-step-header.component.scss',
 })
@@ -37,12 +43,15 @@ export class CampaignEditorStepHeaderComponent {
   private readonly stored = toSignal(this.campaignEditorQuery.selectCurrentCampaign());
   protected readonly campaign = toSignal(this.campaignEditorQuery.selectUpdate());
   private readonly isChanged = toSignal(this.campaignEditorQuery.selectChangedFlag());
-  private readonly isListAwaited = toSignal(this.campaignEditorQuery.select('isListAwaited'));
+  private readonly listUpload = toSignal(this.campaignEditorQuery.select('listUpload'));
   protected readonly isNameEdited = signal(false);
-  protected readonly maySave = computed(() => {
-    const campaign = this.campaign();
+  /** Says why the campaign can't be saved. Null if it can. */
+  protected readonly saveLock = computed(() => {
+    const [campaign, listUpload] = [this.campaign(), this.listUpload()];
+    if (!campaign || !isCampaignNameValid(campaign)) return 'Enter a campaign name';
+    if (listUpload) return uploadTexts[listUpload];
     const isWorthSaving = this.stored()?.state === 'Draft' || this.isChanged();
-    return !!campaign && isCampaignNameValid(campaign) && isWorthSaving && !this.isListAwaited();
+    return isWorthSaving ? null : 'There are no changes to save';
   });
 
   protected onNameInput(name: string): void {

@@ -5,12 +5,13 @@ import {
   CAMPAIGN_PAGE_PATH,
   PowerDialerRouteTokens,
 } from '@core/routing/power-dialer-route-tokens';
-import type { LocalPresenceCoverage } from '@data/campaigns/campaign.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { deepEqual } from '@core/utils/object-utils.model';
+import type { Campaign, LocalPresenceCoverage } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { SoftphonePageComponent } from '@widgets/softphone-page/softphone-page.component';
-import { firstValueFrom } from 'rxjs';
 import { CampaignToastsService } from '../campaign-toasts.service';
 import { localPresenceProviders } from '../local-presence/local-presence.service';
 import { LocalPresenceStore } from '../local-presence/local-presence.store';
@@ -18,6 +19,7 @@ import { recordListProviders } from '../record-lists/record-list-importer';
 import { CampaignEditorStepHeaderComponent } from './campaign-editor-step-header.component';
 import { CampaignEditorStepsComponent } from './campaign-editor-steps.component';
 import { completeDialerSettings } from './dialer/dialing-fields.model';
+import { applyDelta, layChangesOver } from './state/campaign-delta.model';
 import { CampaignEditorDispositionsNormalizer } from './state/campaign-editor-dispositions-normalizer';
 import { CampaignEditorInitializer } from './state/campaign-editor-initializer';
 import { CampaignEditorQuery } from './state/campaign-editor.query';
@@ -25,6 +27,18 @@ import { CampaignEditorService } from './state/campaign-editor.service';
 import { CampaignEditorStore } from './state/campaign-editor.store';
 import { LocalPresenceSynchronizer } from './state/local-presence-synchronizer';
 import { CampaignEditorStepperComponent } from './stepper/campaign-editor-stepper.component';
+
+const startedText =
+  'The campaign was started in the meantime. Only its name, description, agents, business numbers and local presence were saved.';
+
+const addDefaults = (campaign: Campaign): Campaign => ({
+  ...campaign,
+  dialerSettings: completeDialerSettings(campaign),
+});
+
+const hasSameCoverage = (left: Campaign, right: Campaign): boolean =>
+  left.recordLists[0] === right.recordLists[0] &&
+  deepEqual(left.generalSettings.businessNumbers, right.generalSettings.businessNumbers);
 
 /** One visit to the editor of a campaign. What it changes goes with it, unless it is saved. */
 @Component({
@@ -54,6 +68,7 @@ export class CampaignEditorComponent {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignsService = inject(CampaignsService);
   private readonly localPresenceStore = inject(LocalPresenceStore);
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly router = inject(Router);
   private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
   private readonly route = inject(ActivatedRoute).snapshot;
@@ -81,14 +96,27 @@ export class CampaignEditorComponent {
 
   /** After a failure the editor stays as it is, so that the user can save again. */
   protected async save(): Promise<void> {
-    const campaign = await firstValueFrom(this.campaignEditorQuery.selectUpdate());
-    const isSaved = await this.campaignsService.update({
-      ...campaign,
-      dialerSettings: completeDialerSettings(campaign),
-      localPresenceCoverage: this.readCoverage(),
+    const { opened, delta } = this.campaignEditorQuery.getValue();
+    if (!opened || this.state() !== 'open') return;
+    const edited = addDefaults(applyDelta(opened, delta));
+    // The editor adds missing settings by itself, which is no change of the user.
+    const { dialerSettings } = addDefaults({ ...opened, mode: edited.mode });
+    let isComplete = true;
+    const isSaved = await this.campaignsService.update(opened.id, (stored) => {
+      const changes = layChangesOver(stored, { ...opened, dialerSettings }, edited);
+      ({ isComplete } = changes);
+      const campaign = addDefaults(changes.campaign);
+      return {
+        ...campaign,
+        localPresenceCoverage: hasSameCoverage(campaign, edited) ? this.readCoverage() : undefined,
+      };
     });
+    if (!isSaved) return;
+    if (!isComplete) {
+      this.toastNotificationsService.openWarning(startedText, { preventAutoclose: true });
+    }
     // The user may have left during a slow save.
-    if (isSaved && !this.destroyRef.destroyed) await this.leave();
+    if (!this.destroyRef.destroyed) await this.leave();
   }
 
   /** Gives up the campaign too, if it was only created for this visit. */

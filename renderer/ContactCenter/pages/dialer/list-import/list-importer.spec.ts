@@ -106,9 +106,15 @@ it.each<[string, object, string[], number]>([
     0,
   ],
   [
-    'a refusal of the whole file, whose reason is in the answer',
-    { errors: { notImported: { wrongAmount: 0, resultingFile, isEmpty: false } } },
-    ['0 rejected, 0 taken'],
+    'a list that a colleague has deleted',
+    { errors: { changedMeanwhile: 'deleted' } },
+    ['No records were imported, because the list no longer exists'],
+    0,
+  ],
+  [
+    'a refusal with its reason',
+    { errors: { refused: 'A column is missing' } },
+    ['No records were imported: A column is missing'],
     0,
   ],
   ['a busy list', { errors: { alreadyInProgress: true } }, ['busy'], 0],

@@ -33,6 +33,11 @@ export type ListImportEvents = {
   rejectedClosed?: () => void;
 };
 
+const changedTexts = {
+  created: 'No records were imported, because a colleague has created a list in the meantime',
+  deleted: 'No records were imported, because the list no longer exists',
+};
+
 /**
  * Imports files into one kind of list, and tells the user how it went, also on another page. It asks
  * whether to go on with a file that is too long, and offers rejected rows as a file.
@@ -57,6 +62,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
   protected abstract send(job: Job, breakOnLinesLimit: boolean): Observable<ListUploadResult>;
   /** Called when at least one record was imported. */
   protected abstract finish(job: Job, result: ListUploadResult): void;
+  /** Called when the import has failed, and another try may succeed. */
+  protected fail(_job: Job): void {}
 
   import(job: Job): void {
     this.run(job, true);
@@ -80,6 +87,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
         error: (error: unknown) => {
           console.error('[ListImporter.run]:', toLoggedError(error));
           this.toastNotificationsService.openDefaultError();
+          this.fail(job);
         },
       });
   }
@@ -97,9 +105,11 @@ export abstract class ListImporter<Job extends ListImportJob> {
     if (limit !== undefined && breakOnLinesLimit) void this.askAboutLimit(job, limit);
     else if (!success && (!rejected || errors?.notImported?.isEmpty)) {
       this.toastNotificationsService.openError(findError(errors, this.texts));
+      if (!rejected) this.fail(job);
     } else {
       if (rejected) this.offerRejected(rejected, importedAmount);
       if (success || importedAmount > 0) this.finish(job, result);
+      else this.fail(job);
     }
   }
 
@@ -142,6 +152,8 @@ function findError(errors: ListImportErrors | undefined, texts: ListImportTexts)
   if (!errors) return texts.refused ?? NotificationTexts.error;
   if (errors.notImported?.isEmpty) return texts.empty;
   if (errors.alreadyInProgress) return texts.alreadyInProgress;
+  if (errors.changedMeanwhile) return changedTexts[errors.changedMeanwhile];
+  if (errors.refused) return `No records were imported: ${errors.refused}`;
   if (errors.outOfListsLimit) {
     return `The limit of ${errors.outOfListsLimit.listsLimit} record lists has been reached`;
   }

@@ -27,11 +27,8 @@ import {
 import { RecordListChoice } from './record-list-choice';
 import { RecordListImporter } from './record-list-importer';
 import { RecordListInfoComponent } from './record-list-info.component';
-import type {
-  RecordListUploadRequest,
-  RecordListUploadState,
-  Replacement,
-} from './record-list-upload.model';
+import { RecordListMatching } from './record-list-matching';
+import type { RecordListUploadRequest } from './record-list-upload.model';
 import { RecordListsComponent } from './record-lists.component';
 
 /** Lets the user choose the people whom the campaign calls. */
@@ -57,15 +54,13 @@ export class CampaignEditorStepListsComponent {
   private readonly modalService = inject(ModalService);
   private readonly recordListsController = inject(RecordListsController);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
+  private readonly recordListMatching = inject(RecordListMatching);
   protected readonly recordListChoice = inject(RecordListChoice);
   protected readonly recordListImporter = inject(RecordListImporter);
   protected readonly recordListsQuery = inject(RecordListsQuery);
 
   private readonly listUpload = viewChild(ListUploadComponent);
-  protected readonly uploadState = signal<RecordListUploadState>('uploading');
   protected readonly dragError = signal(false);
-  /** Ends when a list is chosen or more records are to be added. */
-  private replacement?: Replacement;
 
   protected readonly lists = this.recordListsQuery.selectSignal((query) => {
     const { cached, loading, error } = query.getValue();
@@ -76,7 +71,11 @@ export class CampaignEditorStepListsComponent {
     query.hasEntity(this.recordListChoice.listId()),
   );
   protected readonly allowEditingFile = computed(
-    () => this.uploadState() === 'uploading' && !this.recordListImporter.isImporting(),
+    () => !this.recordListMatching.isOpen() && !this.recordListImporter.isImporting(),
+  );
+
+  protected readonly isMatching = computed(
+    () => !!this.recordListMatching.file() && !this.recordListImporter.isImporting(),
   );
 
   constructor() {
@@ -89,14 +88,15 @@ export class CampaignEditorStepListsComponent {
   }
 
   protected async onRecordListChanged(listId: string): Promise<void> {
-    this.replacement = undefined;
+    this.recordListMatching.replacement = undefined;
     await this.recordListChoice.choose(listId);
   }
 
   protected onUploadFile({ file, matches, replacement }: RecordListUploadRequest): void {
     const listId = this.recordListChoice.listId();
-    const isReplacing = !!replacement && replacement === this.replacement;
-    this.replacement = undefined;
+    const isReplacing =
+      replacement?.listId === listId && replacement === this.recordListMatching.replacement;
+    this.recordListMatching.replacement = undefined;
     const operation = isReplacing ? 'replace' : 'append';
     this.recordListImporter.import({
       operation: listId === NEW_LIST_ID ? 'create' : operation,
@@ -116,8 +116,9 @@ export class CampaignEditorStepListsComponent {
   protected async onReplaceRecordListClick(listId: string): Promise<void> {
     if (this.isUsed(listId) && !(await this.confirm('replace', listId))) return;
     void this.onRecordListChanged(listId);
-    this.replacement = { listId };
-    this.listUpload()?.showFileUpload(this.replacement);
+    const replacement = { listId };
+    this.recordListMatching.replacement = replacement;
+    this.listUpload()?.showFileUpload(replacement);
   }
 
   protected async onDeleteRecordListClick(listId: string): Promise<void> {

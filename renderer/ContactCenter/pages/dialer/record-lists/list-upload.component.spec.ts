@@ -7,6 +7,7 @@ import { RecordListsController } from '@data/record-lists/record-lists.controlle
 import { userEvent } from 'vitest/browser';
 import { type Observable, of, throwError } from 'rxjs';
 import { ListUploadComponent } from './list-upload.component';
+import { RecordListMatching } from './record-list-matching';
 import type { RecordListUploadRequest } from './record-list-upload.model';
 
 const columns: RecordListColumnMetadata[] = [
@@ -24,6 +25,7 @@ async function setUp() {
   parseRecords.mockReturnValue(of(columns));
   TestBed.configureTestingModule({
     providers: [
+      RecordListMatching,
       { provide: AnalyticsService, useValue: { sendEvent: () => {} } },
       { provide: AutodialerAccessControlService, useValue: { mayEditLists: () => true } },
       { provide: RecordListsController, useValue: { parseRecords } },

@@ -2,32 +2,22 @@ import {
   booleanAttribute,
   Component,
   computed,
-  DestroyRef,
   inject,
   input,
   output,
-  signal,
   viewChild,
 } from '@angular/core';
-import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { validateFile } from '@core/utils/file-utils.model';
 import {
   MAX_SIZE_MB,
   type RecordListColumnMatch,
-  type RecordListColumnMetadata,
   recordListFileExtensions,
 } from '@data/record-lists/record-list.model';
-import { RecordListsController } from '@data/record-lists/record-lists.controller';
-import { finalize, type Subscription, take } from 'rxjs';
 import { MappingScreenComponent } from './mapping-screen.component';
 import { RecordListCreatingScreenComponent } from './record-list-creating-screen.component';
-import type {
-  ChosenFile,
-  RecordListUploadRequest,
-  RecordListUploadState,
-  Replacement,
-} from './record-list-upload.model';
+import { RecordListMatching } from './record-list-matching';
+import type { ChosenFile, RecordListUploadRequest, Replacement } from './record-list-upload.model';
 
 const fileRules = {
   allowedExtensions: recordListFileExtensions,
@@ -43,12 +33,16 @@ const fileErrors = {
   selector: 'app-record-list-upload',
   imports: [MappingScreenComponent, RecordListCreatingScreenComponent],
   template: `
-    @if (isMappingScreenShown() && mappedFile(); as mapped) {
+    @if (shownFile(); as mapped) {
       <app-record-list-mapping-screen
         [fileName]="mapped.file.name"
         [metadata]="mapped.columns"
-        [isExternalLoading]="isParsing()"
+        [matches]="mapped.matches"
+        [noteAutoMap]="mapped.noteAutoMap"
+        [isExternalLoading]="matching.isParsing()"
         [extensions]="extensions"
+        (matchesChange)="matching.change({ matches: $event })"
+        (noteAutoMapChange)="matching.change({ noteAutoMap: $event })"
         (upload)="takeFile({ file: $event, replacement: mapped.replacement })"
         (confirm)="confirmMatches(mapped, $event)"
         (cancelUpload)="cancel()"
@@ -57,7 +51,7 @@ const fileErrors = {
       <app-record-list-creating-screen
         [isEmpty]="isEmpty()"
         [dragError]="dragError()"
-        [isImportingProgress]="isParsing() || isExternalImportingProgress()"
+        [isImportingProgress]="matching.isParsing() || isExternalImportingProgress()"
         [extensions]="extensions"
         (dragFile)="dragFile.emit($event)"
         (upload)="takeFile($event)"
@@ -88,76 +82,37 @@ export class ListUploadComponent {
   readonly dragFile = output<string[] | null>();
   readonly upload = output<RecordListUploadRequest>();
   readonly cancelUpload = output();
-  readonly state = output<RecordListUploadState>();
 
-  private readonly recordListsController = inject(RecordListsController);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
+  protected readonly matching = inject(RecordListMatching);
   private readonly creatingScreen = viewChild(RecordListCreatingScreenComponent);
 
   protected readonly extensions = recordListFileExtensions;
-  protected readonly mappedFile = signal<
-    (ChosenFile & { columns: readonly RecordListColumnMetadata[] }) | null
-  >(null);
-  protected readonly isParsing = signal(false);
-  protected readonly isMappingScreenShown = computed(
-    () => !!this.mappedFile() && !this.isExternalImportingProgress(),
+  protected readonly shownFile = computed(() =>
+    this.isExternalImportingProgress() ? null : this.matching.file(),
   );
-  private parsing?: Subscription;
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => this.parsing?.unsubscribe());
-  }
 
   /** Opens the file chooser of the system. */
   showFileUpload(replacement?: Replacement): void {
     this.creatingScreen()?.showFileUpload(replacement);
   }
 
-  /** A file that can't be read leaves the one before in its place. */
   protected takeFile(chosen: ChosenFile): void {
     const fileError = validateFile(chosen.file, fileRules);
-    if (fileError) {
-      this.toastNotificationsService.openError(fileErrors[fileError]);
-      return;
-    }
-    this.parsing?.unsubscribe();
-    this.isParsing.set(true);
-    this.parsing = this.recordListsController
-      .parseRecords(chosen.file)
-      .pipe(
-        take(1),
-        finalize(() => this.isParsing.set(false)),
-      )
-      .subscribe({
-        next: (columns) => {
-          if (columns.length > 0) {
-            this.mappedFile.set({ ...chosen, columns });
-            this.state.emit('mapping');
-          } else this.toastNotificationsService.openError("File doesn't contain any records");
-        },
-        error: (error: unknown) => {
-          console.error('[ListUploadComponent.takeFile]:', toLoggedError(error));
-          this.toastNotificationsService.openDefaultError();
-        },
-      });
+    if (fileError) this.toastNotificationsService.openError(fileErrors[fileError]);
+    else this.matching.open(chosen);
   }
 
   protected confirmMatches(
     { file, replacement }: ChosenFile,
     matches: readonly RecordListColumnMatch[],
   ): void {
+    this.matching.handOver();
     this.upload.emit({ file, replacement, matches });
-    this.reset();
   }
 
   protected cancel(): void {
-    if (this.isParsing() || this.isMappingScreenShown()) this.reset();
+    if (this.matching.isParsing() || this.shownFile()) this.matching.close();
     else this.cancelUpload.emit();
-  }
-
-  private reset(): void {
-    this.parsing?.unsubscribe();
-    this.mappedFile.set(null);
-    this.state.emit('uploading');
   }
 }

@@ -1,12 +1,4 @@
-import {
-  booleanAttribute,
-  Component,
-  computed,
-  input,
-  linkedSignal,
-  output,
-  signal,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, input, model, output, signal } from '@angular/core';
 import { MatMenu, MatMenuContent, MatMenuItem } from '@angular/material/menu';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import type {
@@ -21,14 +13,15 @@ import { IconCheckComponent, IconInfoComponent } from '@ui-kit/icons/icons.compo
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { DropdownInputComponent } from '@ui-kit/menus/dropdown-input.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import {
   ColumnCodeLabel,
+  type ColumnMatches,
   findFieldLabel,
   hasPhone,
   isFieldTaken,
   listMatches,
   matchColumn,
-  takeSuggestions,
   unmatchColumn,
 } from './column-matches.model';
 import { IconMatcherComponent } from './icon-matcher.component';
@@ -52,6 +45,7 @@ import { IconResetComponent } from './record-list-icons.component';
     MatMenuContent,
     MatMenuItem,
     MatSlideToggle,
+    TooltipDirective,
   ],
   templateUrl: './mapping-screen.component.html',
   styleUrl: './mapping-screen.component.scss',
@@ -59,6 +53,9 @@ import { IconResetComponent } from './record-list-icons.component';
 export class MappingScreenComponent {
   readonly fileName = input.required<string>();
   readonly metadata = input.required<readonly RecordListColumnMetadata[]>();
+  readonly matches = model.required<ColumnMatches>();
+  /** The switch that sends columns without a field to the notes. */
+  readonly noteAutoMap = model(false);
   /** Another file is being read. */
   readonly isExternalLoading = input(false, { transform: booleanAttribute });
   readonly extensions = input.required<readonly string[]>();
@@ -67,12 +64,6 @@ export class MappingScreenComponent {
   readonly confirm = output<RecordListColumnMatch[]>();
   readonly cancelUpload = output();
 
-  private readonly matches = linkedSignal(() => takeSuggestions(this.metadata()));
-  /** The switch that sends columns without a field to the notes. */
-  protected readonly noteAutoMap = linkedSignal({
-    source: this.metadata,
-    computation: () => false,
-  });
   /** The column whose menu is open. */
   protected readonly selectedColumn = signal<number | null>(null);
   protected readonly canConfirm = computed(

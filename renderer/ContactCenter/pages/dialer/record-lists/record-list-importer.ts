@@ -16,6 +16,7 @@ import {
   type ListImportTexts,
 } from '../list-import/list-importer';
 import { RecordListChoice } from './record-list-choice';
+import { RecordListMatching } from './record-list-matching';
 
 type RecordListJob = ListImportJob & { matches: readonly RecordListColumnMatch[] };
 
@@ -32,6 +33,7 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
   private readonly campaignEditorService = inject(CampaignEditorService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly recordListChoice = inject(RecordListChoice);
+  private readonly recordListMatching = inject(RecordListMatching);
   private readonly recordListsController = inject(RecordListsController);
 
   protected readonly unloadKey = recordListUploadUnloadKey;
@@ -56,7 +58,8 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
     super();
     effect(() => {
       const isListAwaited = this.running().some(({ operation }) => operation !== 'append');
-      this.campaignEditorService.setListAwaited(isListAwaited);
+      const openUpload = this.recordListMatching.isOpen() ? 'matching' : null;
+      this.campaignEditorService.setListUpload(isListAwaited ? 'importing' : openUpload);
     });
   }
 
@@ -78,6 +81,11 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
       : controller.replaceRecords(listId, file, matches, breakOnLinesLimit);
   }
 
+  /** The user need not match the columns again. */
+  protected override fail({ file }: RecordListJob): void {
+    this.recordListMatching.takeBack(file);
+  }
+
   protected finish(
     { listId }: RecordListJob,
     { createdId = NEW_LIST_ID, fdncValidationResult }: ListUploadResult,
@@ -96,4 +104,8 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
 }
 
 /** Belong to a visit to the editor, so that an import goes on when its step is left. */
-export const recordListProviders: Provider[] = [RecordListChoice, RecordListImporter];
+export const recordListProviders: Provider[] = [
+  RecordListChoice,
+  RecordListImporter,
+  RecordListMatching,
+];

@@ -9,5 +9,3 @@ export type Replacement = { readonly listId: string };
 export type ChosenFile = { file: File; replacement?: Replacement };
 
 export type RecordListUploadRequest = ChosenFile & { matches: readonly RecordListColumnMatch[] };
-
-export type RecordListUploadState = 'mapping' | 'uploading';

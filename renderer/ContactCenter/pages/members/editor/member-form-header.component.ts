@@ -16,7 +16,7 @@ import { RouterLink } from '@angular/router';
     >
     <button
       type="button"
-      class="primary"
+      class="accent"
       [attr.id-test]="testPrefix() + '-save'"
       [disabled]="saveDisabled()"
       (click)="save.emit()"

@@ -26,7 +26,9 @@ import { BulkInviteController } from '../bulk-invite/bulk-invite.controller';
         </button>
       }
       @if (mayInvite()) {
-        <a class="primary" id-test="invite-link" [routerLink]="inviteLink">Invite team member</a>
+        <a class="primary accent" id-test="invite-link" [routerLink]="inviteLink"
+          >Invite team member</a
+        >
       }
     }
   `,

@@ -6,6 +6,7 @@ import type { PostMessage } from '@core/post-message/post-message.model';
 import { PostMessageReceiverService } from '@core/post-message/post-message-receiver.service';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
+import { ConsoleFrameDirective } from '@ui-kit/directives/console-frame.directive';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { openConfirmation } from '@ui-kit/modal/confirmation-modal.component';
 import { discardChangesQuestion } from '@ui-kit/modal/discard-changes';
@@ -19,7 +20,13 @@ export type SettingsDialogData = { userId: number };
 /** Frames the web console's page with the further settings of a member. */
 @Component({
   selector: 'app-settings-dialog',
-  imports: [ChevronComponent, InlineLoaderMediumComponent, SafePipe, TooltipDirective],
+  imports: [
+    ChevronComponent,
+    ConsoleFrameDirective,
+    InlineLoaderMediumComponent,
+    SafePipe,
+    TooltipDirective,
+  ],
   template: `
     <button
       app-chevron
@@ -32,6 +39,7 @@ export type SettingsDialogData = { userId: number };
     ></button>
     @if (address) {
       <iframe
+        appConsoleFrame
         title="Settings"
         [class.loading]="isLoading()"
         [src]="address | safe: 'resourceUrl'"

@@ -1,22 +1,21 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
 import { CounterComponent } from '@ui-kit/counter/counter.component';
 import { formatThousands } from '@ui-kit/text/format-thousands.model';
-import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { PageSizeSelectorComponent } from './page-size-selector.component';
 
 /** The number of the page, the number of entries, and how many of them a page has. */
 @Component({
   selector: 'app-paginator',
-  imports: [CounterComponent, CutTextDirective, PageSizeSelectorComponent],
+  imports: [CounterComponent, PageSizeSelectorComponent],
   template: `
     <app-counter
-      [count]="total() ? pageNumber() : 1"
+      [count]="total() === 0 ? 1 : pageNumber()"
       [minCount]="1"
       [maxCount]="lastPageNumber()"
       [disabled]="disabled()"
       (countChange)="pageNumberChange.emit($event)"
     />
-    <span class="legend" appCutText>{{ legend() }}</span>
+    <span class="legend">{{ legend() }}</span>
     @if (presetSizes().length) {
       <app-page-size-selector
         [size]="size()"
@@ -32,6 +31,7 @@ export class PaginatorComponent {
   readonly size = input.required<number>();
   readonly presetSizes = input<readonly number[]>([]);
   readonly pageNumber = input.required<number>();
+  /** Null while it is not known. */
   readonly total = input<number | null>(null);
   readonly lastPageNumber = input<number | null>(null);
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -40,6 +40,7 @@ export class PaginatorComponent {
 
   protected readonly legend = computed(() => {
     const [total, pages] = [this.total(), this.lastPageNumber()];
+    if (total === null) return '';
     if (!total || !pages) return '0 entries';
     return `${formatThousands(total)} entries on\u00A0${formatThousands(pages)}\u00A0pages`;
   });

@@ -2,6 +2,8 @@ import { Component, computed, inject } from '@angular/core';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
+import { isFirstPage } from '@data/reports/report.model';
+import { hasRows } from '@data/reports/report-results.model';
 import { PaginatorComponent } from './paginator.component';
 import { ReportPagingQuery } from './report-paging.query';
 import { ReportPagingService } from './report-paging.service';
@@ -36,10 +38,15 @@ export class ReportPaginatorComponent {
   protected readonly lastPageNumber = this.reportPagingQuery.selectSignal((query) =>
     query.getLastPageNumber(),
   );
-  private readonly results = inject(ReportsViewQuery).selectSignal((query) => query.getValue());
+  private readonly results = inject(ReportsViewQuery).selectSignal(
+    (query) => query.getValue().results,
+  );
   protected readonly isLocked = computed(() => {
-    const { loading, data } = this.results();
-    return loading || !data?.nodes.length;
+    const results = this.results();
+    const { amount, params } = this.paging();
+    // A page that failed to load must not keep the user from the others.
+    const hasPages = !!amount || hasRows(results) || !isFirstPage(params);
+    return results.state === 'loading' || !hasPages;
   });
 
   protected changeSize(size: number): void {

@@ -1,5 +1,10 @@
 import { inject, Service } from '@angular/core';
-import { toFirstPage } from '@data/reports/report.model';
+import { isFirstPage, toFirstPage } from '@data/reports/report.model';
+import {
+  isSameAmount,
+  isSameList,
+  type ReportRequest,
+} from '@data/reports/requests/report-query-params.model';
 import { ReportPagingQuery } from './report-paging.query';
 import { ReportPagingStore } from './report-paging.store';
 
@@ -8,6 +13,16 @@ import { ReportPagingStore } from './report-paging.store';
 export class ReportPagingService {
   private readonly reportPagingQuery = inject(ReportPagingQuery);
   private readonly reportPagingStore = inject(ReportPagingStore);
+
+  /** Another list begins at its first page, and nobody has counted its entries yet. */
+  turnToList(list: ReportRequest): void {
+    this.reportPagingStore.update(({ list: latest, params, amount }) => ({
+      list,
+      params:
+        isFirstPage(params) || (latest && isSameList(latest, list)) ? params : toFirstPage(params),
+      amount: latest && isSameAmount(latest, list) ? amount : null,
+    }));
+  }
 
   goTo(pageNumber: number): void {
     if (pageNumber < 1) throw new Error('page number cannot be less than 1');

@@ -1,6 +1,8 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { PayloadTooLargeError } from '@core/utils/api-errors.model';
 import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
+import type { ReportPreferences } from '@data/reports/preferences/report-preferences.model';
 import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
 import { ReportsViewService } from '@data/reports/preferences/reports-view.service';
 import type { ReportData } from '@data/reports/report.model';
@@ -26,13 +28,14 @@ async function openCallLog() {
   const loader = TestBed.inject(ReportLoader);
   viewService.setActiveId('callLog');
   await settle();
-  const getShown = () => view.getValue().data?.nodes;
+  const getState = () => view.getValue().results.state;
+  const getShown = () => view.getValue().results.answer?.data.nodes;
   const getPage = () => TestBed.inject(ReportPagingQuery).getValue();
   const getToasts = () =>
     TestBed.inject(ToastNotificationsQuery)
       .getAll()
       .map((toast) => toast.message);
-  return { log, analytics, view, viewService, paging, loader, getShown, getPage, getToasts };
+  return { log, analytics, viewService, paging, loader, getState, getShown, getPage, getToasts };
 }
 const settle = () => vi.advanceTimersByTimeAsync(250);
 
@@ -43,7 +46,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 it('loads and counts a report, turns its pages, and returns to the first one for other filters', async () => {
-  const { log, view, viewService, paging, getShown, getPage } = await openCallLog();
+  const { log, viewService, paging, getState, getShown, getPage } = await openCallLog();
   expect(getShown()).toEqual([{ total: 1 }]);
   expect(getPage()).toMatchObject({ amount: 61 });
 
@@ -54,7 +57,7 @@ it('loads and counts a report, turns its pages, and returns to the first one for
   expect(() => paging.goTo(4)).toThrow('greater than last page');
 
   viewService.update('callLog', { filters: { media: true } });
-  expect(view.getValue().loading).toBe(true);
+  expect(getState()).toBe('loading');
   viewService.update('callLog', { filters: { results: ['missed'] } });
   await settle();
   expect(getShown()).toEqual([{ total: 1 }]);
@@ -63,14 +66,14 @@ it('loads and counts a report, turns its pages, and returns to the first one for
 });
 
 it('shows only the answer to the latest request, and to the chosen report', async () => {
-  const { log, view, viewService, paging, getShown, getPage } = await openCallLog();
+  const { log, getState, viewService, paging, getShown, getPage } = await openCallLog();
   const slow = Promise.withResolvers<ReportData>();
   const slowCount = Promise.withResolvers<number>();
   log.getCallLogReport.mockReturnValueOnce(slow.promise);
   log.getCallLogTotalAmount.mockReturnValueOnce(slowCount.promise);
   viewService.update('callLog', { filters: { media: true } });
   await settle();
-  expect(view.getValue().loading).toBe(true);
+  expect(getState()).toBe('loading');
   paging.goTo(2);
   await settle();
   slow.resolve(answer(100));
@@ -99,7 +102,7 @@ it('returns to the first page when the chosen one has no entries any more', asyn
 
 it('keeps the shown rows when a load fails, tells why, and loads again', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const { analytics, view, viewService, loader, getShown, getToasts } = await openCallLog();
+  const { analytics, getState, viewService, loader, getShown, getToasts } = await openCallLog();
   const rows = (employee: string | null) => ({
     nodes: [{ employee: [employee] }],
     breakdowns: { primary: 'employee', secondary: 'session' },
@@ -109,8 +112,8 @@ it('keeps the shown rows when a load fails, tells why, and loads again', async (
   analytics.getReport.mockResolvedValueOnce(rows(null)).mockResolvedValue(rows('ann'));
   viewService.setActiveId('team-productivity');
   await settle();
-  expect(view.getValue()).toMatchObject({ loading: false, data: null });
-  expect(view.getValue().error).toBeTruthy();
+  expect(getState()).toBe('failed');
+  expect(getShown()).toBeUndefined();
 
   loader.refresh();
   await settle();
@@ -120,11 +123,88 @@ it('keeps the shown rows when a load fails, tells why, and loads again', async (
   analytics.getReport.mockRejectedValueOnce(new PayloadTooLargeError());
   loader.refresh();
   await settle();
+  expect(getState()).toBe('shown');
   expect(getShown()).toEqual(shown);
   expect(getToasts()).toEqual([
     expect.stringContaining('Something went wrong'),
     expect.stringContaining('too much data'),
   ]);
+});
+
+it.each<[string, Partial<ReportPreferences>]>([
+  ['period', { period: { id: '180days', timezoneId: 'America/Chicago' } }],
+  ['search', { search: { type: 'note', target: 'gate' } }],
+  ['columns', { shownColumns: ['callStart'] }],
+])('shows nothing of the old rows when another %s fails to load', async (_, choice) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { log, viewService, loader, getState, getShown, getPage } = await openCallLog();
+  log.getCallLogReport.mockRejectedValueOnce(new PayloadTooLargeError());
+  log.getCallLogTotalAmount.mockRejectedValueOnce(new PayloadTooLargeError());
+  viewService.update('callLog', choice);
+  await settle();
+  expect(getState()).toBe('failed');
+  expect(getShown()).toBeUndefined();
+  expect(getPage().amount).toBeNull();
+  loader.refresh();
+  await settle();
+  expect(getShown()).toEqual([{ total: 1 }]);
+  expect(getPage().amount).toBe(61);
+});
+
+it('shows no old row for a moment when an answer comes after something else was chosen', async () => {
+  const { log, viewService, loader, getState } = await openCallLog();
+  const slow = Promise.withResolvers<ReportData>();
+  log.getCallLogReport.mockReturnValueOnce(slow.promise);
+  loader.refresh();
+  await settle();
+  viewService.update('callLog', { filters: { media: true } });
+  slow.resolve(answer(100));
+  await vi.advanceTimersByTimeAsync(100);
+  expect(getState()).toBe('loading');
+});
+
+it('leads back from a page that fails to load', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { log, paging, getState, getShown, getPage } = await openCallLog();
+  log.getCallLogReport.mockRejectedValueOnce(new Error('refused'));
+  paging.goTo(2);
+  await settle();
+  expect(getState()).toBe('failed');
+  expect(getPage()).toMatchObject({ amount: 61, params: { pageNumber: 2 } });
+  paging.goTo(1);
+  await settle();
+  expect(getShown()).toEqual([{ total: 1 }]);
+});
+
+it('sends a request again when there was no connection, and tells it once', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { log, viewService, getState, getShown, getPage, getToasts } = await openCallLog();
+  const connectionLost = new HttpErrorResponse({ status: 0 });
+  log.getCallLogReport.mockRejectedValue(connectionLost);
+  log.getCallLogTotalAmount.mockRejectedValue(connectionLost);
+  viewService.update('callLog', { filters: { media: true } });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(getState()).toBe('failed');
+  expect(getToasts()).toHaveLength(1);
+  log.getCallLogReport.mockResolvedValue(answer(5));
+  log.getCallLogTotalAmount.mockResolvedValue(31);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(getShown()).toEqual([{ total: 5 }]);
+  expect(getPage().amount).toBe(31);
+});
+
+it('knows the amount of a list by its last page when the count fails', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { log, viewService, paging, getPage } = await openCallLog();
+  const rows = (count: number) => answer(...Array.from({ length: count }, (_, row) => row));
+  log.getCallLogTotalAmount.mockRejectedValueOnce(new Error('refused'));
+  log.getCallLogReport.mockResolvedValueOnce(rows(30)).mockResolvedValueOnce(rows(4));
+  viewService.update('callLog', { filters: { media: true } });
+  await settle();
+  expect(getPage().amount).toBeNull();
+  paging.goTo(2);
+  await settle();
+  expect(getPage().amount).toBe(34);
 });
 
 it('warns of a load that takes long, until it ends', async () => {

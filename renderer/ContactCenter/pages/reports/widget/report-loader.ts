@@ -13,35 +13,30 @@ import {
   isLogReportProfileId,
   isMessageLogReportProfileId,
   type ReportData,
-  type ReportPageParams,
 } from '@data/reports/report.model';
+import type { ReportAnswer } from '@data/reports/report-results.model';
 import { AnalyticsReportsService } from '@data/reports/requests/analytics-reports-api.service';
 import { LogReportsService } from '@data/reports/requests/log-reports-api.service';
 import {
-  isSameList,
   type ReportQueryParams,
   type ReportRequest,
   toReportRequest,
 } from '@data/reports/requests/report-query-params.model';
 import {
   BehaviorSubject,
-  catchError,
   combineLatest,
-  debounceTime,
   defer,
   EMPTY,
-  filter,
   map,
   merge,
   type Observable,
-  of,
-  share,
   switchMap,
   tap,
   timer,
 } from 'rxjs';
 import { ReportPagingQuery } from '../paging/report-paging.query';
 import { ReportPagingService } from '../paging/report-paging.service';
+import { repeatWithoutConnection } from './repeat-without-connection';
 import { ReportNoticesService } from './report-notices.service';
 
 const DEBOUNCE_MS = 200;
@@ -68,10 +63,10 @@ export class ReportLoader {
       .selectActiveId()
       .pipe(switchMap((id) => (id === null ? EMPTY : this.followReport(id))));
     const warning$ = this.reportsViewQuery
-      .selectLoading()
+      .select(({ results }) => results.state)
       .pipe(
-        switchMap((loading) =>
-          loading
+        switchMap((state) =>
+          state === 'loading'
             ? timer(SLOW_LOADING_MS).pipe(
                 switchMap(() => this.reportNoticesService.warnOfSlowLoading()),
               )
@@ -87,69 +82,60 @@ export class ReportLoader {
   }
 
   private followReport(id: string): Observable<unknown> {
-    const request$ = combineLatest([
+    return combineLatest([
       this.reportsViewQuery.selectPreferences(id),
       this.reportProfilesQuery.selectEntity(id).pipe(filterDefined()),
       this.refreshes$,
     ]).pipe(
       map(([preferences, profile]) => toReportRequest(preferences, profile)),
-      // From now on the shown rows don't fit what is chosen.
-      tap(() => this.reportsViewService.startLoading()),
-      debounceTime(DEBOUNCE_MS),
-      share(),
+      switchMap((request) => {
+        // From now on the shown rows don't fit what is chosen, nor does an answer that is under way.
+        this.reportsViewService.startLoading();
+        this.reportPagingService.turnToList(request);
+        return timer(DEBOUNCE_MS).pipe(
+          switchMap(() => merge(this.followPages(request), this.count(request))),
+        );
+      }),
     );
-    return defer(() => {
-      this.reportPagingService.setAmount(null);
-      this.goToInitialPage();
-      return merge(
-        combineLatest([request$, this.reportPagingQuery.select('params')]).pipe(
-          this.beginWithNewList(),
-          switchMap(([request, pageParams]) => this.load({ ...request, pageParams })),
-        ),
-        isLogReportProfileId(id)
-          ? request$.pipe(switchMap((request) => this.count(request)))
-          : EMPTY,
-      );
-    });
   }
 
-  /** Another list begins at its first page, whose parameters then come as a value of their own. */
-  private beginWithNewList() {
-    let latest: ReportRequest | undefined;
-    return filter<[ReportRequest, ReportPageParams]>(([request, pageParams]) => {
-      const isSame = !latest || isSameList(latest, request);
-      latest = request;
-      if (isSame || isFirstPage(pageParams)) return true;
-      this.reportPagingService.goToInitialPage();
-      return false;
-    });
+  private followPages(request: ReportRequest): Observable<unknown> {
+    return this.reportPagingQuery
+      .select('params')
+      .pipe(switchMap((pageParams) => this.load({ ...request, pageParams })));
   }
 
-  private load(params: ReportQueryParams): Observable<unknown> {
-    const isLog = isLogReportProfileId(params.profile.id);
-    return defer(() => {
-      if (!isLog) this.reportPagingService.setAmount(null);
-      this.reportsViewService.startLoading();
-      return this.request(params);
-    }).pipe(
+  private load(request: ReportQueryParams): Observable<unknown> {
+    this.reportsViewService.startLoading();
+    return defer(() => this.request(request)).pipe(
       map(mapReportNode),
-      tap((data) => {
-        // The list has become shorter.
-        if (data.nodes.length === 0 && !isFirstPage(params.pageParams)) {
-          return this.reportPagingService.goToInitialPage();
-        }
-        transaction(() => {
-          this.reportsViewService.setData(data);
-          if (!isLog) this.reportPagingService.setAmount(data.entries ?? null);
-        });
-      }),
-      catchError((error: unknown) => {
+      tap((data) => this.show({ request, data })),
+      repeatWithoutConnection((error) => {
         this.reportNoticesService.tellFailure(error);
-        this.reportsViewService.setError(error);
-        const { data } = this.reportsViewQuery.getValue();
-        if (!isLog) this.reportPagingService.setAmount(data?.entries ?? null);
-        return EMPTY;
+        this.reportsViewService.setFailed(request);
       }),
+    );
+  }
+
+  private show(answer: ReportAnswer): void {
+    const { request, data } = answer;
+    // The list has become shorter.
+    if (data.nodes.length === 0 && !isFirstPage(request.pageParams)) {
+      return this.reportPagingService.goToInitialPage();
+    }
+    transaction(() => {
+      this.reportsViewService.setAnswer(answer);
+      this.reportPagingService.setAmount(data.entries ?? this.findAmount(answer));
+    });
+  }
+
+  /** A page that is not full is the last one, so it tells as much as the count, which may fail. */
+  private findAmount({ request, data }: ReportAnswer): number | null {
+    const { pageNumber, size } = request.pageParams;
+    const isLast = data.nodes.length < size;
+    return (
+      this.reportPagingQuery.getValue().amount ??
+      (isLast ? (pageNumber - 1) * size + data.nodes.length : null)
     );
   }
 
@@ -160,24 +146,19 @@ export class ReportLoader {
     return this.analyticsReportsService.getReport(params);
   }
 
+  /** The answers of analyses say by themselves how many entries there are. */
   private count(request: ReportRequest): Observable<unknown> {
-    return defer(() => {
-      this.reportPagingService.setAmount(null);
-      return isCallLogReportProfileId(request.profile.id)
+    const { id } = request.profile;
+    if (!isLogReportProfileId(id)) return EMPTY;
+    return defer(() =>
+      isCallLogReportProfileId(id)
         ? this.logReportsService.getCallLogTotalAmount(request)
-        : this.logReportsService.getMessageLogTotalAmount(request);
-    }).pipe(
+        : this.logReportsService.getMessageLogTotalAmount(request),
+    ).pipe(
       tap((amount) => this.reportPagingService.setAmount(amount)),
-      catchError((error: unknown) => {
-        console.error('[ReportLoader.count]:', toLoggedError(error));
-        return of(null);
-      }),
+      repeatWithoutConnection((error) =>
+        console.error('[ReportLoader.count]:', toLoggedError(error)),
+      ),
     );
-  }
-
-  private goToInitialPage(): void {
-    if (!isFirstPage(this.reportPagingQuery.getValue().params)) {
-      this.reportPagingService.goToInitialPage();
-    }
   }
 }

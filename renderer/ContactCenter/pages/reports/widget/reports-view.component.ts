@@ -18,6 +18,7 @@ import { ReportsViewService } from '@data/reports/preferences/reports-view.servi
 import { ReportProfilesQuery } from '@data/reports/profiles/report-profiles.query';
 import { getReportMode } from '@data/reports/report-profile.model';
 import type { ReportSorting } from '@data/reports/report-sorting.model';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { ReportHeaderComponent } from '../header/report-header.component';
 import { ResultsChartWrapperComponent } from '../results/chart/results-chart-wrapper.component';
 import { ReportLoader } from './report-loader';
@@ -26,7 +27,12 @@ import { ResultsTableWrapperComponent } from './results-table-wrapper.component'
 /** One report: its header, and its results below. */
 @Component({
   selector: 'app-report-widget',
-  imports: [ReportHeaderComponent, ResultsChartWrapperComponent, ResultsTableWrapperComponent],
+  imports: [
+    LoadFailureComponent,
+    ReportHeaderComponent,
+    ResultsChartWrapperComponent,
+    ResultsTableWrapperComponent,
+  ],
   providers: [ReportLoader],
   templateUrl: './reports-view.component.html',
   styleUrl: './reports-view.component.scss',
@@ -49,8 +55,11 @@ export class ReportsViewComponent {
   protected readonly profile = this.reportProfilesQuery.selectSignal((query) =>
     query.getEntity(this.preferences()?.reportProfileId ?? ''),
   );
-  protected readonly results = this.reportsViewQuery.selectSignal((query) => query.getValue());
-  protected readonly isEmpty = computed(() => this.results().data?.nodes.length === 0);
+  protected readonly results = this.reportsViewQuery.selectSignal(
+    (query) => query.getValue().results,
+  );
+  protected readonly data = computed(() => this.results().answer?.data ?? null);
+  protected readonly isEmpty = computed(() => this.data()?.nodes.length === 0);
   protected readonly mode = computed(() => {
     const profile = this.profile();
     return profile && getReportMode(this.preferences()?.mode, profile);

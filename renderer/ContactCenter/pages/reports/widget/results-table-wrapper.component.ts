@@ -2,6 +2,7 @@ import { booleanAttribute, Component, computed, inject, input, output } from '@a
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ColumnAvailabilityQuery } from '@data/reports/column-availability.query';
 import type { ReportData } from '@data/reports/report.model';
+import type { ReportResults } from '@data/reports/report-results.model';
 import { getPrimaryColumnType, type ReportProfile } from '@data/reports/report-profile.model';
 import type { ReportSearch } from '@data/reports/report-search.model';
 import type { ReportSorting } from '@data/reports/report-sorting.model';
@@ -37,8 +38,7 @@ export class ResultsTableWrapperComponent {
   readonly sorting = input.required<ReportSorting>();
   readonly search = input.required<ReportSearch>();
   readonly wide = input(false, { transform: booleanAttribute });
-  readonly isLoading = input(false, { transform: booleanAttribute });
-  readonly isFailed = input(false, { transform: booleanAttribute });
+  readonly state = input.required<ReportResults['state']>();
   readonly sortingUpdated = output<ReportSorting>();
   readonly retry = output();
 
@@ -55,11 +55,11 @@ export class ResultsTableWrapperComponent {
   protected readonly emptyVariant = computed(() =>
     this.search().input?.trim() ? 'search' : 'default',
   );
-  protected readonly state = computed(() => {
+  protected readonly content = computed(() => {
     const isAvailable = this.isAvailable();
-    if (this.isLoading() || isAvailable === undefined) return 'loading';
+    if (this.state() === 'loading' || isAvailable === undefined) return 'loading';
     if (!isAvailable) return 'unavailable';
-    if (this.isFailed()) return 'failed';
+    if (this.state() === 'failed') return 'failed';
     return this.reportData()?.nodes.length ? 'results' : 'empty';
   });
 }

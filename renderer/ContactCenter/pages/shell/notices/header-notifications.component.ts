@@ -17,6 +17,12 @@ import { ManagerSessionComponent } from './manager-session.component';
   selector: 'app-header-notifications',
   imports: [HeaderNotificationItemComponent, ManagerSessionComponent, RouterLink],
   templateUrl: './header-notifications.component.html',
+  // In a window that is wider than the page, the colour reaches the edges.
+  styles: `
+    app-header-notification-item {
+      border-image: linear-gradient(var(--ground) 0 0) fill 0 / 0 / 0 100vmax;
+    }
+  `,
 })
 export class HeaderNotificationsComponent {
   private readonly analyticsService = inject(AnalyticsService);

@@ -166,7 +166,9 @@ export class RealtimeCallItemComponent {
         icon,
         tooltip: command === 'Whisper' && (isBlocked || isSelected) ? '' : hint,
         isPressed: isSelected && !isBlocked && command !== 'Intercept',
-        isDisabled: isBlocked || isSelected || isBusy,
+        // It is disabled by name only, and so keeps the focus.
+        isSelected,
+        isDisabled: isBlocked || (isBusy && !isSelected),
       };
     });
   });

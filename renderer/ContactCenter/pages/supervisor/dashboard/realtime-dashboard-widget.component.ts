@@ -104,11 +104,7 @@ export class RealtimeDashboardWidgetComponent {
   private readonly liveCalls = this.realtimeInteractionsQuery.selectSignal((calls) =>
     calls.getValue(),
   );
-  /** Until a first snapshot has come, nobody knows whether there are calls. */
-  protected readonly isLoading = computed(
-    () =>
-      this.isQueryLoading() !== false || !this.liveCalls().lastUpdateBySnapshot || !this.calls(),
-  );
+  protected readonly isLoading = computed(() => this.isQueryLoading() !== false || !this.calls());
   protected readonly activeId = computed(() => this.liveCalls().active);
   protected readonly activeCommand = computed(() => this.liveCalls().command);
   protected readonly userGuid = toSignal(inject(ConfigStateQuery).$userGuid, { initialValue: '' });

@@ -61,7 +61,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly limitOverrides = input<PeriodUnitLimits>();
   /** The error shows only after the user has left the field. */
   readonly invalid = input(false, { transform: booleanAttribute });
-  /** Escape resets the field instead of closing the surrounding dialog or menu. */
+  /** Escape takes the editing back instead of closing the surrounding dialog or menu. */
   readonly escapeEnabled = input(false, { transform: booleanAttribute });
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
@@ -97,6 +97,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   /** The last number known to the form. An empty field returns to it. */
   private formNumber: number | null = null;
+  /** What the field held when it got the focus. */
+  private before?: { number: number | null; unit: PeriodUnit };
   private readonly keyups = new Subject<void>();
   private onChange = (_value: PeriodUnitValue): void => {};
   private onTouched = (): void => {};
@@ -150,6 +152,11 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     this.number.set(Number.isNaN(number) ? null : number);
   }
 
+  protected handleFocus(): void {
+    this.isFocused.set(true);
+    this.before = { number: this.number(), unit: this.unit() };
+  }
+
   protected handleBlur(): void {
     this.isFocused.set(false);
     this.wasLeft.set(true);
@@ -167,10 +174,12 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     if (this.escapeEnabled()) event.stopPropagation();
   }
 
-  protected reset(event: Event): void {
-    if (!this.escapeEnabled()) return;
+  protected restore(event: Event): void {
+    if (!this.escapeEnabled() || !this.before) return;
     event.stopPropagation();
-    this.writeValue(null);
+    this.unit.set(this.before.unit);
+    this.show(this.before.number);
+    this.report();
   }
 
   protected onSetUnit(type: PeriodUnit): void {

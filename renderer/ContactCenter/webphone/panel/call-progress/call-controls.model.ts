@@ -31,7 +31,7 @@ export function getCallControls(situation: ControlSituation): CallControls {
   return {
     mayHold: isControllable,
     mayMute: isActive && call.supervision.command !== 'Spy',
-    mayTransfer: isControllable,
+    mayTransfer: isControllable && !call.isTransferring,
     mayAddToCall: isControllable && call.isConsultativeCallEnabled && !call.consultativeReferenceId,
     mayMerge: isControllable,
     mayDial:

@@ -23,6 +23,7 @@ import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { CallButtonComponent } from '../buttons/call-button.component';
+import { FootLabelDirective } from '../buttons/foot-label.directive';
 import {
   IconAddToCallComponent,
   IconCampaignComponent,
@@ -44,6 +45,7 @@ import { WebphoneCallSupervisionComponent } from './webphone-call-supervision.co
   imports: [
     AsyncPipe,
     CallButtonComponent,
+    FootLabelDirective,
     IconAddToCallComponent,
     IconCampaignComponent,
     IconHangUpComponent,
@@ -99,11 +101,6 @@ export class WebphoneCallProgressComponent {
   protected readonly isSupervision = WebphoneSupervisionCallUtils.isSupervisionCall;
   protected readonly isConsultation = isConsultativeCall;
   protected readonly isCampaign = isCampaignCall;
-
-  /** The second click of a double click would take the call off hold again. */
-  protected async toggleHold(callid: string, { detail }: MouseEvent): Promise<void> {
-    if (detail < 2) await this.methods.toggleHold(callid);
-  }
 
   /** During a consultation the agent leaves, and the others stay together. */
   protected async transfer(): Promise<void> {

@@ -4,7 +4,7 @@ import { addMilliseconds } from '@core/utils/date-utils.model';
 import { filterDefined } from '@core/utils/stream-operators.model';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import { IconHangUpComponent, IconPhoneComponent } from '@ui-kit/icons/icons.component';
-import { combineLatest, skipWhile, switchMap, take } from 'rxjs';
+import { combineLatest, distinctUntilChanged, map, skipWhile, switchMap, take } from 'rxjs';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { CallButtonComponent } from '../buttons/call-button.component';
 import { countDown } from '../item-state/countdown';
@@ -51,18 +51,22 @@ export class WebphoneCallCampaignComponent {
   protected readonly previewTimeMs = toSignal(
     combineLatest([
       this.webphoneItemQuery.selectCall().pipe(filterDefined(), take(1)),
-      this.webphoneItemQuery.selectCallCampaign().pipe(filterDefined(), take(1)),
+      // The campaign is read again when its call comes, and may have got another time.
+      this.webphoneItemQuery.selectCallCampaign().pipe(
+        filterDefined(),
+        map(({ dialerSettings }) => dialerSettings.previewDialingSettings?.previewTimeSecs ?? 0),
+        distinctUntilChanged(),
+      ),
     ]).pipe(
-      switchMap(([{ ringDate }, { dialerSettings }]) => {
-        const seconds = dialerSettings.previewDialingSettings?.previewTimeSecs ?? 0;
-        return countDown(addMilliseconds(ringDate, seconds * MS_IN_SECOND));
-      }),
+      switchMap(([{ ringDate }, seconds]) =>
+        countDown(addMilliseconds(ringDate, seconds * MS_IN_SECOND)),
+      ),
       skipWhile((timeMs) => timeMs === 0), // there was no time, or it was over before
     ),
   );
 
   protected async accept(): Promise<void> {
-    await this.webphoneCallMethodsController.answer({ callid: this.getCallid('Accept') });
+    await this.webphoneCallMethodsController.holdAndAnswer({ callid: this.getCallid('Accept') });
   }
 
   protected hangup(): void {

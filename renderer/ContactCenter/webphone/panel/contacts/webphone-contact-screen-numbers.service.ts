@@ -19,7 +19,6 @@ import {
 } from 'rxjs';
 import { hasManyParties } from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
-import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import type { ContactScreenGroup, ContactScreenNumber } from '../item-state/contact-screen.model';
 import { WebphoneItemStateService } from '../item-state/webphone-item-state.service';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
@@ -37,9 +36,9 @@ type ListSubject = WebphoneCall | string | null;
 function chooseSubject(
   callState: WebphoneItemCallState | null,
   number: string,
-  activeCall: WebphoneCall | undefined,
+  call: WebphoneCall | null,
 ): ListSubject {
-  if (!callState && activeCall && hasManyParties(activeCall)) return activeCall;
+  if (!callState && call && hasManyParties(call)) return call;
   if (callState === 'dialpad' || callState === 'campaign') return null;
   return number.length < MIN_SEARCH_SYMBOLS ? '' : number;
 }
@@ -48,7 +47,6 @@ function chooseSubject(
 @Service({ autoProvided: false })
 export class WebphoneContactScreenNumbersService {
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
-  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly usersQuery = inject(UsersQuery);
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly userAccessControlService = inject(UserAccessControlService);
@@ -58,7 +56,7 @@ export class WebphoneContactScreenNumbersService {
     combineLatest([
       this.webphoneItemQuery.select(),
       this.webphoneItemQuery.select('phoneNumber').pipe(debounceAfterFirst(TYPING_PAUSE_MS)),
-      this.webphoneCallQuery.selectActive(),
+      this.webphoneItemQuery.selectCall(),
     ])
       .pipe(
         filter(([{ state }]) => state === 'large'), // a list that closes stays as it is

@@ -105,7 +105,8 @@ export class WebphoneDialpadScreenComponent {
   );
   protected readonly maySendTo = computed(() => {
     const call = this.webphoneItemStateQuery.call();
-    return this.mayCall() && !!call && !hasPartyNumber(call, this.typed());
+    if (!call || (call.isTransferring && this.callState() === 'transfer')) return false;
+    return this.mayCall() && !hasPartyNumber(call, this.typed());
   });
   /** Numbers can be typed at any time, tones go over the line. */
   protected readonly mayPress = computed(

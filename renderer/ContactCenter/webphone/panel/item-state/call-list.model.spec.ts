@@ -15,6 +15,12 @@ it.each([
   ['not the active call itself', [a!, b!], 'b', false],
   ['not a third call', [a!, b!, c!], 'a', false],
   ['not while the active call rings', [a!, { ...b!, connectedDate: null }], 'a', false],
+  [
+    'a client on hold behind a call that waits for its outcome',
+    [a!, { ...b!, idleDate: connectedDate, isCallControlEnabled: false }],
+    'a',
+    true,
+  ],
   ['not while one of them is being put on hold', [{ ...a!, canSwitch: false }, b!], 'a', false],
 ])('switches to %s', (_, calls, callid, expected) =>
   expect(maySwitchTo(calls, callid)).toBe(expected),

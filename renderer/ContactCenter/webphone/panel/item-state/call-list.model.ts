@@ -1,4 +1,10 @@
-import { wasAnswered, isIncomingCall, isOutgoingCall } from '../../calls/call-rules.model';
+import {
+  isCallIdle,
+  isIncomingCall,
+  isOutgoingCall,
+  maySwitch,
+  wasAnswered,
+} from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
 type ListedCall = Pick<WebphoneCall, 'callid'>;
@@ -20,7 +26,8 @@ export const isSameCallList = (a: readonly ListedCall[], b: readonly ListedCall[
 export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boolean {
   const [behind, active] = calls.slice(-2);
   if (!active || behind?.callid !== callid) return false;
-  return behind.canSwitch && active.canSwitch && active.isCallControlEnabled && wasAnswered(active);
+  const mayLeave = isCallIdle(active) || (active.isCallControlEnabled && wasAnswered(active));
+  return mayLeave && maySwitch(behind) && maySwitch(active);
 }
 
 /**

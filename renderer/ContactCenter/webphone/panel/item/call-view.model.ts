@@ -1,9 +1,25 @@
-import { wasAnswered, WebphoneCampaignCallUtils } from '../../calls/call-rules.model';
+import {
+  isConsultativeCall,
+  wasAnswered,
+  WebphoneCampaignCallUtils,
+  WebphoneSupervisionCallUtils,
+} from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
 export type CallView = 'preview' | 'unknown' | 'wrap-up' | 'ringing' | 'progress';
 
 const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
+const { isSupervisionCall } = WebphoneSupervisionCallUtils;
+
+/** Two cards with the same name have the same buttons in the same places. */
+export function nameButtons(call: WebphoneCall | null, hasOthers: boolean): string {
+  if (!call) return 'idle';
+  const view = getCallView(call);
+  if (view === 'ringing') return hasOthers ? 'call waiting' : view;
+  if (view !== 'progress') return view;
+  if (isSupervisionCall(call)) return 'supervision';
+  return isConsultativeCall(call) ? 'consultation' : view;
+}
 
 /** By the phase that the call is in. */
 export function getCallView(call: WebphoneCall): CallView {

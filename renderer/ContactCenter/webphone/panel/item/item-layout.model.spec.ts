@@ -36,10 +36,15 @@ it.each([
   [
     'numbers for messages only, opened',
     { ...large, hasNumbersForCall: false },
-    'Display BottomBar',
+    'Display BottomBar numbers',
   ],
   ['a call', call, ''],
   ['a conference, opened', { ...call, ...large }, 'Display'],
+  [
+    'a transfer without numbers',
+    { ...call, ...large, ...noNumbers, callState: 'transfer' },
+    'Display Dialpad',
+  ],
   ['a transfer', { ...call, ...large, callState: 'transfer' }, 'Display Dialpad'],
   ['the details of a campaign', { ...call, ...large, callState: 'campaign' }, 'Display'],
 ] as const)('shows %s', (_, situation, expected) => expect(list(situation)).toBe(expected));

@@ -31,16 +31,19 @@ export function layOutItem(situation: ItemSituation): ItemLayout {
   const hasSettings = situation.settingsState === 'visible';
   const isEmergency = !hasCall && situation.isEmergencyAddressRequired;
   const lacksNumbers = !hasCall && !hasNumbers;
-  const mayDial = hasNumbersForCall && !isEmergency && !lacksNumbers;
-  const hasKeys = hasCall ? callState !== null && callState !== 'campaign' : true;
+  const hasPlaceForKeys = hasCall
+    ? isLarge && callState !== null && callState !== 'campaign'
+    : !isEmergency && !lacksNumbers;
+  // Colleagues can still be called from the list. A call needs no number of one's own to be passed on.
+  const mayCallOnlyColleagues = hasPlaceForKeys && isLarge && !hasCall && !hasNumbersForCall;
+  const isNumberMissing = isLarge ? mayCallOnlyColleagues && !hasSettings : lacksNumbers;
   return {
     isSkeleton: situation.isLoading && !isLarge && !hasCall,
     hasSettings,
     hasDisplay: isLarge && !hasSettings,
-    hasDialpad:
-      !hasSettings && (isLarge ? mayDial && hasKeys : !hasCall && !isEmergency && !lacksNumbers),
+    hasDialpad: hasPlaceForKeys && !hasSettings && !mayCallOnlyColleagues,
     hasBottomBar: isLarge && !hasCall && !lacksNumbers,
-    notice: isLarge ? null : isEmergency ? 'emergency' : lacksNumbers ? 'numbers' : null,
+    notice: isEmergency && !isLarge ? 'emergency' : isNumberMissing ? 'numbers' : null,
   };
 }
 

@@ -24,6 +24,7 @@ import { webphoneItemProviders } from '../item-state/webphone-item.providers';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneSettingsScreenComponent } from '../settings/webphone-settings-screen.component';
 import { WebphoneSettingsComponent } from '../settings/webphone-settings.component';
+import { nameButtons } from './call-view.model';
 import { layOutItem } from './item-layout.model';
 import { getSupervisionNotices } from './supervision-notices.model';
 import { WebphoneCallComponent } from './webphone-call.component';
@@ -50,6 +51,9 @@ import { WebphoneChevronComponent } from './webphone-chevron.component';
   styleUrl: './webphone-item.component.scss',
   host: {
     class: 'dark',
+    role: 'group',
+    tabindex: '-1',
+    '[attr.aria-label]': `callid() ? 'Call' : 'Softphone'`,
     '[class.item-large]': 'isLarge()',
     '[class]': `'frame-' + frame()`,
     '(mouseenter)': 'webphoneItemService.updateHoverState(true)',
@@ -77,13 +81,21 @@ export class WebphoneItemComponent {
   protected readonly isLoading = toSignal(this.webphoneItemQuery.webphoneLoading$, {
     initialValue: true,
   });
-  private readonly activeCallid = inject(WebphoneCallQuery).selectSignal(
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly activeCallid = this.webphoneCallQuery.selectSignal(
     (calls) => calls.getActive()?.callid,
+  );
+  private readonly hasManyCalls = this.webphoneCallQuery.selectSignal(
+    (calls) => calls.getCount() > 1,
   );
   protected readonly isActive = computed(() => {
     const active = this.activeCallid();
     return active === undefined || active === this.callid();
   });
+
+  protected readonly buttonSet = computed(
+    () => `${this.isActive()} ${nameButtons(this.call(), this.hasManyCalls())}`,
+  );
 
   /** Null until they are known: numbers that could not be loaded are not "no numbers". */
   private readonly numbers = this.businessNumbersQuery.selectSignal((numbers) =>

@@ -4,7 +4,7 @@ import { SupervisorRoleComponent } from '@data/people/supervisor-role.component'
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import type { CallParty } from '../../calls/webphone-call.model';
-import { getPartyNameOrNumber } from './party-name.model';
+import { getPartyNameOrNumber } from '../../calls/party-name.model';
 
 /** The members of a conference: clients first, then colleagues. */
 @Component({

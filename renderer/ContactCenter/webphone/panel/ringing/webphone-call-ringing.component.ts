@@ -30,7 +30,7 @@ import {
   IconMicrophoneOffComponent,
 } from '../icons/webphone-icons.component';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
-import { getPartyNameOrNumber } from '../parties/party-name.model';
+import { getPartyNameOrNumber } from '../../calls/party-name.model';
 
 /** How long the name of the business number stays before the number takes its place, and back. */
 const BN_TEXT_CHANGE_INTERVAL_IN_MS = 3000;

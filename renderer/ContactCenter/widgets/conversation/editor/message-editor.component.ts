@@ -8,9 +8,9 @@ import {
   inject,
   Injector,
   input,
+  linkedSignal,
   output,
   signal,
-  untracked,
   viewChild,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
@@ -117,6 +117,15 @@ export class MessageEditorComponent {
   readonly send = output<CommunicationMessageInterface>();
 
   private readonly id = computed(() => this.interaction().id);
+  /**
+   * Each client has a text field of their own. An entry that only gives way to another one of the same
+   * client leaves the user typing.
+   */
+  protected readonly fieldKey = linkedSignal<string, string>({
+    source: this.id,
+    computation: (id, previous) =>
+      previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
+  });
   protected readonly text = computed(() => this.interaction().draft?.message ?? '');
   protected readonly phoneInput = computed(() => this.interaction().draft?.number ?? '');
   protected readonly isFirstSms = computed(() => isNewMessageId(this.id()));
@@ -214,15 +223,11 @@ export class MessageEditorComponent {
       if (this.restrictionDate()) this.report('Message_Rate_Exceeded');
     });
 
-    // When a call opens somebody else, the rest of a sentence must not go there. An entry that only
-    // gives way to another one of the same client leaves the user typing.
-    let previousId = '';
+    // When a call opens somebody else, the rest of a sentence must not go there.
     effect(() => {
-      const id = this.id();
-      const isSameClient = untracked(() => this.interactionsQuery.getCurrentId(previousId)) === id;
+      this.fieldKey();
       const focused = document.activeElement;
-      if (!isSameClient && focused instanceof HTMLElement && host.contains(focused)) focused.blur();
-      previousId = id;
+      if (focused instanceof HTMLElement && host.contains(focused)) focused.blur();
     });
   }
 

@@ -1,5 +1,11 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
-import { applyDelta, type CampaignDelta, fitAssignments, isChanged } from './campaign-delta.model';
+import {
+  applyDelta,
+  type CampaignDelta,
+  fitAssignments,
+  isChanged,
+  layChangesOver,
+} from './campaign-delta.model';
 
 const weekSchedule = [{ isEnabled: true, isFullDay: true, start: '08:00:00', end: '21:00:00' }];
 const stored = {
@@ -53,6 +59,99 @@ it('has no change left when a value is set back', () => {
   expect(isChanged(stored, { name: 'Spring', generalSettings: { description: 'Sales' } })).toBe(
     false,
   );
+});
+
+describe('a save, after a colleague has saved too,', () => {
+  const day = { isEnabled: true, isFullDay: false, start: '08:00:00', end: '21:00:00' };
+  const settings = { wrapUpTimeSecs: 5, maxRingTimeSecs: 25 };
+  const opened = {
+    name: 'Spring',
+    state: 'Ready',
+    mode: 'Preview',
+    agents: ['ann', 'bob'],
+    recordLists: ['old'],
+    generalSettings: {
+      description: 'Sales',
+      start: '2026-03-01T08:00:00Z',
+      end: '2026-03-10T08:00:00Z',
+      businessNumbers: ['1', '2'],
+      businessHours: { timezone: 'UTC', weekSchedule: [day, day, day] },
+    },
+    dialerSettings: {
+      dispositionAssignments: { sold: { resultCode: 'Final' }, lost: { resultCode: 'Final' } },
+      previewDialingSettings: settings,
+    },
+  } as unknown as Campaign;
+  const full = { ...day, isFullDay: true };
+
+  it.each<[string, CampaignDelta, CampaignDelta, object]>([
+    ['keeps what only the colleague has changed', { name: 'Summer' }, {}, { name: 'Summer' }],
+    ['takes the user’s name', { name: 'Summer' }, { name: 'Autumn' }, { name: 'Autumn' }],
+    [
+      'has the agents whom either has added, and none whom either has removed',
+      { agents: ['bob', 'cleo'] },
+      { agents: ['ann', 'dave'] },
+      { agents: ['cleo', 'dave'] },
+    ],
+    [
+      'merges weeks by their days',
+      { generalSettings: { businessHours: { weekSchedule: [full, day, day] } } },
+      { generalSettings: { businessHours: { weekSchedule: [day, day, full] } } },
+      { generalSettings: { businessHours: { weekSchedule: [full, day, full] } } },
+    ],
+    [
+      'keeps the period in order',
+      { generalSettings: { start: '2026-03-08T08:00:00Z' } },
+      { generalSettings: { end: '2026-03-05T08:00:00Z' } },
+      { generalSettings: { start: '2026-03-01T08:00:00Z', end: '2026-03-05T08:00:00Z' } },
+    ],
+    [
+      'has one record list',
+      { recordLists: ['theirs'] },
+      { recordLists: ['own'] },
+      { recordLists: ['own'] },
+    ],
+    [
+      'merges the settings of a mode, and takes only the dispositions out that were removed',
+      {
+        dialerSettings: {
+          dispositionAssignments: {
+            sold: { resultCode: 'Retry' },
+            lost: { resultCode: 'Final' },
+            new: { resultCode: 'Final' },
+          },
+          previewDialingSettings: { ...settings, wrapUpTimeSecs: 60 },
+        },
+      },
+      {
+        dialerSettings: {
+          dispositionAssignments: { sold: { resultCode: 'Final' } },
+          previewDialingSettings: { ...settings, maxRingTimeSecs: 30 },
+        },
+      },
+      {
+        dialerSettings: {
+          dispositionAssignments: { sold: { resultCode: 'Retry' }, new: { resultCode: 'Final' } },
+          previewDialingSettings: { wrapUpTimeSecs: 60, maxRingTimeSecs: 30 },
+        },
+      },
+    ],
+  ])('%s', (_, theirs, own, expected) => {
+    const saved = layChangesOver(applyDelta(opened, theirs), opened, applyDelta(opened, own));
+    expect(saved).toEqual({ campaign: applyDelta(opened, expected), isComplete: true });
+  });
+
+  const everything: CampaignDelta = { name: 'Autumn', agents: ['ann'], mode: 'Predictive' };
+  it.each<[string, Campaign['state'], Campaign['state'], boolean, object]>([
+    ['started', 'Ready', 'Running', false, { name: 'Autumn', agents: ['ann'], mode: 'Preview' }],
+    ['resumed', 'Paused', 'Running', false, { name: 'Autumn', agents: ['ann'], mode: 'Preview' }],
+    ['paused', 'Running', 'Paused', true, everything],
+    ['left alone', 'Running', 'Running', true, everything],
+  ])('sends what a campaign takes that was %s', (_, before, now, isComplete, expected) => {
+    const found = { ...opened, state: before };
+    const saved = layChangesOver({ ...opened, state: now }, found, applyDelta(found, everything));
+    expect(saved).toMatchObject({ isComplete, campaign: { ...expected, state: now } });
+  });
 });
 
 it('fits the system dispositions to the mode', () => {

@@ -21,12 +21,16 @@ export class CampaignEditorInitializer {
     return runLoad(
       this.campaignEditorStore,
       () => this.load(),
-      () => this.campaignEditorStore.update({ editedCampaignId: this.campaignId }),
+      () =>
+        this.campaignEditorStore.update({
+          editedCampaignId: this.campaignId,
+          opened: this.campaignsQuery.getEntity(this.campaignId) ?? null,
+        }),
       options,
     );
   }
 
-  /** A save sends the whole campaign, so an old copy would undo the changes of colleagues. */
+  /** The list of campaigns may be as old as the application's start. */
   private async load(): Promise<void> {
     await this.campaignsQuery.whenComplete();
     await this.campaignsLoader.refresh(this.campaignId);

@@ -13,8 +13,11 @@ export type CampaignEditorStep = {
   /** Whether the user has left the step. */
   touched: boolean;
   /** Returns what is missing. */
-  checkError: (campaign: Campaign) => string | undefined;
+  checkError: (campaign: Campaign, chosen: ChosenCounts) => string | undefined;
 };
+
+/** How many of the campaign's numbers and agents the company still has. */
+export type ChosenCounts = { numbers: number; agents: number };
 
 export type StepMarks = { error: string | undefined; completed: boolean };
 
@@ -24,8 +27,8 @@ export const campaignEditorSteps: readonly CampaignEditorStep[] = [
     type: CampaignEditorStepType.general,
     disableOnRunningCampaign: () => false,
     touched: false,
-    checkError: ({ generalSettings }) =>
-      generalSettings.businessNumbers?.length ? undefined : 'Select at least one business number',
+    checkError: (_, { numbers }) =>
+      numbers > 0 ? undefined : 'Select at least one business number',
   },
   {
     title: 'Dialer settings',
@@ -39,7 +42,7 @@ export const campaignEditorSteps: readonly CampaignEditorStep[] = [
     type: CampaignEditorStepType.agents,
     disableOnRunningCampaign: () => false,
     touched: false,
-    checkError: ({ agents }) => (agents.length > 0 ? undefined : 'Select at least one agent'),
+    checkError: (_, { agents }) => (agents > 0 ? undefined : 'Select at least one agent'),
   },
   {
     title: 'Record list',
@@ -57,8 +60,9 @@ export const campaignEditorSteps: readonly CampaignEditorStep[] = [
 export function markStep(
   { checkError, touched }: CampaignEditorStep,
   campaign: Campaign,
+  chosen: ChosenCounts,
 ): StepMarks {
-  const error = checkError(campaign);
+  const error = checkError(campaign, chosen);
   const isDraft = campaign.state === 'Draft';
   return { error: isDraft ? undefined : error, completed: !error && (touched || !isDraft) };
 }

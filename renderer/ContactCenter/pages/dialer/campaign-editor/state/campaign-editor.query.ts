@@ -34,7 +34,12 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
   private readonly campaignsQuery = inject(CampaignsQuery);
 
   private readonly stored$ = this.select('editedCampaignId').pipe(
-    switchMap((id) => (id === null ? of(null) : this.campaignsQuery.selectEntity(id))),
+    switchMap((id) => {
+      if (id === null) return of(null);
+      // A campaign that a colleague deletes stays for this visit, with all that was typed.
+      const keep = (campaign?: Campaign) => campaign ?? this.getValue().opened ?? undefined;
+      return this.campaignsQuery.selectEntity(id).pipe(map(keep));
+    }),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
   private readonly edited$ = combineLatest([
@@ -66,7 +71,7 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
     return this.stored$.pipe(map((campaign) => (campaign === null ? null : !!campaign)));
   }
 
-  /** Emits the campaign as it was last saved. */
+  /** Emits the campaign as it is stored, as far as that is known. */
   selectCurrentCampaign(): Observable<Campaign>;
   selectCurrentCampaign<Value>(project: (campaign: Campaign) => Value): Observable<Value>;
   selectCurrentCampaign(project: (campaign: Campaign) => unknown = (campaign) => campaign) {

@@ -9,7 +9,7 @@ import type {
 } from '@data/campaigns/campaign.model';
 import type { DispositionAssignments } from '@data/dispositions/disposition.model';
 import type { CampaignDelta } from './campaign-delta.model';
-import { CampaignEditorStore } from './campaign-editor.store';
+import { type CampaignEditorState, CampaignEditorStore } from './campaign-editor.store';
 
 type GeneralDelta = NonNullable<CampaignDelta['generalSettings']>;
 
@@ -89,9 +89,9 @@ export class CampaignEditorService {
     this.campaignEditorStore.update({ isRecordListEdited: true });
   }
 
-  /** Locks the save while an import makes a new list, or replaces the chosen one. */
-  setListAwaited(isListAwaited: boolean): void {
-    this.campaignEditorStore.update({ isListAwaited });
+  /** Locks the save until the list is there that the campaign is to have. */
+  setListUpload(listUpload: CampaignEditorState['listUpload']): void {
+    this.campaignEditorStore.update({ listUpload });
   }
 
   /** Expects the dialer settings as a whole. */

@@ -10,7 +10,7 @@ import { IconInfoComponent } from '@ui-kit/icons/icons.component';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { switchMap } from 'rxjs';
+import { map, switchMap } from 'rxjs';
 import { CampaignEditorAnalytics } from '../../analytics/campaign-editor-analytics';
 import { LocalPresenceStore } from '../../local-presence/local-presence.store';
 import { CampaignEditorStepType, markStep } from '../state/campaign-editor-steps.model';
@@ -59,7 +59,10 @@ export class CampaignEditorStepperComponent {
   protected readonly agents = toSignal(
     this.campaignEditorQuery
       .selectUpdate(({ agents }) => agents)
-      .pipe(switchMap((guids) => this.usersQuery.selectMany(guids))),
+      .pipe(
+        switchMap((guids) => this.usersQuery.selectMany(guids)),
+        map((users) => users.filter(({ is_deleted }) => !is_deleted)),
+      ),
     { initialValue: [] },
   );
   protected readonly numbers = toSignal(
@@ -74,12 +77,19 @@ export class CampaignEditorStepperComponent {
       .pipe(switchMap((id) => this.recordListsQuery.selectEntity(id))),
   );
 
+  private readonly areUsersKnown = this.usersQuery.selectSignal((query) => query.getValue().cached);
+  private readonly areNumbersKnown = this.businessNumbersQuery.selectSignal(
+    (query) => query.getValue().cached,
+  );
+
   protected readonly steps = computed(() => {
     const [campaign, stored, stepper] = [this.campaign(), this.stored(), this.stepper()];
     if (!campaign || !stored || !stepper) return [];
+    const { agents, generalSettings } = campaign;
     const resolved = {
-      numbers: this.numbers().length,
-      agents: this.agents().length,
+      numbers: (this.areNumbersKnown() ? this.numbers() : (generalSettings.businessNumbers ?? []))
+        .length,
+      agents: (this.areUsersKnown() ? this.agents() : agents).length,
       isCoverageIncomplete:
         this.localPresenceStore.valid() && this.localPresenceStore.nonEffective(),
     };
@@ -88,7 +98,7 @@ export class CampaignEditorStepperComponent {
       title: step.title,
       isActive: position === stepper.activeStep,
       isDisabled: isCampaignInProgress(stored.state) && step.disableOnRunningCampaign(stored),
-      marks: markStep(step, campaign),
+      marks: markStep(step, campaign, resolved),
       note: findStepNote(step.type, campaign, resolved),
     }));
   });

@@ -1,4 +1,5 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
+import { campaignEditorSteps, markStep } from '../state/campaign-editor-steps.model';
 import { findStepNote } from './step-notes.model';
 
 const campaignWith = (mode: Campaign['mode'], fixedDialingRate?: number, localPresence = false) =>
@@ -12,6 +13,13 @@ const resolved = { numbers: 2, agents: 4, isCoverageIncomplete: true };
 it.each([
   ['local presence that is off', 0, campaignWith('Preview'), resolved, /^Enable/],
   ['local presence without numbers', 0, campaignWith('Preview'), { ...resolved, numbers: 0 }, null],
+  [
+    'missed clients without numbers',
+    0,
+    campaignWith('Preview', 1, true),
+    { ...resolved, numbers: 0 },
+    null,
+  ],
   ['numbers that miss clients', 0, campaignWith('Preview', 1, true), resolved, /less effective/],
   ['many calls per agent', 1, campaignWith('Predictive', 5), resolved, /exceed 4/],
   ['four calls per agent', 1, campaignWith('Predictive', 4), resolved, null],
@@ -24,4 +32,22 @@ it.each([
   const note = findStepNote(step, campaign, counts);
   if (expected) expect(note).toMatch(expected);
   else expect(note).toBeNull();
+});
+
+it('counts only numbers and agents that the company still has', () => {
+  const campaign = {
+    state: 'Ready',
+    agents: ['left'],
+    recordLists: ['a'],
+    generalSettings: { businessNumbers: ['given up'] },
+  } as Partial<Campaign> as Campaign;
+  const errorsFor = (numbers: number, agents: number) =>
+    campaignEditorSteps.flatMap(
+      (step) => markStep(step, campaign, { numbers, agents }).error ?? [],
+    );
+  expect(errorsFor(1, 1)).toEqual([]);
+  expect(errorsFor(0, 0)).toEqual([
+    'Select at least one business number',
+    'Select at least one agent',
+  ]);
 });

@@ -1,10 +1,7 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
-import { CampaignEditorStepType } from '../state/campaign-editor-steps.model';
+import { CampaignEditorStepType, type ChosenCounts } from '../state/campaign-editor-steps.model';
 
-type Resolved = {
-  /** How many of the chosen numbers and agents still exist. */
-  numbers: number;
-  agents: number;
+type Resolved = ChosenCounts & {
   /** Whether some area codes of the record list have no matching number. */
   isCoverageIncomplete: boolean;
 };
@@ -21,8 +18,9 @@ export function findStepNote(
   const { fixedDialingRate = 0 } = dialerSettings.predictiveDialingSettings ?? {};
   switch (step) {
     case CampaignEditorStepType.general:
+      if (numbers === 0) return null;
       if (!generalSettings.localPresence) {
-        return numbers > 0 ? 'Enable <i>Local presence</i> for better connection rates' : null;
+        return 'Enable <i>Local presence</i> for better connection rates';
       }
       return isCoverageIncomplete
         ? '<i>Local presence</i> may be less effective as some client area codes aren’t covered by your selected numbers. Consider adding more matching ones.'

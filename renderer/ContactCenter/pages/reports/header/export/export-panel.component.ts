@@ -1,6 +1,8 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import type { ReportPreferences } from '@data/reports/preferences/report-preferences.model';
+import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
 import type { ReportProfile } from '@data/reports/report-profile.model';
+import { hasRows } from '@data/reports/report-results.model';
 import { toReportRequest } from '@data/reports/requests/report-query-params.model';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
@@ -46,10 +48,13 @@ export class ExportPanelComponent {
 
   private readonly reportExportService = inject(ReportExportService);
   protected readonly isRunning = this.reportExportService.isRunning;
-  /** Also true until the number of entries is known. */
-  protected readonly isEmpty = inject(ReportPagingQuery).selectSignal(
-    (query) => !query.getValue().amount,
+  private readonly amount = inject(ReportPagingQuery).selectSignal(
+    (query) => query.getValue().amount,
   );
+  private readonly hasRows = inject(ReportsViewQuery).selectSignal((query) =>
+    hasRows(query.getValue().results),
+  );
+  protected readonly isEmpty = computed(() => !(this.amount() ?? this.hasRows()));
 
   protected export(): void {
     void this.reportExportService.export(toReportRequest(this.preferences(), this.profile()));

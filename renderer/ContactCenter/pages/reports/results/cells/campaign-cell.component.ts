@@ -4,6 +4,7 @@ import type { CampaignItem } from '@data/campaigns/campaign-item.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { EMPTY_GUID } from '@data/interactions/request.model';
 import { CampaignsLookup } from './campaigns-lookup';
+import { EmptyMarkComponent } from './empty-mark.component';
 
 /** Only analyses know the name that the campaign had. */
 export type CampaignReference = { id: string; name?: string };
@@ -11,7 +12,7 @@ export type CampaignReference = { id: string; name?: string };
 /** Shows the campaign of a row, also one that has been deleted since. */
 @Component({
   selector: 'app-campaign-cell',
-  imports: [CampaignItemComponent],
+  imports: [CampaignItemComponent, EmptyMarkComponent],
   template: `
     @if (item(); as item) {
       <app-campaign-item
@@ -22,7 +23,12 @@ export type CampaignReference = { id: string; name?: string };
     } @else if (isLoading()) {
       <span class="skeleton-animation__light"></span>
     } @else {
-      Unknown campaign
+      <!-- Within this branch, so that it costs the other cells nothing. -->
+      @if (isNone()) {
+        <app-empty-mark />
+      } @else {
+        Unknown campaign
+      }
     }
   `,
   styleUrl: './skeleton-cell.scss',
@@ -43,7 +49,7 @@ export class CampaignCellComponent {
     (campaigns) => campaigns.getValue().firstLoad,
   );
   private readonly isAskedFor = computed(
-    () => !this.known() && this.firstLoad() === 'done' && this.campaign().id !== EMPTY_GUID,
+    () => !this.known() && this.firstLoad() === 'done' && !this.isNone(),
   );
   protected readonly isLoading = computed(
     () =>
@@ -60,5 +66,10 @@ export class CampaignCellComponent {
     effect(() => {
       if (this.isAskedFor()) this.campaignsLookup.ask(this.campaign().id);
     });
+  }
+
+  /** Whether the calls of the row belong to no campaign. */
+  protected isNone(): boolean {
+    return this.campaign().id === EMPTY_GUID;
   }
 }

@@ -5,6 +5,7 @@ import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsApiService } from '@data/campaigns/campaigns-api.service';
 import { noCallOutcomeId } from '@data/dispositions/disposition.model';
 import { DispositionsApiService } from '@data/dispositions/dispositions-api.service';
+import { EMPTY_GUID } from '@data/interactions/request.model';
 import { CampaignCellComponent } from './campaign-cell.component';
 import { DispositionCellComponent } from './disposition-cell.component';
 
@@ -28,6 +29,7 @@ class TestRowComponent {
     { id: 'found', name: 'Former name' },
     { id: 'gone', name: 'Ducts "before & after"' },
     { id: 'nameless' },
+    { id: EMPTY_GUID, name: '' },
   ];
 }
 
@@ -79,6 +81,7 @@ it('asks once for all campaigns that the list lacks, and names those that are go
       'The found one',
       'Ducts "before & after"',
       'Unknown campaign',
+      '―',
       'Sold',
       '―',
       'No call outcome selected',
@@ -99,6 +102,7 @@ it('shows what the report itself knows when campaigns and dispositions cannot be
       'Former name',
       'Ducts "before & after"',
       'Unknown campaign',
+      '―',
       '―',
       '―',
       'No call outcome selected',

@@ -1,5 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { BusinessNumberComponent } from './business-number.component';
+import { BusinessNumbersLookup } from './business-numbers-lookup';
 import { LongTextComponent } from './long-text.component';
 import { WorkgroupComponent } from './workgroup.component';
 
@@ -42,6 +44,20 @@ it.each([
   for (const [name, value] of Object.entries({ workgroup, keepsFormer, availableWorkgroups })) {
     fixture.componentRef.setInput(name, value);
   }
+  await fixture.whenStable();
+  expect(fixture.nativeElement.textContent.trim()).toBe(expected);
+});
+
+it.each([
+  ['a number that the company never had', '+15125550199', true, '+1 512 555 0199'],
+  ['calls without a number', '', true, '―'],
+  ['nothing of an unknown number in a log', '+15125550199', false, ''],
+])('shows %s', async (_, businessNumber, keepsUnknown, expected) => {
+  const useValue = { find: () => undefined };
+  TestBed.configureTestingModule({ providers: [{ provide: BusinessNumbersLookup, useValue }] });
+  const fixture = TestBed.createComponent(BusinessNumberComponent);
+  fixture.componentRef.setInput('businessNumber', businessNumber);
+  fixture.componentRef.setInput('keepsUnknown', keepsUnknown);
   await fixture.whenStable();
   expect(fixture.nativeElement.textContent.trim()).toBe(expected);
 });

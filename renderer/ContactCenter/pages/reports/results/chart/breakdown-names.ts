@@ -20,6 +20,9 @@ const specialEmployees: Partial<Record<string, string>> = {
   [GENERAL_VOICEMAIL_BOX_ID]: 'General voicemail box',
 };
 
+/** The mark of cells without a value. */
+const NOTHING = '―';
+
 /**
  * Names the values of a breakdown as the table does. A computed signal that asks it follows what
  * becomes known later.
@@ -55,7 +58,9 @@ export class BreakdownNames {
       case 'queue':
         return { label: this.nameWorkgroup(readWorkgroup(value)) };
       case 'businessNumber':
-        return { label: this.businessNumbersLookup.find(main)?.label || formatPhone(main) };
+        return {
+          label: this.businessNumbersLookup.find(main)?.label || formatPhone(main) || NOTHING,
+        };
       case 'weekDay':
         return { label: formatWeekDay(readMainNumber(value) ?? -1) };
       case 'weekPeriod':
@@ -78,7 +83,7 @@ export class BreakdownNames {
   private nameCampaign({ id, name }: ReturnType<typeof readCampaign>): string {
     this.campaignsLoad();
     const known = this.campaignsQuery.getEntity(id) ?? this.campaignsQuery.getValue().archived[id];
-    return known?.name || name || 'Unknown campaign';
+    return known?.name || name || (id === EMPTY_GUID ? NOTHING : 'Unknown campaign');
   }
 
   private nameWorkgroup({ guid, name }: ReturnType<typeof readWorkgroup>): string {

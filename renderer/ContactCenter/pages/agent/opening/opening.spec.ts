@@ -3,10 +3,13 @@ import { ActivatedRoute, convertToParamMap, type ParamMap, Router } from '@angul
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { NotificationTexts } from '@core/toasts/notification-texts.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
+import type { InteractionsPage } from '@data/interactions/interactions-api.service';
+import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
+import { MessageOutbox } from '@data/messages/message-outbox';
+import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { BehaviorSubject, NEVER } from 'rxjs';
-import { createClient, setUpInteractions, toPage } from '../interactions/interactions-test-bed';
-import type { InteractionsPage } from '../interactions/interactions-api.service';
-import { WorkplaceLinksService } from './workplace-links.service';
+import { OpeningService } from './opening.service';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -21,24 +24,32 @@ function setUp(params: Record<string, string>) {
     [Router, { navigate: async () => queryParamMap.next(convertToParamMap({})) }],
     [ToastNotificationsService, toast],
     [AnalyticsService, analytics],
+    [MessageOutbox, { sentTo$: NEVER }],
+    [
+      WebphoneCallQuery,
+      {
+        selectAll: () => NEVER,
+        selectActive: () => NEVER,
+        getAll: () => [],
+        getActive: () => null,
+      },
+    ],
   ] as const;
   TestBed.configureTestingModule({
-    providers: useValues.map(([provide, useValue]) => ({ provide, useValue })),
+    providers: [OpeningService, ...useValues.map(([provide, useValue]) => ({ provide, useValue }))],
   });
   const interactions = setUpInteractions({ api: { getClients: () => clients.promise } });
   const links = TestBed.inject(WorkplaceLinksService);
-  const openedIds: string[] = [];
-  links.openedId$.subscribe((id) => openedIds.push(id));
-  links.follow().subscribe();
+  const opening = TestBed.inject(OpeningService);
   const finishLoading = async () => {
     clients.resolve(toPage([createClient('1'), createClient('2')]));
-    await vi.advanceTimersByTimeAsync(1000);
+    await vi.advanceTimersByTimeAsync(500);
   };
-  return { ...interactions, links, openedIds, toast, analytics, finishLoading };
+  return { ...interactions, links, opening, toast, analytics, finishLoading };
 }
 
 it('opens a client who is still to be loaded, on the tab of the link', async () => {
-  const { query, openedIds, finishLoading, toast } = setUp({
+  const { query, opening, finishLoading, toast } = setUp({
     interactionTab: 'Clients',
     interactionId: '2',
   });
@@ -46,7 +57,9 @@ it('opens a client who is still to be loaded, on the tab of the link', async () 
   expect([query.getActiveTab(), query.getActiveId()]).toEqual(['Clients', null]);
   await finishLoading();
   expect(query.getActiveId()).toBe('2');
-  expect(openedIds).toEqual(['2']);
+  expect(opening.idInView()).toBe('2');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(opening.idInView()).toBe(null);
   expect(toast.openWarning).not.toHaveBeenCalled();
 });
 
@@ -63,7 +76,8 @@ it.each([
   await vi.advanceTimersByTimeAsync(1000);
   expect(toast.openWarning).not.toHaveBeenCalled();
   await finishLoading();
-  expect(query.getActiveId()).toBe(null);
+  // Nobody was open, so the first row is.
+  expect(query.getActiveId()).toBe('1');
   expect(toast.openWarning.mock.calls).toEqual([[text]]);
   expect(analytics.sendEvent.mock.calls).toEqual([['AWS_Error', '', { value }]]);
 });
@@ -85,9 +99,9 @@ it('lets the thread look for the request before it warns', async () => {
 });
 
 it('gives up when the user opens somebody else meanwhile', async () => {
-  const { service, query, finishLoading } = setUp({ interactionId: '2' });
+  const { opening, query, finishLoading } = setUp({ interactionId: '2' });
   await vi.advanceTimersByTimeAsync(0);
-  await service.setActive('1');
+  opening.open('1');
   await finishLoading();
   expect(query.getActiveId()).toBe('1');
 });

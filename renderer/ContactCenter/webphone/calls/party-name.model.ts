@@ -1,6 +1,6 @@
 import { formatPhone } from '@core/utils/phone-utils.model';
 import { getFullUserName } from '@data/users/user-rules.model';
-import type { CallParty } from '../../calls/webphone-call.model';
+import type { CallParty } from './webphone-call.model';
 
 /** Empty for somebody of whom only the number is known. */
 export const getPartyName = ({ displayName, user }: CallParty): string =>

@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test';
+import { listClients } from './clients.ts';
+import { expect, test } from './page.ts';
+import { card, press, softphone, waitForLine } from './softphone.ts';
+
+const businessNumber = '+15125550100';
+const [ann, bob] = ['+15125558001', '+15125558002'];
+
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+const opened = (page: Page) => page.locator('app-contacts-list [aria-current=true]');
+const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+const expectTab = (page: Page, name: string) =>
+  expect(page.getByRole('tab', { name })).toHaveAttribute('aria-selected', 'true');
+
+test('after a call, replies and new messages go to whom the agent has chosen', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+  await press(page, 'Answer');
+  await expect(opened(page)).toContainText('+1 512 555 8001');
+  await expectTab(page, 'My recents');
+  await press(page, 'Hang up');
+  await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
+  await expect(opened(page)).toContainText('+1 512 555 8001');
+
+  await openTab(page, 'Unanswered');
+  const name =
+    (await page.getByRole('listitem').first().locator('.name').last().textContent()) ?? '';
+  await expect(opened(page)).toContainText(name);
+  await messageField(page).fill('We will call you back.');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expectTab(page, 'My recents');
+  await expect(page.locator('app-communication-thread')).toContainText('We will call you back.');
+  // Whoever called last used to open a second later.
+  await page.waitForTimeout(1500);
+  await expect(opened(page)).toContainText(name);
+
+  await openTab(page, 'Clients');
+  await page.locator('app-webphone').getByRole('button', { name: 'New message' }).click();
+  await expect(opened(page)).toContainText('Send a new message');
+  await page.waitForTimeout(1000);
+  await expect(opened(page)).toContainText('Send a new message');
+
+  cloud.telephony.placeCall({ userGuid, from: bob, businessNumber });
+  await press(page, 'Answer');
+  await expect(opened(page)).toContainText('+1 512 555 8002');
+  await page.getByRole('link', { name: 'Reports' }).click();
+  await expect(page).toHaveURL(/#\/reports/);
+  await press(page, 'Hold');
+  await page.getByRole('button', { name: 'Workspace' }).click();
+  await page.getByRole('menuitem', { name: 'Agent' }).click();
+  await expect(opened(page)).toContainText('+1 512 555 8002');
+  await expectTab(page, 'My recents');
+});
+
+test('the page shows the client with whom the agent talks, also when the search closes', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = listClients(cloud);
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await page.locator('app-contact-list-header app-options-menu button').click();
+  await page.getByRole('menuitem', { name: 'Search' }).click();
+  await page.getByRole('searchbox').fill(client.name);
+  await page.locator('app-contacts-search-item').first().click();
+  await page.locator('app-contact-info').getByRole('button', { name: 'Call' }).first().click();
+  await expect(card(page)).toContainText(client.name);
+  await page.locator('app-contacts-search').getByRole('button', { name: 'Close' }).click();
+  await expect(opened(page)).toContainText(client.name);
+
+  cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+  await press(page, 'Hold & Answer');
+  await expect(opened(page)).toContainText('+1 512 555 8001');
+});

@@ -1,0 +1,171 @@
+import type { Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { expect, test } from './page.ts';
+import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
+
+const businessNumber = '+15125550100';
+const [ann, bob, cid] = ['+15125558001', '+15125558002', '+15125558003'];
+
+/** Somebody calls; resolves when their card is in front. */
+async function ring(page: Page, cloud: Cloud, userGuid: string, from: string): Promise<string> {
+  const guid = cloud.telephony.placeCall({ userGuid, from, businessNumber });
+  await expect(card(page)).toContainText(from.slice(-4));
+  return guid;
+}
+
+/** The middle of a button in front, where the pointer already is when the buttons change below it. */
+async function aimAt(page: Page, name: string) {
+  const box = await card(page).getByRole('button', { name, exact: true }).boundingBox();
+  if (!box) throw new Error(`There is no button "${name}"`);
+  return [box.x + box.width / 2, box.y + box.height / 2] as const;
+}
+
+test('when a third caller gives up, the buttons act on the client who is talking', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const waiting = await ring(page, cloud, userGuid, ann);
+  await press(page, 'Answer');
+  const talking = await ring(page, cloud, userGuid, bob);
+  await press(page, 'Hold & Answer');
+  await expect.poll(isHeard(cloud, talking, bob)).toBe(true);
+  await ring(page, cloud, userGuid, cid);
+  cloud.telephony.leave(cid);
+
+  await expect(card(page)).toContainText('8002');
+  await press(page, 'Mute');
+  await expect.poll(isHeard(cloud, talking, bob)).toBe(false);
+  await press(page, 'Hang up');
+  await expect(card(page)).toContainText('8001');
+  await press(page, 'Resume');
+  await expect.poll(isHeard(cloud, waiting, ann)).toBe(true);
+});
+
+test('a click ends only the call that it was meant for', async ({ page, cloud, logIn }) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const count = () => page.locator('app-webphone-call').count();
+
+  // A double click on one of two callers who ring.
+  await ring(page, cloud, userGuid, ann);
+  await ring(page, cloud, userGuid, bob);
+  await card(page).getByRole('button', { name: 'Transfer to Voicemail' }).dblclick({ delay: 200 });
+  await expect(card(page)).toContainText('8001');
+  expect(await count()).toBe(1);
+
+  // Somebody calls while the pointer is on its way to "Hang up".
+  await press(page, 'Answer');
+  await card(page).getByRole('button', { name: 'Hang up' }).hover();
+  const hangUp = await aimAt(page, 'Hang up');
+  await ring(page, cloud, userGuid, bob);
+  await page.mouse.click(...hangUp);
+  await expect(card(page).getByRole('button', { name: 'Hold & Answer' })).toBeVisible();
+  await press(page, 'Hold & Answer');
+  await card(page).getByRole('button', { name: 'Hang up' }).hover();
+
+  // The client hangs up a moment before the agent does.
+  cloud.telephony.leave(bob);
+  await expect(card(page)).toContainText('8001');
+  await page.mouse.click(...hangUp);
+  await expect(card(page).getByRole('button', { name: 'Resume' })).toBeEnabled();
+  expect(await count()).toBe(1);
+});
+
+test('a double click on "Mute" mutes', async ({ page, cloud, logIn }) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await ring(page, cloud, userGuid, ann);
+  await press(page, 'Answer');
+  await card(page).getByRole('button', { name: 'Mute' }).dblclick();
+  await expect(card(page).getByRole('button', { name: 'Unmute' })).toBeVisible();
+});
+
+test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn }) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const offer = (campaignName: string) =>
+    cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+  const talk = await ring(page, cloud, userGuid, ann);
+  await press(page, 'Answer');
+  await expect.poll(isHeard(cloud, talk, ann)).toBe(true);
+
+  offer('Spring AC tune-up');
+  await expect(card(page).getByRole('button', { name: 'Hold & Answer' })).toBeVisible();
+  await expect(card(page)).not.toContainText('Auto answer');
+  await page.waitForTimeout(3000); // it would have been answered after two
+  await press(page, 'Transfer to Voicemail');
+  await expect(card(page)).toContainText('8001');
+
+  const preview = offer('Maintenance plan renewals');
+  await press(page, 'Call');
+  const listListeners = () => {
+    const heard = Object.values(cloud.telephony.listen(preview)[0]?.heard ?? {});
+    return heard.filter(({ agent = 0 }) => agent > 0.02).length;
+  };
+  await expect.poll(listListeners).toBe(1);
+  await expect.poll(isHeard(cloud, talk, ann)).toBe(false);
+  await expect(softphone(page).getByRole('button', { name: 'Resume' })).toHaveCount(1);
+});
+
+test('an outcome that was chosen goes out when the page is reloaded before it was confirmed', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const campaignName = 'Maintenance plan renewals';
+  const guid = cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+  await press(page, 'Call');
+  await press(page, 'Hang up');
+  await card(page).getByRole('radio', { name: 'Wrong number' }).check();
+  page.on('dialog', (dialog) => dialog.accept()); // it asks, because a call is unfinished
+  await page.reload();
+  const outcome = { RequestGuid: guid, Final: true, AgentDisposition: expect.any(String) };
+  await expect.poll(() => cloud.telephony.wrapUps()).toMatchObject([outcome]);
+});
+
+test('a client on hold is fetched while a campaign call waits for its outcome', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const talk = await ring(page, cloud, userGuid, ann);
+  await press(page, 'Answer');
+  await expect.poll(isHeard(cloud, talk, ann)).toBe(true);
+  const campaignName = 'Maintenance plan renewals';
+  cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+  await press(page, 'Call');
+  await press(page, 'Hang up');
+  await expect(card(page)).toContainText('Select call outcome');
+  await expect.poll(isHeard(cloud, talk, ann)).toBe(false);
+  await softphone(page).getByRole('button', { name: 'Switch call' }).press('Enter');
+  await expect.poll(isHeard(cloud, talk, ann)).toBe(true);
+  await expect(card(page)).toContainText('8001');
+});
+
+test('a campaign has the times that a colleague has just given it', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const campaignName = 'Maintenance plan renewals';
+  const offer = () => cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+  offer();
+  await expect(card(page)).toContainText('00:1');
+  await press(page, 'Skip');
+  const { campaigns } = cloud.scenario.dialer;
+  const campaign = [...campaigns.values()].find(({ uniqueName }) => uniqueName === campaignName);
+  const settings = campaign?.dialerSettings?.previewDialingSettings;
+  if (!settings) throw new Error('The campaign has no preview');
+  settings.previewTimeSecs = 95;
+  offer();
+  await expect(card(page)).toContainText('01:3');
+});
