@@ -104,6 +104,7 @@ test('a new role gives what the screen showed, to somebody whose open page follo
   await area(page, 'Account').getByRole('checkbox', { name: 'Refill minutes' }).uncheck();
   await button(page, 'Save').click();
   await expect(page.getByText('Role Shift lead has been successfully created')).toBeVisible();
+  await expect(inList(page, 'Shift lead')).toBeInViewport();
   expect(listSaved(cloud)).toEqual([
     {
       id: 'NEW_ROLE',
