@@ -81,6 +81,7 @@ export class TabListComponent {
         this.updateScrollControls();
       });
     afterRenderEffect(() => {
+      this.tabs(); // an icon makes them wider
       this.showTab(this.selected());
     });
     afterRenderEffect(() => {
@@ -118,10 +119,13 @@ export class TabListComponent {
     const { nativeElement: strip } = this.strip();
     const tab = index === null ? null : strip.children[index];
     if (!tab) return;
+    if (strip.scrollWidth <= strip.clientWidth) return;
     const [outer, inner] = [strip.getBoundingClientRect(), tab.getBoundingClientRect()];
-    const hidden = Math.min(0, inner.left - outer.left) + Math.max(0, inner.right - outer.right);
-    // Clear of the scroll control.
-    if (hidden) strip.scrollBy({ left: hidden + Math.sign(hidden) * scrollControlWidth });
+    // The scroll controls stand over the others, but not over the first and the last one.
+    const left = outer.left + (tab.previousElementSibling ? scrollControlWidth : 0);
+    const right = outer.right - (tab.nextElementSibling ? scrollControlWidth : 0);
+    const hidden = Math.min(0, inner.left - left) || Math.max(0, inner.right - right);
+    if (hidden) strip.scrollBy({ left: hidden });
   }
 
   protected updateScrollControls(): void {
