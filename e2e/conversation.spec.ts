@@ -160,6 +160,7 @@ test('files wait for their message, and only those that the number takes', async
   await editor.getByRole('button', { name: 'Austin main line' }).click();
   await page.getByRole('menuitem', { name: '+1 800' }).click();
   await expect(thread(page)).toContainText('3 of 10 attachments');
+  await expect(page.getByText(/^Files of this type can't be sent.*: offer\.pdf$/)).toBeVisible();
 
   await page.getByRole('listitem').filter({ hasNotText: first.name }).first().click();
   await page.getByRole('button', { name: 'Go back' }).click();
