@@ -67,6 +67,7 @@ test('messages go to the chosen number, after events and after a restart', async
   await openFound(page, first);
   await page.getByRole('button', { name: "Choose the client's number" }).click();
   await page.getByRole('menuitem').nth(1).click();
+  await expect(messageField(page)).toBeFocused();
   cloud.control.receiveMessage({ from: first, to: businessNumber, text: 'Are you there?' });
   await expect(thread(page)).toContainText('Are you there?');
   await page.reload();

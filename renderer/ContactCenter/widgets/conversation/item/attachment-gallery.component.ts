@@ -18,13 +18,7 @@ import { MAX_COUNT, mosaicAreas, tileArea } from './attachment-gallery.model';
         @if (image.isExpired) {
           <span>Expired</span>
         } @else {
-          <img
-            #picture="picture"
-            appPicture
-            loading="lazy"
-            [src]="image.fileUrl"
-            [alt]="image.fileName"
-          />
+          <img #picture="picture" [appPicture]="image" />
           @if (picture.isBroken()) {
             <span>{{ image.fileName }}</span>
           }
