@@ -1,4 +1,4 @@
-import type { Menu as ElectronMenu, MenuItemConstructorOptions } from 'electron';
+import type { MenuItemConstructorOptions } from 'electron';
 
 type Item = Pick<MenuItemConstructorOptions, 'label' | 'type' | 'click' | 'enabled' | 'checked'>;
 
@@ -12,8 +12,6 @@ export class Menu {
   static buildFromTemplate(template: MenuItemConstructorOptions[]): Menu {
     return new Menu(template.map((item) => ({ enabled: true, ...item })));
   }
-  /** Does nothing, because Chromium's app windows have no menu bar. */
-  static setApplicationMenu(_menu: ElectronMenu | null): void {}
 
   describe(): object[] {
     return this.items.map(({ label, type = 'normal', enabled, checked }) => ({

@@ -139,10 +139,6 @@ export abstract class BaseQueryEntity<
     return this.follow(() => this.getAll()[0]);
   }
 
-  selectLast(): Observable<Entity | undefined> {
-    return this.follow(() => this.getAll().at(-1));
-  }
-
   /**
    * With an id, it is cheaper than with a predicate, because only changes of that entity are
    * checked.

@@ -36,6 +36,7 @@ import { ReportsViewComponent } from './widget/reports-view.component';
   ],
   providers: [reportPagingProviders, reportsViewProviders, ReportTimeZones],
   template: `
+    <h1 class="screen-reader">Reports</h1>
     <app-softphone-page #page="softphonePage" screen="Reports">
       @if (isAvailable()) {
         <app-report-widget

@@ -19,6 +19,7 @@ import { CurrentUserMenuComponent } from './user-menu/current-user-menu.componen
   ],
   templateUrl: './header.component.html',
   styleUrl: './header.component.scss',
+  host: { role: 'banner' },
 })
 export class HeaderComponent {
   private readonly isConfigLoading = inject(ConfigStateQuery).selectSignal(

@@ -18,13 +18,17 @@ const tooltipOptions: MatTooltipDefaultOptions = {
   selector: 'button[appIconLabel]',
   hostDirectives: [{ directive: MatTooltip, inputs: ['matTooltipPosition'] }],
   providers: [{ provide: MAT_TOOLTIP_DEFAULT_OPTIONS, useValue: tooltipOptions }],
-  host: { '[attr.aria-label]': 'appIconLabel()' },
+  host: {
+    '[attr.aria-label]': 'appIconLabel()',
+    '(click)': 'tooltip.hide()', // it may cover what the user goes on with
+  },
 })
 export class IconLabelDirective {
   readonly appIconLabel = input.required<string>();
 
+  protected readonly tooltip = inject(MatTooltip);
+
   constructor() {
-    const tooltip = inject(MatTooltip);
-    effect(() => (tooltip.message = this.appIconLabel()));
+    effect(() => (this.tooltip.message = this.appIconLabel()));
   }
 }

@@ -65,6 +65,8 @@ export class DropdownFilterComponent {
     read: ElementRef,
   });
   protected readonly isOpen = signal(false);
+  /** The room beside the chip in px, so that the popup doesn't cover it. */
+  protected readonly room = signal(0);
   protected readonly isLarge = computed(() => this.popupWidth() > defaultPopupWidth);
   protected readonly overlay = computed(() => {
     const { withValue, withoutValue } = largePopupOffset;
@@ -83,7 +85,15 @@ export class DropdownFilterComponent {
     return this.searchText() ? noSearchResults : { title: 'No filter options found' };
   });
 
+  /** Does the same as the button. */
+  applyChanges(): void {
+    this.close();
+    this.applied$.next(true);
+  }
+
   protected open(): void {
+    const { top, bottom } = this.element.nativeElement.getBoundingClientRect();
+    this.room.set(Math.max(top, window.innerHeight - bottom));
     this.isOpen.set(true);
     this.menuOpened.emit(true);
   }
@@ -108,11 +118,6 @@ export class DropdownFilterComponent {
   protected cancelChanges(): void {
     this.close();
     this.undoChanges.emit();
-  }
-
-  protected applyChanges(): void {
-    this.close();
-    this.applied$.next(true);
   }
 
   protected reset(): void {

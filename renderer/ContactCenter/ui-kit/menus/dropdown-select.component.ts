@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { booleanAttribute, Component, input, viewChild } from '@angular/core';
+import { booleanAttribute, Component, ElementRef, inject, input, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import type { MatMenuPanel } from '@angular/material/menu';
 import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
@@ -34,6 +34,12 @@ export class DropdownSelectComponent {
   readonly theme = input<'light' | 'dark'>('light');
 
   private readonly trigger = viewChild(MatMenuCenterDirective);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** In px, for a menu as wide as the field. */
+  get width(): number {
+    return this.element.offsetWidth;
+  }
 
   constructor() {
     toObservable(this.closeMenu)

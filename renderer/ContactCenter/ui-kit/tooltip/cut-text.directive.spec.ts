@@ -35,6 +35,7 @@ it('shows a text in full only where it is cut, and never a password', async () =
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   for (const host of fixture.nativeElement.querySelectorAll('p')) {
     host.dispatchEvent(new MouseEvent('mouseenter'));
+    host.dispatchEvent(new MouseEvent('mousemove'));
     vi.advanceTimersByTime(1000);
     const bubble = document.querySelector('app-tooltip:not(.leaving)');
     texts.push(bubble && bubble.textContent.trim().replace(/\s+/g, ' '));

@@ -14,12 +14,13 @@ import { TooltipDirective } from './tooltip.directive';
 })
 class RowComponent {}
 
+const bubbles = () =>
+  [...document.querySelectorAll('app-tooltip:not(.leaving)')].map((bubble) =>
+    bubble.textContent.trim(),
+  );
+
 it('shows one tooltip at a time, that of the innermost host under the pointer', async () => {
   await TestBed.createComponent(RowComponent).whenStable();
-  const bubbles = () =>
-    [...document.querySelectorAll('app-tooltip:not(.leaving)')].map((bubble) =>
-      bubble.textContent.trim(),
-    );
   for (const [target, texts] of [
     // An earlier test may have left the pointer where the row appears.
     ['Numbers', []],
@@ -32,4 +33,16 @@ it('shows one tooltip at a time, that of the innermost host under the pointer', 
     await userEvent.hover(page.getByText(target, { exact: true }));
     await expect.poll(bubbles).toEqual(texts);
   }
+});
+
+it('shows none for what appears under a resting pointer, until the pointer moves', async () => {
+  const fixture = TestBed.createComponent(RowComponent);
+  await fixture.whenStable();
+  const host: HTMLElement = fixture.nativeElement.querySelector('p');
+  // Without a move, as the browser does it after a change of the layout.
+  host.dispatchEvent(new MouseEvent('mouseenter'));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(bubbles()).toEqual([]);
+  host.dispatchEvent(new MouseEvent('mousemove'));
+  await expect.poll(bubbles).toHaveLength(1);
 });

@@ -96,8 +96,17 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   ngOnInit(): void {
     if (this.appTooltipMode === 'manual') return;
     if (this.appTooltipEvent.includes('hover')) {
-      this.host.addEventListener('mouseenter', () => this.enterByPointer());
-      this.host.addEventListener('mouseleave', () => this.leaveByPointer());
+      // An element that appears under a resting pointer is entered too, but without a move. Captured,
+      // so that the outer host hears of it first.
+      const options = { once: true, capture: true };
+      const enter = () => this.enterByPointer();
+      this.host.addEventListener('mouseenter', () =>
+        this.host.addEventListener('mousemove', enter, options),
+      );
+      this.host.addEventListener('mouseleave', () => {
+        this.host.removeEventListener('mousemove', enter, options);
+        this.leaveByPointer();
+      });
     }
     if (this.appTooltipEvent.includes('focus')) {
       this.host.addEventListener('focusin', () => {
@@ -152,7 +161,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     if (!this.hasFocus) this.hide();
   }
 
-  private show(): void {
+  show(): void {
     if (this.state.name !== 'hidden') return;
     const delay = this.appTooltipShowDelay ?? this.config?.showDelay;
     if (delay === undefined) {
@@ -189,7 +198,7 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     });
   }
 
-  private hide(): void {
+  hide(): void {
     const { state } = this;
     // The bubble fades out by itself. Until then, the pointer may have come back.
     this.state = { name: 'hidden' };

@@ -1,6 +1,7 @@
 import {
   Component,
   computed,
+  ElementRef,
   inject,
   input,
   type OnInit,
@@ -10,6 +11,7 @@ import {
 import { outputFromObservable, toObservable } from '@angular/core/rxjs-interop';
 import { MatTooltip } from '@angular/material/tooltip';
 import { isSameList } from '@core/store/follow';
+import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '../controllers/webphone-call-methods.controller';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
@@ -28,12 +30,16 @@ import { type WebphoneItemSize, WebphoneUiStateStore } from './ui-state/webphone
   providers: [WebphoneStartUp, WebphoneUiStateStore, WebphoneUiStateQuery, WebphoneUiStateService],
   templateUrl: './webphone.component.html',
   styleUrl: './webphone.component.scss',
-  host: { '[class.webphone-large]': `state() === 'large'` },
+  host: {
+    '[class.webphone-large]': `state() === 'large'`,
+    '(focusout)': 'keepFocus($event)',
+  },
 })
 export class WebphoneComponent implements OnInit {
   /** How its cards open. */
   readonly params = input<{ state?: WebphoneItemSize; dialpadState?: WebphoneItemSize }>({});
 
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
   private readonly webphoneUiStateService = inject(WebphoneUiStateService);
@@ -83,6 +89,13 @@ export class WebphoneComponent implements OnInit {
     if (state) this.webphoneUiStateService.updateDefaultState(state);
     if (dialpadState) this.webphoneUiStateService.updateDefaultDialpadState(dialpadState);
     this.webphoneStartUp.init();
+  }
+
+  /** On the card and not on a button in it, so that a second press ends no call. */
+  protected keepFocus(event: FocusEvent): void {
+    passFocusOn(event, () =>
+      this.element.querySelector<HTMLElement>('app-webphone-item:not(.inactive, [hidden])'),
+    );
   }
 
   /** What can still be pressed in the card behind keeps its own meaning. */

@@ -3,7 +3,7 @@ import {
   Component,
   computed,
   effect,
-  type ElementRef,
+  ElementRef,
   inject,
   input,
   linkedSignal,
@@ -48,6 +48,7 @@ import {
   IconTrashComponent,
 } from '@ui-kit/icons/icons.component';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
+import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
@@ -100,12 +101,14 @@ type Notes = { text: string | null; loading: boolean };
   ],
   templateUrl: './contact-info.component.html',
   styleUrl: './contact-info.component.scss',
+  host: { '(focusout)': 'keepFocus($event)' },
 })
 export class ContactInfoComponent {
   readonly blurred = input(false, { transform: booleanAttribute });
   readonly disableSwitch = input(false, { transform: booleanAttribute });
   readonly switchClick = output();
 
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly usersQuery = inject(UsersQuery);
   private readonly campaignsQuery = inject(CampaignsQuery);
@@ -267,6 +270,12 @@ export class ContactInfoComponent {
         for (const field of ['name', 'email', 'comment'] as const) this.forgetError(field, id);
       });
     });
+  }
+
+  /** A saved name is shown again, with the buttons to change it. */
+  protected keepFocus(event: FocusEvent): void {
+    const controls = 'app-name-input :is(.actions button, input)';
+    passFocusOn(event, () => this.element.querySelector<HTMLElement>(controls));
   }
 
   protected call(event: Event): void {

@@ -25,6 +25,7 @@ import { isRecentTab } from '@data/interactions/interactions-tab.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { UsersQuery } from '@data/users/users.query';
+import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { BlockWrapperComponent } from '@ui-kit/files/block-wrapper.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
 import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
@@ -52,6 +53,7 @@ const REFRESH_FLASH_MS = 400;
 @Component({
   selector: 'app-contacts-list-tabs',
   imports: [
+    ArrowKeysDirective,
     BlockWrapperComponent,
     CdkFixedSizeVirtualScroll,
     CdkVirtualForOf,

@@ -98,6 +98,10 @@ export class BulkInviteViewComponent implements OnInit {
     }),
   });
   private readonly changes = toSignal(this.form.events);
+  protected readonly hasInput = computed(() => {
+    this.changes();
+    return this.form.dirty;
+  });
   protected readonly isInviteDisabled = computed(() => {
     this.changes(); // controls are no signals
     return this.form.pristine || !this.form.valid;

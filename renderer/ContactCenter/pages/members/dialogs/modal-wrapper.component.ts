@@ -32,9 +32,12 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
     </div>
   `,
   styleUrl: './modal-wrapper.component.scss',
+  host: { '(keydown.escape)': 'hasInput() || closed.emit()' },
 })
 export class ModalWrapperComponent {
   readonly header = input.required<string>();
   readonly fullHeight = input(false, { transform: booleanAttribute });
+  /** Escape would lose what was typed. */
+  readonly hasInput = input(false, { transform: booleanAttribute });
   readonly closed = output();
 }

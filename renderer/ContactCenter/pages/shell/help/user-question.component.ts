@@ -43,7 +43,7 @@ export class UserQuestionComponent {
 
   protected async openAboutUs(): Promise<void> {
     const { AboutUsComponent } = await import('./about-us.component');
-    this.dialog.open(AboutUsComponent);
+    this.dialog.open(AboutUsComponent, { ariaLabel: `About ${this.brand}` });
   }
 
   protected updatePlatform(): void {

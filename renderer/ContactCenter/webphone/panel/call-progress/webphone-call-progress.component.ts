@@ -23,6 +23,7 @@ import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { CallButtonComponent } from '../buttons/call-button.component';
+import { FootLabelDirective } from '../buttons/foot-label.directive';
 import {
   IconAddToCallComponent,
   IconCampaignComponent,
@@ -44,6 +45,7 @@ import { WebphoneCallSupervisionComponent } from './webphone-call-supervision.co
   imports: [
     AsyncPipe,
     CallButtonComponent,
+    FootLabelDirective,
     IconAddToCallComponent,
     IconCampaignComponent,
     IconHangUpComponent,

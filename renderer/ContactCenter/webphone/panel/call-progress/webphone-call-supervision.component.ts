@@ -11,10 +11,10 @@ import {
   IconSpyComponent,
   IconWhisperComponent,
 } from '@data/people/users-icons.component';
-import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
+import { FootLabelDirective } from '../buttons/foot-label.directive';
 import { IconInterceptComponent } from '../icons/webphone-icons.component';
 import { WebphoneAnalyticsUtils } from '../item-state/webphone-analytics.model';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
@@ -23,9 +23,9 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 @Component({
   selector: 'app-webphone-call-supervision',
   imports: [
+    FootLabelDirective,
     IconBargeInComponent,
     IconInterceptComponent,
-    IconLabelDirective,
     IconSpyComponent,
     IconWhisperComponent,
     RoundButtonComponent,
@@ -36,7 +36,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
         app-round-button
         dark
         type="button"
-        [appIconLabel]="mode.label"
+        [appFootLabel]="mode.label"
         [disabled]="isBlocked() || (mode.command === 'Whisper' && isCoached())"
         [selected]="mode.command === command()"
         [size]="32"

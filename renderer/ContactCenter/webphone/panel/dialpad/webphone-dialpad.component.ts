@@ -23,7 +23,8 @@ import { WebphoneDialpadScreenComponent } from './webphone-dialpad-screen.compon
     }
     :host > * {
       display: block;
-      overflow: hidden;
+      overflow: clip;
+      overflow-clip-margin: 6px; /* for the focus ring of its buttons */
     }
     /* Only where it takes the place of the dial pad: at the start it is as high as the skeleton. */
     :host:has(> app-webphone-dialpad-screen.fold) > app-webphone-dialpad-collapse {

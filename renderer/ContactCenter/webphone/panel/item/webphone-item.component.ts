@@ -51,6 +51,9 @@ import { WebphoneChevronComponent } from './webphone-chevron.component';
   styleUrl: './webphone-item.component.scss',
   host: {
     class: 'dark',
+    role: 'group',
+    tabindex: '-1',
+    '[attr.aria-label]': `callid() ? 'Call' : 'Softphone'`,
     '[class.item-large]': 'isLarge()',
     '[class]': `'frame-' + frame()`,
     '(mouseenter)': 'webphoneItemService.updateHoverState(true)',

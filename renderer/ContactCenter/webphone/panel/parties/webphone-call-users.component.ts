@@ -2,12 +2,14 @@ import { BreakpointObserver } from '@angular/cdk/layout';
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
+import { formatPhone } from '@core/utils/phone-utils.model';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { UserIconSize } from '@data/people/user-icon.model';
 import { UsersQuery } from '@data/users/users.query';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { createTargetParty } from '../../calls/call-party.model';
+import type { CallParty } from '../../calls/webphone-call.model';
 import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { isCampaignNumber } from '../number/campaign-number.model';
@@ -52,7 +54,9 @@ export class WebphoneCallUsersComponent {
     const [party, ...others] = this.parties();
     if (!party) return '';
     if (!others.length) return getPartyName(party);
-    return [party, ...others].map(getPartyNameOrNumber).join(', ');
+    const nameInLine = (member: CallParty) =>
+      getPartyName(member) || formatPhone(member.number).replaceAll(' ', '\u00a0');
+    return [party, ...others].map(nameInLine).join(', ');
   });
   private readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
   /** The members are listed above. */

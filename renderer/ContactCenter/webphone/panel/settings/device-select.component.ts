@@ -14,6 +14,7 @@ import { WebphoneSettingsDevicesComponent } from './webphone-settings-devices.co
   imports: [DropdownSelectComponent, MatMenu, MatMenuContent, WebphoneSettingsDevicesComponent],
   template: `
     <app-dropdown-select
+      #field
       theme="dark"
       [menu]="menu"
       [closeMenu]="closeMenu$"
@@ -26,6 +27,7 @@ import { WebphoneSettingsDevicesComponent } from './webphone-settings-devices.co
       <ng-template matMenuContent>
         @if (chosen(); as chosen) {
           <app-webphone-settings-devices
+            [style.--field-width.px]="field.width"
             [activeMediaDevice]="chosen"
             [mediaDevices]="devices()"
             (selectDevice)="changeDevice($event)"

@@ -79,6 +79,9 @@ export class WebphoneSettingsMenuComponent {
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // The menu around it promises menu items to screen readers, but there are sliders and lists.
-    afterNextRender(() => element.closest('[role=menu]')?.setAttribute('role', 'dialog'));
+    afterNextRender(() => {
+      element.closest('[role=menu]')?.setAttribute('role', 'dialog');
+      element.querySelector('input')?.focus();
+    });
   }
 }

@@ -28,7 +28,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
     } @else {
       <div class="file" [class.error]="error()" [appTooltip]="error()" appTooltipVariant="error">
         @if (isImage()) {
-          <img [appPicture]="{ fileUrl: fileUrl(), fileName: fileName() }" />
+          <img [appPicture]="fileUrl()" [alt]="fileName()" />
         }
         @if (!isImage() || picture()?.isBroken()) {
           <app-file-icon [fileName]="fileName()" [sizeBytes]="fileSizeBytes()" />

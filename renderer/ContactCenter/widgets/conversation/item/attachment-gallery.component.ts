@@ -18,7 +18,7 @@ import { MAX_COUNT, mosaicAreas, tileArea } from './attachment-gallery.model';
         @if (image.isExpired) {
           <span>Expired</span>
         } @else {
-          <img #picture="picture" [appPicture]="image" />
+          <img #picture="picture" [appPicture]="image.fileUrl" [alt]="image.fileName" />
           @if (picture.isBroken()) {
             <span>{{ image.fileName }}</span>
           }

@@ -1,0 +1,34 @@
+import { Directive, effect, ElementRef, inject, input } from '@angular/core';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+
+/**
+ * Labels an icon button at the foot of the softphone. Its tooltip fits between the button and the end
+ * of the window, where it covers nobody's name.
+ */
+@Directive({
+  selector: 'button[appFootLabel]',
+  hostDirectives: [TooltipDirective],
+  host: {
+    '[attr.aria-label]': 'appFootLabel()',
+    '(focus)': 'showForKeyboard()',
+    '(blur)': 'tooltip.hide()',
+    '(click)': 'tooltip.hide()',
+  },
+})
+export class FootLabelDirective {
+  readonly appFootLabel = input.required<string>();
+
+  private readonly button = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly tooltip = inject(TooltipDirective);
+
+  constructor() {
+    this.tooltip.appTooltipPosition = 'bottom';
+    this.tooltip.appTooltipAlignment = 'center';
+    this.tooltip.appTooltipClass = 'near';
+    effect(() => (this.tooltip.appTooltip = this.appFootLabel()));
+  }
+
+  protected showForKeyboard(): void {
+    if (this.button.matches(':focus-visible')) this.tooltip.show();
+  }
+}
