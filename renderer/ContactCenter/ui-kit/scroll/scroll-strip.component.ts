@@ -119,9 +119,13 @@ export class ScrollStripComponent {
   /** Scrolls until the element is in view, clear of the buttons. */
   reveal(element: Element): void {
     const { nativeElement: scroller } = this.scroller();
+    if (scroller.scrollWidth <= scroller.clientWidth) return;
     const [outer, inner] = [scroller.getBoundingClientRect(), element.getBoundingClientRect()];
-    const hidden = Math.min(0, inner.left - outer.left) + Math.max(0, inner.right - outer.right);
-    if (hidden) scroller.scrollBy({ left: hidden + Math.sign(hidden) * buttonWidthPx });
+    // At the ends there are no buttons.
+    const left = outer.left + (element.previousElementSibling ? buttonWidthPx : 0);
+    const right = outer.right - (element.nextElementSibling ? buttonWidthPx : 0);
+    const hidden = Math.min(0, inner.left - left) || Math.max(0, inner.right - right);
+    if (hidden) scroller.scrollBy({ left: hidden });
   }
 
   protected scrollBy(left: number): void {

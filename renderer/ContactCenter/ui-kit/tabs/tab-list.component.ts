@@ -72,6 +72,7 @@ export class TabListComponent {
       )
       .subscribe(() => this.showTab(this.selected()));
     afterRenderEffect(() => {
+      this.tabs(); // an icon makes them wider
       this.showTab(this.selected());
     });
   }
