@@ -10,6 +10,7 @@ import { CommunicationsService } from '@data/communications/communications.servi
 import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import { PictureDirective } from '@ui-kit/directives/picture.directive';
 import { IconStickyNoteComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { CallRecordComponent } from '@widgets/recordings/call-record.component';
@@ -33,6 +34,7 @@ import { RequestPartiesComponent } from './request-parties.component';
     CallRecordComponent,
     CallStateComponent,
     IconStickyNoteComponent,
+    PictureDirective,
     RequestActorsComponent,
     RequestNoteComponent,
     RequestPartiesComponent,
