@@ -3,24 +3,42 @@ import axe from 'axe-core';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
-/** The colours of a status are given by its label, and are not ours to change. */
-const givenColours = 'app-status-label, app-status-badge';
+/**
+ * The colours of a status are given by its label, those of a count without an entry and of the other
+ * half of the day are faded on purpose.
+ */
+const givenColours = 'app-status-label, app-status-badge, app-count-badge, app-time-input';
+/** How a screen reader finds its way over a page and into a dialog. */
+const waysRules = [
+  'aria-dialog-name',
+  'landmark-no-duplicate-banner',
+  'landmark-no-duplicate-main',
+  'landmark-one-main',
+  'page-has-heading-one',
+];
 
-/** What breaks WCAG A or AA in a serious way, one line an element. */
+/** What breaks WCAG A or AA in a serious way, or leads nowhere, one line an element. */
 async function findViolations(page: Page): Promise<string[]> {
   await page.evaluate(axe.source);
-  return page.evaluate(async (givenColours) => {
-    const { axe: checker } = window as unknown as { axe: typeof axe };
-    const tags = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'];
-    const { violations } = await checker.run({ runOnly: tags, elementRef: true });
-    return violations
-      .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-      .flatMap(({ id, help, nodes }) =>
-        nodes
-          .filter(({ element }) => id !== 'color-contrast' || !element?.closest(givenColours))
-          .map(({ html }) => `${help}: ${html}`),
-      );
-  }, givenColours);
+  return page.evaluate(
+    async ({ givenColours, waysRules }) => {
+      const { axe: checker } = window as unknown as { axe: typeof axe };
+      const tags = ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa'];
+      const rules = Object.fromEntries(waysRules.map((id) => [id, { enabled: true }]));
+      const { violations } = await checker.run({ runOnly: tags, rules, elementRef: true });
+      return violations
+        .filter(
+          ({ id, impact }) =>
+            impact === 'serious' || impact === 'critical' || waysRules.includes(id),
+        )
+        .flatMap(({ id, help, nodes }) =>
+          nodes
+            .filter(({ element }) => id !== 'color-contrast' || !element?.closest(givenColours))
+            .map(({ html }) => `${help}: ${html}`),
+        );
+    },
+    { givenColours, waysRules },
+  );
 }
 
 // Half faded in, a text has too little contrast.
@@ -78,4 +96,66 @@ test('so can the softphone with two calls, and its menus', async ({ page, cloud,
   await page.mouse.move(0, 0); // or a tooltip lies over the keys
   await expect(page.getByRole('tooltip')).toHaveCount(0);
   expect.soft(await findViolations(page), 'search').toEqual([]);
+});
+
+test('so can dialogs, editors and a supervised call, also in high contrast', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await waitForLine(cloud);
+  const go = async (path: string) => {
+    await page.goto(`${cloud.address}/ContactCenter/#/${path}`);
+    await page.waitForLoadState('networkidle');
+  };
+  const pressButton = (name: string | RegExp) =>
+    page.getByRole('button', { name }).first().press('Enter');
+  const look = async (what: string) => expect.soft(await findViolations(page), what).toEqual([]);
+
+  await pressButton('Help');
+  await page.getByRole('menuitem', { name: 'About' }).press('Enter');
+  await page.getByRole('dialog', { name: /^About/ }).waitFor();
+  await look('about');
+  await page.keyboard.press('Escape');
+  await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
+  await page.getByRole('textbox', { name: 'First name' }).waitFor();
+  await look('name of a client');
+
+  await go('supervisor');
+  await page.locator('app-realtime-call-item').nth(1).getByLabel('Listen').press('Enter');
+  await card(page).getByRole('button', { name: 'Leave call' }).waitFor();
+  await look('supervised call');
+  await press(page, 'Leave call');
+  // There the checker goes by colours that the browser doesn't show.
+  await page.emulateMedia({ forcedColors: 'active' });
+  const listWhiteIcons = () =>
+    page
+      .locator('.app-icon > svg')
+      .evaluateAll((icons) =>
+        icons
+          .filter((icon) => getComputedStyle(icon).fill === 'rgb(255, 255, 255)')
+          .map((icon) => icon.closest('button')?.ariaLabel),
+      );
+  await expect.poll(listWhiteIcons).toEqual([]);
+  await page.emulateMedia({ forcedColors: 'none' });
+
+  await go('reports');
+  await pressButton('Columns');
+  await page.getByRole('dialog', { name: 'Columns' }).waitFor();
+  await look('columns');
+  await page.keyboard.press('Escape');
+  await go('members');
+  await pressButton('Bulk invite');
+  await page.getByRole('dialog').waitFor();
+  await look('invitations');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await go('members/invite');
+  await look('member');
+  await go('dialer');
+  await pressButton('Create campaign');
+  await page.getByRole('textbox', { name: 'Campaign name' }).waitFor();
+  await page.waitForLoadState('networkidle');
+  await look('campaign');
 });

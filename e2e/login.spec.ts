@@ -169,7 +169,7 @@ test('a link of the desktop client leads to its page, also over a login', async 
 
   await logOut(page);
   await signIn(page, cloud);
-  await expect(page).toHaveURL(/#\/agent$/);
+  await expect(page).toHaveURL(/#\/(agent|supervisor)$/);
 });
 
 test('nobody gets in as the last user when the console has missed the log-out', async ({

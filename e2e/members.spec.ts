@@ -126,6 +126,22 @@ test('a save brings only what was changed in the form, and a colleague’s work 
   });
 });
 
+test('the own profile keeps what an administrator has changed meanwhile', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const user = await logIn('TenantManager');
+  await page.goto(`${cloud.address}/ContactCenter/#/members/profile/edit`);
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await expect(lastName).toHaveValue(user.lastName);
+  const byColleague = { extension: '889', phones: ['+17375559999'], isOutsideUs: true };
+  changeSilently(cloud, user, byColleague);
+  await lastName.fill('Corrected');
+  await clickFor(button(page, 'Save'), 'Corrected was updated');
+  expect(read(cloud, user)).toMatchObject({ ...byColleague, lastName: 'Corrected' });
+});
+
 test('the copy of somebody who was an administrator is an agent with the same numbers', async ({
   page,
   cloud,
@@ -336,7 +352,9 @@ test('a new role is known everywhere as soon as a colleague has given it to some
   await expect(page.getByRole('checkbox', { name: role.name })).toBeVisible();
   await page.keyboard.press('Escape');
   await act(page, user, 'Edit');
-  await expect(page.getByRole('radio', { name: role.name })).toBeChecked();
+  const choice = page.getByRole('radio', { name: role.name });
+  await expect(choice).toBeChecked();
+  await expect(choice).toBeInViewport();
 });
 
 test('an invitation offers the roles that the inviter may give to new members', async ({
@@ -414,11 +432,12 @@ test('the list stands where it was after an edit, and "Back" skips no page', asy
   await openMembers(page);
   const list = page.locator('app-users-checkbox-selector-wide app-scrollbar .viewport');
   await list.evaluate((element) => element.scrollTo({ top: 1000 }));
-  const countRowsAbove = () => list.evaluate((element) => Math.floor(element.scrollTop / 72));
-  await expect.poll(countRowsAbove).toBe(13);
-  const first = page.locator('app-user-list-item').nth(6);
-  await first.hover();
-  await button(first, 'Edit').click();
+  const position = () => list.evaluate((element) => element.scrollTop);
+  await expect.poll(position).toBe(1000);
+  const someone = page.locator('app-user-list-item').nth(4);
+  await someone.hover();
+  const place = await position();
+  await button(someone, 'Edit').click();
   const lastName = page.getByRole('textbox', { name: 'Last name' });
   await lastName.fill('Half');
   const question = page.getByRole('dialog', { name: 'Discarding changes' });
@@ -433,7 +452,7 @@ test('the list stands where it was after an edit, and "Back" skips no page', asy
   await goBack();
   await button(question, 'Yes, discard').click();
   await expect(page).toHaveURL(/#\/members\/view\/$/);
-  await expect.poll(countRowsAbove).toBe(13);
+  await expect.poll(position).toBe(place);
 
   const [, user] = findMembers(cloud, 2, isAgent);
   if (!user) throw new Error('Too few agents');

@@ -122,9 +122,10 @@ test('breakdowns limit the period, and the period limits them', async ({ page, l
   const chip = control(page, 'app-breakdown-filter button').first();
   await expect(chip).toHaveText('Employee, Day');
   await chip.click();
-  await expect(
-    popup(page).getByRole('radio', { name: 'Hour', exact: true }).first(),
-  ).toBeDisabled();
+  const hour = popup(page).getByRole('radio', { name: 'Hour', exact: true }).first();
+  await expect(hour).toBeDisabled();
+  await hour.hover({ force: true });
+  await expect(page.getByRole('tooltip')).toContainText('period');
   await popup(page).getByRole('button', { name: 'Swap breakdowns' }).click();
   await popup(page).getByRole('button', { name: 'Apply' }).click();
   await expect(chip).toHaveText('Day, Employee');

@@ -8,7 +8,7 @@ import type { ModalProperties, ModalResult } from './modal.service';
   selector: 'app-modal-content',
   imports: [IconCloseComponent, TooltipDirective],
   template: `
-    <header>
+    <header role="presentation">
       <h2 [id]="idPrefix() + '-title'">{{ properties().title }}</h2>
       <button
         type="button"

@@ -6,7 +6,7 @@ import { CountBadgeComponent } from '@ui-kit/badges/count-badge.component';
   selector: 'app-bulk-invite-group',
   imports: [CountBadgeComponent],
   template: `
-    <header [class.sticky]="stickyHeader()">
+    <header role="presentation" [class.sticky]="stickyHeader()">
       <h4>{{ header() }}</h4>
       @if (counter(); as counter) {
         <app-count-badge size="small" [current]="counter.current" [total]="counter.max" />

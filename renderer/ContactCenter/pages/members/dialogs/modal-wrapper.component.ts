@@ -17,7 +17,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
       cdkTrapFocusAutoCapture
       [class.full-height]="fullHeight()"
     >
-      <header>
+      <header role="presentation">
         <h2 id="modal-wrapper-title">{{ header() }}</h2>
         <button
           app-chevron

@@ -27,7 +27,7 @@ abstract class ThresholdFilter {
   protected readonly applied = computed(() => this.value() ?? this.limits().defaultValue);
   /** The number in the field, which is not applied yet. */
   protected readonly working = linkedSignal(() => this.applied());
-  /** What the field says, also above its limit. Null until something is typed. */
+  /** What the field says, also above its limit. Null until a number is typed. */
   private readonly typed = signal<number | null>(null);
   protected readonly isChanged = computed(
     () => (this.typed() ?? this.working()) !== this.applied(),
@@ -40,8 +40,9 @@ abstract class ThresholdFilter {
     this.working.set(value);
   }
 
-  protected type({ target }: Event): void {
-    this.typed.set((target as HTMLInputElement).valueAsNumber || null);
+  protected readTyped({ target }: Event): void {
+    const { valueAsNumber } = target as HTMLInputElement;
+    this.typed.set(Number.isNaN(valueAsNumber) ? null : valueAsNumber);
   }
 
   protected forgetTyped(): void {
