@@ -321,6 +321,42 @@ test('the editor opened by its address changes only what the user does', async (
   expect(saved?.dialerSettings?.agentDispositionAssignments).toHaveLength(agentResults.length);
 });
 
+test('the table is current when the user comes back to it, and stands where it was', async ({
+  page,
+  cloud,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 600 });
+  const name = 'Heat pump rebate';
+  const row = rowOf(page, name);
+  const comeBack = () => page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  const viewport = page.locator('app-campaigns-list .viewport');
+  await expect(page.getByRole('cell').first()).toBeVisible();
+  await viewport.evaluate((element) => element.scrollTo(0, 70));
+  const { campaignId } = findByName(cloud, name);
+  const other = findByName(cloud, 'Maintenance plan renewals');
+
+  cloud.control.addRule({ path: '/v4/autodialer/campaigns', times: 1, disconnect: true });
+  await comeBack();
+  cloud.control.changeCampaign({ id: campaignId, change: { state: 'Completed' } });
+  await expect(async () => {
+    await comeBack();
+    await expect(row).toContainText('Completed', { timeout: 1500 });
+  }).toPass();
+  await expect(toast(page)).toHaveCount(0);
+  cloud.control.changeCampaign({ id: campaignId, change: { state: 'Ready' } });
+  await comeBack();
+  await expect(row).toContainText('Ready');
+
+  await row.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await expect(nameField(page)).toHaveValue(name);
+  cloud.scenario.dialer.campaigns.delete(other.campaignId);
+  await page.getByRole('button', { name: 'Cancel' }).last().click();
+  await expect(row).toBeVisible();
+  await expect.poll(() => viewport.evaluate(({ scrollTop }) => scrollTop)).toBe(70);
+  await expect(rowOf(page, other.uniqueName)).toHaveCount(0);
+});
+
 test('a campaign that a colleague has just made can be edited', async ({ page, cloud }) => {
   await expect(rowOf(page, readyName)).toBeVisible();
   const made = { ...structuredClone(findByName(cloud, readyName)), campaignId: randomUUID() };
@@ -466,10 +502,16 @@ test('a disposition is created, renamed with a question, and given rules of its 
   await openStep(page, 'Dialer settings');
   await page.getByRole('button', { name: 'Add agent disposition' }).click();
   const rows = page.locator('app-disposition');
+  const path = '/v4/autodialer/dispositions/agent';
+  cloud.control.addRule({ path, method: 'POST', answer: { status: 503 }, times: 1 });
   await rows.last().getByRole('textbox').fill('Wants a visit');
   await page.keyboard.press('Enter');
+  await expect(toast(page)).toContainText('Something went wrong');
+  await rows.last().getByRole('button', { name: 'Confirm' }).click();
   const created = rows.last();
   await expect(created.getByRole('textbox')).toHaveValue('Wants a visit');
+  await expect(created.getByRole('switch')).toBeFocused();
+  await expect(created).toBeInViewport({ ratio: 1 });
   await expect(created.getByRole('button', { name: 'Final' })).toBeVisible();
   await created.getByRole('switch').click();
   await created.getByRole('button', { name: 'Final' }).click();
@@ -505,6 +547,22 @@ test('a disposition is created, renamed with a question, and given rules of its 
     resultCode: 'RetryCustom',
     customRetryConfig: { retryPeriodSec: 1800 },
   });
+});
+
+test('what is locked in a started campaign says why', async ({ page, cloud }) => {
+  await openEditor(page, cloud, findByName(cloud, 'Water heater recall').campaignId);
+  await openStep(page, 'Dialer settings');
+  const reason = page.getByText('unavailable for the already launched campaigns');
+  for (const locked of [
+    page.getByRole('radio', { name: 'Preview' }),
+    page.getByLabel('Wrap-up time'),
+    page.locator('app-disposition').first(),
+  ]) {
+    await locked.hover({ force: true });
+    await expect(reason).toBeVisible();
+    await page.mouse.move(0, 0);
+    await expect(reason).toBeHidden();
+  }
 });
 
 test('a preparation that fails is told once', async ({ page, cloud }) => {

@@ -78,6 +78,10 @@ test('every text ends where it belongs, whatever is open when the answer comes',
   const [first, second] = listClients(cloud);
   await logIn();
   await open(page, first);
+  const item = thread(page).locator('app-communication-item').last();
+  await item.hover();
+  await item.getByRole('button', { name: 'Add note' }).click();
+  await page.keyboard.type('Ask for the key');
   await messageField(page).pressSequentially('On my ');
   cloud.control.receiveMessage({ from: first.phone, to: businessNumber, text: 'Where are you?' });
   await expect(thread(page)).toContainText('Where are you?');
@@ -95,6 +99,7 @@ test('every text ends where it belongs, whatever is open when the answer comes',
   await open(page, first);
   await expect(thread(page)).toContainText('On my way');
   await expect(messageField(page)).toHaveValue('Ten minutes');
+  await expect(thread(page).getByRole('textbox', { name: 'Note' })).toHaveValue('Ask for the key');
   // Undoing must not bring one client's words to another.
   await messageField(page).press('Control+a');
   await messageField(page).press('Delete');
@@ -160,6 +165,7 @@ test('files wait for their message, and only those that the number takes', async
   await editor.getByRole('button', { name: 'Austin main line' }).click();
   await page.getByRole('menuitem', { name: '+1 800' }).click();
   await expect(thread(page)).toContainText('3 of 10 attachments');
+  await expect(page.getByText(/^Files of this type can't be sent.*: offer\.pdf$/)).toBeVisible();
 
   await page.getByRole('listitem').filter({ hasNotText: first.name }).first().click();
   await page.getByRole('button', { name: 'Go back' }).click();

@@ -1,4 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
+import { listClients, open } from './clients.ts';
+import { signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 
 const unknownCaller = '+13125559876';
@@ -65,6 +67,7 @@ test('messages go to the chosen number, after events and after a restart', async
   await openFound(page, first);
   await page.getByRole('button', { name: "Choose the client's number" }).click();
   await page.getByRole('menuitem').nth(1).click();
+  await expect(messageField(page)).toBeFocused();
   cloud.control.receiveMessage({ from: first, to: businessNumber, text: 'Are you there?' });
   await expect(thread(page)).toContainText('Are you there?');
   await page.reload();
@@ -136,6 +139,86 @@ test('a history that could not be loaded says so, and comes by itself', async ({
   await expect(thread(page)).not.toContainText('No calls or messages yet');
   cloud.control.removeRules();
   await expect(thread(page).locator('app-communication-item').first()).toBeVisible();
+});
+
+test('two agents work with the same clients, and nothing of either is lost', async ({
+  page,
+  browser,
+  cloud,
+  logIn,
+}) => {
+  const [client, other] = listClients(cloud);
+  const { guid: agentGuid } = await logIn();
+  const context = await browser.newContext({ ignoreHTTPSErrors: true });
+  const colleague = await context.newPage();
+  await colleague.goto(`${cloud.address}/ContactCenter/`);
+  const { guid: colleagueGuid } = await signIn(colleague, cloud, 'TenantAgent');
+  await colleague.locator('app-contacts-list').waitFor();
+  await expect
+    .poll(
+      () => cloud.control.realtimeClients().filter(({ channels }) => channels.length > 4).length,
+    )
+    .toBe(2);
+  const card = (somebody: Page) => somebody.locator('app-contact-info');
+  const startCall = (clientNumber: string, guid = agentGuid) =>
+    cloud.control.startCall({ origin: 'incoming', businessNumber, clientNumber, agentGuid: guid });
+
+  const named = startCall(unknownCaller);
+  await openTab(page, 'My recents');
+  await row(page, '+1 312 555 9876').click();
+  await card(page).getByRole('button', { name: 'Add name & save' }).click();
+  await card(page).getByRole('textbox', { name: 'First name' }).fill('Abby');
+  await page.keyboard.press('Enter');
+  await expect(row(page, 'Abby')).toBeVisible();
+  cloud.control.stepCall({ guid: named, step: 'completed' });
+  startCall(unknownCaller, colleagueGuid);
+  await openTab(colleague, 'My recents');
+  await expect(row(colleague, 'Abby')).toContainText('Ringing');
+
+  const guid = startCall(client.phone);
+  cloud.control.receiveMessage({ from: client.phone, to: businessNumber, text: 'How much is it?' });
+  cloud.control.stepCall({ guid, step: 'completed' });
+  await openTab(page, 'Unanswered');
+  await expect(row(page, 'How much is it?')).toBeVisible();
+
+  await open(page, client);
+  await messageField(page).fill('It is 300');
+  await open(colleague, client);
+  await card(colleague).getByRole('button', { name: 'Delete client' }).click();
+  await colleague.getByRole('button', { name: 'Delete', exact: true }).last().click();
+  await expect(card(page)).not.toContainText(client.name);
+  await expect(messageField(page)).toHaveValue('It is 300');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(thread(page)).toContainText('It is 300');
+
+  await chooseOption(page, 'Add client');
+  await card(page).getByRole('textbox', { name: 'First name' }).fill('Lena');
+  await open(page, other);
+  await chooseOption(page, 'Add client');
+  await expect(card(page)).toContainText('Lena');
+  await context.close();
+});
+
+test('rows stay under the pointer when others come above them', async ({ page, cloud, logIn }) => {
+  await logIn();
+  const viewport = page.locator('cdk-virtual-scroll-viewport');
+  await page.getByRole('listitem').nth(3).hover();
+  await page.mouse.wheel(0, 300);
+  const readTop = () => viewport.evaluate(({ scrollTop }) => scrollTop);
+  await expect.poll(readTop).toBe(300);
+  const { x, y } = (await viewport.boundingBox()) ?? { x: 0, y: 0 };
+  const readRow = () =>
+    page.evaluate(
+      ([left, top]) => document.elementFromPoint(left, top)?.closest('[id-test]')?.textContent,
+      [x + 50, y + 200] as const,
+    );
+  const before = await readRow();
+  expect(before).toBeTruthy();
+  for (const from of [unknownCaller, '+13125559877']) {
+    cloud.control.receiveMessage({ from, to: businessNumber, text: 'Good morning' });
+  }
+  await expect.poll(readTop).toBe(300 + 2 * 64);
+  expect(await readRow()).toBe(before);
 });
 
 test('a list that the service could not give comes by itself', async ({ page, cloud, logIn }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { signIn } from './cloud.ts';
+import { logOut, signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 
 /** Ages the stored access token, so that the page must ask for another. */
@@ -156,4 +156,32 @@ test('a page sends nothing in the name of whoever logs in beside it', async ({
 
   await page.getByRole('button', { name: 'Log in' }).click();
   await expect(page.getByRole('button', { name: `Menu of ${nora.firstName}` })).toBeVisible();
+});
+
+test('a link of the desktop client leads to its page, also over a login', async ({
+  page,
+  cloud,
+}) => {
+  await page.goto(`${cloud.address}/ContactCenter/legacy/numbers`);
+  await signIn(page, cloud);
+  await expect(page).toHaveURL(/#\/legacy\/numbers$/);
+  await expect(page.locator('iframe[title="Web console"]')).toBeVisible();
+
+  await logOut(page);
+  await signIn(page, cloud);
+  await expect(page).toHaveURL(/#\/(agent|supervisor)$/);
+});
+
+test('nobody gets in as the last user when the console has missed the log-out', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  cloud.control.addRule({ path: '/Panel/*', disconnect: true });
+  await logOut(page);
+  await expect(page).toHaveURL('chrome-error://chromewebdata/');
+  cloud.control.removeRules();
+  await page.goto(`${cloud.address}/ContactCenter/`);
+  await expect(page.getByLabel('Password')).toBeVisible();
 });

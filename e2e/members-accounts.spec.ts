@@ -168,11 +168,14 @@ mergeTests(test, applicationTest)(
   },
 );
 
-test('an agent sees no members, and only the own profile, with a locked extension', async ({
+test('who may view no members has only the own profile, with a locked extension', async ({
   page,
   cloud,
   logIn,
 }) => {
+  const role = cloud.scenario.roles.get('TenantAgent');
+  if (!role) throw new Error('There are no agents');
+  cloud.scenario.roles.set(role.id, { ...role, users: { forRoles: [], operations: [] } });
   const agent = await logIn('TenantAgent');
   await page.goto(`${cloud.address}/ContactCenter/#/members`);
   await expect(page).toHaveURL(/#\/agent/);

@@ -126,6 +126,22 @@ test('a save brings only what was changed in the form, and a colleague’s work 
   });
 });
 
+test('the own profile keeps what an administrator has changed meanwhile', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const user = await logIn('TenantManager');
+  await page.goto(`${cloud.address}/ContactCenter/#/members/profile/edit`);
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await expect(lastName).toHaveValue(user.lastName);
+  const byColleague = { extension: '889', phones: ['+17375559999'], isOutsideUs: true };
+  changeSilently(cloud, user, byColleague);
+  await lastName.fill('Corrected');
+  await clickFor(button(page, 'Save'), 'Corrected was updated');
+  expect(read(cloud, user)).toMatchObject({ ...byColleague, lastName: 'Corrected' });
+});
+
 test('the copy of somebody who was an administrator is an agent with the same numbers', async ({
   page,
   cloud,
@@ -336,7 +352,9 @@ test('a new role is known everywhere as soon as a colleague has given it to some
   await expect(page.getByRole('checkbox', { name: role.name })).toBeVisible();
   await page.keyboard.press('Escape');
   await act(page, user, 'Edit');
-  await expect(page.getByRole('radio', { name: role.name })).toBeChecked();
+  const choice = page.getByRole('radio', { name: role.name });
+  await expect(choice).toBeChecked();
+  await expect(choice).toBeInViewport();
 });
 
 test('an invitation offers the roles that the inviter may give to new members', async ({
@@ -358,4 +376,134 @@ test('an invitation offers the roles that the inviter may give to new members', 
   const [chosen] = await page.locator('mat-radio-button.mat-mdc-radio-checked').allTextContents();
   const role = [...cloud.scenario.roles.values()].find(({ name }) => name === chosen?.trim());
   expect(role?.isDefault).toBe(false);
+});
+
+test('whatever holds up a change of a member says so, and a refused address is kept', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [, user, other] = findMembers(cloud, 3, isAgent);
+  if (!user || !other) throw new Error('Too few agents');
+  // As after an invitation of many at once.
+  changeSilently(cloud, user, { extension: '', emergencyAddress: null });
+  cloud.scenario.events.emit('users', { updated: [read(cloud, user)] });
+  await act(page, user, 'Edit');
+  const extension = page.getByLabel('Extension');
+  await expect(extension).toHaveValue('');
+  const missing = page.getByText('Extension must be between 10 and 999').last();
+  await expect(missing).toBeHidden();
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await lastName.fill('  ');
+  await expect(page.getByText('Last name required').last()).toBeVisible();
+  await lastName.fill('Marlowe ');
+  await expect(missing).toBeVisible();
+  await extension.fill(' 778 ');
+  await page.getByLabel('Email').fill(' marlowe@cedarfinch.example ');
+  await openSection(page, 'Emergency address');
+  await expect(page.getByText('Street Name is required')).toBeVisible();
+  await page.getByRole('radio', { name: 'I reside in another country' }).check();
+  await clickFor(button(page, 'Save'), 'Marlowe was updated');
+  expect(read(cloud, user)).toMatchObject({
+    lastName: 'Marlowe',
+    extension: '778',
+    email: 'marlowe@cedarfinch.example',
+  });
+
+  await find(page, other);
+  await act(page, other, 'Edit');
+  await openSection(page, 'Emergency address');
+  const house = page.getByLabel('Street Number');
+  await expect(house).toHaveValue(other.emergencyAddress?.house_number ?? '');
+  await house.fill('35-75');
+  await button(page, 'Save').click();
+  await expect(page.getByText('We were not able to update your registered')).toBeVisible();
+  await expect(house).toHaveValue('35-75');
+});
+
+test('the list stands where it was after an edit, and "Back" skips no page', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const list = page.locator('app-users-checkbox-selector-wide app-scrollbar .viewport');
+  await list.evaluate((element) => element.scrollTo({ top: 1000 }));
+  const position = () => list.evaluate((element) => element.scrollTop);
+  await expect.poll(position).toBe(1000);
+  const someone = page.locator('app-user-list-item').nth(4);
+  await someone.hover();
+  const place = await position();
+  await button(someone, 'Edit').click();
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await lastName.fill('Half');
+  const question = page.getByRole('dialog', { name: 'Discarding changes' });
+  const goBack = async () => {
+    await page.evaluate(() => history.back());
+    await expect(question).toBeVisible();
+  };
+  await goBack();
+  await button(question, 'Cancel').click();
+  await expect(question).toHaveCount(0);
+  await expect(lastName).toHaveValue('Half');
+  await goBack();
+  await button(question, 'Yes, discard').click();
+  await expect(page).toHaveURL(/#\/members\/view\/$/);
+  await expect.poll(position).toBe(place);
+
+  const [, user] = findMembers(cloud, 2, isAgent);
+  if (!user) throw new Error('Too few agents');
+  await find(page, user);
+  await row(page, user).getByText(nameOf(user)).click();
+  const card = page.locator('app-user-details-card-component');
+  await expect(card).toContainText(nameOf(user));
+  const address = page.url();
+  await act(page, user, 'Delete');
+  await clickFor(button(page, 'Delete anyway'), 'has been successfully deleted');
+  await expect(page).toHaveURL(/#\/members\/view\/$/);
+  await page.goto(address);
+  await page.reload();
+  await expect(page).toHaveURL(/#\/members\/view\/$/);
+  await expect(card).toHaveCount(0);
+});
+
+test('a click on a member shows the card, whatever lay over it, and who has a role of today', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const legacy = [...cloud.scenario.users.values()].find(
+    ({ isLegacy, isDeleted }) => isLegacy && !isDeleted,
+  );
+  const [other, user] = findMembers(cloud, 2, isAgent);
+  if (!user || !other || !legacy) throw new Error('Too few members');
+  const open = (member: User) => row(page, member).getByText(nameOf(member)).click();
+  const card = page.locator('app-user-details-card-component');
+  await open(user);
+  await expect(card).toContainText(nameOf(user));
+  await page.getByRole('button', { name: 'Dial pad' }).click();
+  await expect(card).toBeHidden();
+  await find(page, other);
+  await open(other);
+  await expect(card).toContainText(nameOf(other));
+
+  await select(page, other);
+  await button(page, 'Assign BN').click();
+  const menu = page.getByRole('dialog', { name: 'Assign business numbers' });
+  await expect(menu).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(menu).toHaveCount(0);
+
+  await find(page, legacy);
+  await expect(row(page, legacy)).toContainText('Legacy');
+  const changed = { ...legacy, isLegacy: false, roleId: 'TenantManager' };
+  cloud.scenario.users.set(legacy.guid, changed);
+  cloud.scenario.events.emit('users', { updated: [changed] });
+  await expect(row(page, legacy)).toContainText('Manager');
+  await expect(row(page, legacy).locator('app-supervisor-badge')).toBeVisible();
 });

@@ -120,6 +120,7 @@ test('a new list: mapped, partly rejected, badly covered, and saved with the cam
   ]);
 
   await expect(listOf(page, 'spring')).toBeChecked();
+  await expect(listOf(page, 'spring')).toBeInViewport();
   await expect(page.locator('app-record-list-info')).toContainText('0 of 1');
   await toast(page, 'Some client`s numbers')
     .getByRole('button', { name: 'Manage numbers' })

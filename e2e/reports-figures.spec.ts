@@ -105,8 +105,9 @@ test('the calls of one employee on one day are the same in the log, in both anal
   await page.getByRole('button', { name: 'CSV' }).click();
   await page.getByRole('button', { name: 'Download' }).click();
   const [head = [], ...lines] = parseCsv(await readDownload(await download));
-  expect(lines.map((line) => line[head.indexOf('InboundConnected')])).toEqual(['2', '2']);
-  expect(lines.map((line) => line[head.indexOf('TalkTime')])).toEqual(['380', '380']);
+  expect(lines.map((line) => line[head.indexOf('Inb. connected')])).toEqual(['2', '2']);
+  const talkTimes = lines.map((line) => line[head.indexOf('Talk time')]);
+  expect(talkTimes).toEqual([figures['Talk time'], figures['Talk time']]);
 
   await page.evaluate((id) => (location.hash = `#/reports/team-productivity?employee=${id}`), guid);
   await expect(results(page, 'Team productivity')).toBeVisible();

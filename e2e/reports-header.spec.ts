@@ -122,9 +122,10 @@ test('breakdowns limit the period, and the period limits them', async ({ page, l
   const chip = control(page, 'app-breakdown-filter button').first();
   await expect(chip).toHaveText('Employee, Day');
   await chip.click();
-  await expect(
-    popup(page).getByRole('radio', { name: 'Hour', exact: true }).first(),
-  ).toBeDisabled();
+  const hour = popup(page).getByRole('radio', { name: 'Hour', exact: true }).first();
+  await expect(hour).toBeDisabled();
+  await hour.hover({ force: true });
+  await expect(page.getByRole('tooltip')).toContainText('period');
   await popup(page).getByRole('button', { name: 'Swap breakdowns' }).click();
   await popup(page).getByRole('button', { name: 'Apply' }).click();
   await expect(chip).toHaveText('Day, Employee');
@@ -138,21 +139,22 @@ test('breakdowns limit the period, and the period limits them', async ({ page, l
   await expect(dynamic).toHaveCount(0);
 });
 
-test('each log has a search of its own', async ({ page, cloud, logIn }) => {
-  const messages = findEntries(cloud, await logIn(), 'message');
+test('a search ends when another report is opened', async ({ page, cloud, logIn }) => {
+  const user = await logIn();
+  const messages = findEntries(cloud, user, 'message');
+  const calls = findEntries(cloud, user, 'call');
   await openReport(page, 'Call log');
   const field = page.getByRole('searchbox');
   await field.fill('Ravenscroft');
   await expect(results(page, 'Call log').getByRole('row', { name: 'Ravenscroft' })).not.toHaveCount(
     0,
   );
-  const found = await page.getByText(/entries on/).innerText();
   await openReport(page, 'Message log');
   await expect(field).toHaveValue('');
   await expect(entries(page, messages.length)).toBeVisible();
   await openReport(page, 'Call log');
-  await expect(field).toHaveValue('Ravenscroft');
-  await expect(page.getByText(found)).toBeVisible();
+  await expect(field).toHaveValue('');
+  await expect(entries(page, calls.length)).toBeVisible();
 });
 
 test('a single day, and the day of another time zone', async ({ page, cloud, logIn }) => {
@@ -184,6 +186,36 @@ test('a single day, and the day of another time zone', async ({ page, cloud, log
   await expectDay('Australia/Sydney');
   await control(page, 'app-date-filter').getByRole('button', { name: 'Reset' }).click();
   await expect(entries(page, calls.length)).toBeVisible();
+});
+
+test('a threshold above its limit is applied as the limit, by the first click and by Enter', async ({
+  page,
+  logIn,
+}) => {
+  await logIn();
+  await openReport(page, 'Call volume');
+  const chip = control(page, 'app-service-level-filter button').first();
+  const apply = popup(page).getByRole('button', { name: 'Apply' });
+  const type = async (text: string) => {
+    await chip.click();
+    await expect(apply).toBeDisabled();
+    await popup(page).getByRole('spinbutton').press('ControlOrMeta+a');
+    await page.keyboard.type(text);
+  };
+  await type('300');
+  await apply.click();
+  await expect(chip).toHaveText('120 sec');
+  await type('45');
+  await page.keyboard.press('Enter');
+  await expect(chip).toHaveText('45 sec');
+  await type('500');
+  await page.keyboard.press('Enter');
+  await expect(chip).toHaveText('120 sec');
+  // The limit is applied already, and the popup closes all the same.
+  await type('121');
+  await apply.click();
+  await expect(popup(page)).toHaveCount(0);
+  await expect(chip).toHaveText('120 sec');
 });
 
 test('there is nothing to search in a log without entries', async ({ page, cloud, logIn }) => {

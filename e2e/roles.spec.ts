@@ -104,6 +104,7 @@ test('a new role gives what the screen showed, to somebody whose open page follo
   await area(page, 'Account').getByRole('checkbox', { name: 'Refill minutes' }).uncheck();
   await button(page, 'Save').click();
   await expect(page.getByText('Role Shift lead has been successfully created')).toBeVisible();
+  await expect(inList(page, 'Shift lead')).toBeInViewport();
   expect(listSaved(cloud)).toEqual([
     {
       id: 'NEW_ROLE',
@@ -328,6 +329,31 @@ test('nobody gives what they lack, by click or by address', async ({ page, cloud
   await expect(
     page.getByText('It is not possible to edit the default role of Agent'),
   ).toBeVisible();
+});
+
+test('whoever may not manage administrators gives rights over all others', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const users = {
+    forRoles: ['agent', 'manager', 'custom'],
+    operations: ['view', 'edit', 'invite'],
+  };
+  const manager = findRole(cloud, 'Manager');
+  cloud.scenario.roles.set(manager.id, { ...manager, users, roles: ['edit'] });
+  await logIn(manager.id);
+  await openRoles(page, cloud);
+  await inList(page, 'Agent').first().click();
+  await button(viewer(page), 'Copy').click();
+  await expect(nameField(page)).toHaveValue('Agent (copy)');
+  await area(page, 'Members').getByRole('radio', { name: 'View & manage' }).check();
+  await button(page, 'Save').click();
+  await expect(page.getByText('Role Agent (copy) has been successfully created')).toBeVisible();
+  expect(findRole(cloud, 'Agent (copy)').users).toEqual({
+    forRoles: ['agent', 'manager', 'custom'],
+    operations: ['edit', 'invite'],
+  });
 });
 
 test('who may only look can look at everything', async ({ page, cloud, logIn }) => {

@@ -52,6 +52,10 @@ test('a new employee is led in, is refused an address, and goes on after a resta
   await expect(page.locator('app-current-user-menu')).toBeVisible();
   const address = { house_number: '3575', state_code: 'TX' };
   expect(cloud.scenario.users.get(user.guid)?.emergencyAddress).toMatchObject(address);
+
+  await page.goBack();
+  await expect(page).toHaveURL(/#\/agent/);
+  await expect(page.locator('app-current-user-menu')).toBeVisible();
 });
 
 test('an employee abroad needs no address', async ({ page, cloud }) => {

@@ -148,3 +148,24 @@ test('a client on hold is fetched while a campaign call waits for its outcome', 
   await expect.poll(isHeard(cloud, talk, ann)).toBe(true);
   await expect(card(page)).toContainText('8001');
 });
+
+test('a campaign has the times that a colleague has just given it', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const campaignName = 'Maintenance plan renewals';
+  const offer = () => cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+  offer();
+  await expect(card(page)).toContainText('00:1');
+  await press(page, 'Skip');
+  const { campaigns } = cloud.scenario.dialer;
+  const campaign = [...campaigns.values()].find(({ uniqueName }) => uniqueName === campaignName);
+  const settings = campaign?.dialerSettings?.previewDialingSettings;
+  if (!settings) throw new Error('The campaign has no preview');
+  settings.previewTimeSecs = 95;
+  offer();
+  await expect(card(page)).toContainText('01:3');
+});

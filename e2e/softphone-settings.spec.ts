@@ -124,7 +124,7 @@ test('the banner says what is wrong, and leaves a call its buttons', async ({
   cloud.telephony.setHabit({ number: unreachable, habit: { kind: 'unreachable' } });
   const dialpad = page.locator('app-webphone-dialpad');
   for (const [number, text] of [
-    [busy, 'The web phone is busy right now.'],
+    [busy, 'The line is busy.'],
     [unreachable, 'Something going wrong. number-unreachable'],
     [extension, 'Something going wrong. call-to-self'],
   ] as const) {

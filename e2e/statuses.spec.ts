@@ -205,9 +205,21 @@ test('nobody is caught in a status that is gone', async ({ page, browser, cloud,
   await expect(page.getByRole('heading', { name: 'Statuses' })).toBeHidden();
 });
 
-test('leaving with changes asks first', async ({ page, logIn }) => {
+test('leaving with changes asks first, also about a name that is only typed', async ({
+  page,
+  logIn,
+}) => {
   await logIn();
   await openStatuses(page);
+  await button(page, 'Add status').click();
+  await page.keyboard.type('Gym');
+  await expect(button(page, 'Save')).toBeDisabled();
+  await button(page, 'Save').hover({ force: true });
+  await expect(page.getByText('Some status names still need confirmation')).toBeVisible();
+  await page.getByRole('link', { name: 'Reports' }).click();
+  await button(page, 'No, go back to edit').click();
+  await expect(nameField(page)).toHaveValue('Gym');
+  await nameField(page).press('Escape');
   await rename(page, 'Lunch', 'Lunch break');
   const question = page.waitForEvent('dialog');
   await page.close({ runBeforeUnload: true });

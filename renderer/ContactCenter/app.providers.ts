@@ -1,7 +1,12 @@
 import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import { inject, type ApplicationConfig } from '@angular/core';
 import { REMOVE_STYLES_ON_COMPONENT_DESTROY } from '@angular/platform-browser';
-import { provideRouter, withHashLocation, withNavigationErrorHandler } from '@angular/router';
+import {
+  provideRouter,
+  withHashLocation,
+  withNavigationErrorHandler,
+  withRouterConfig,
+} from '@angular/router';
 import { OVERLAY_DEFAULT_CONFIG } from '@angular/cdk/overlay';
 import { LoggerInterceptor } from '@core/http/logger.interceptor';
 import { AuthInterceptor } from '@core/auth/auth.interceptor';
@@ -17,6 +22,8 @@ export const applicationProviders: ApplicationConfig['providers'] = [
   provideRouter(
     routes,
     withHashLocation(),
+    // "Back" goes on from the page that the user has not left.
+    withRouterConfig({ canceledNavigationResolution: 'computed' }),
     withNavigationErrorHandler((error) => inject(NavigationErrorService).report(error)),
   ),
   provideHttpClient(withInterceptorsFromDi()),

@@ -135,12 +135,23 @@ it('leaves frames alone, opens each outside link once, and keeps the page', asyn
   expect(electron.shell.opened).toEqual([article]);
   // The platform would otherwise open these links by itself, also for a frame.
   const mayOpen = (externalURL: string) =>
-    contents?.session.isGranted('openExternal', { externalURL });
+    contents?.session.isGranted('openExternal', { requestingUrl: page, externalURL });
   expect(['tel:101', 'ms-settings:'].map(mayOpen)).toEqual([true, false]);
-  expect(contents?.session.isGranted('media')).toBe(true);
   contents?.emit('did-fail-load', {}, -302, 'ERR_UNKNOWN_URL_SCHEME', 'callto:1', true);
   await settle();
   expect(main()?.webContents).toBe(contents);
+});
+
+it.each([
+  ['media', true, false],
+  ['notifications', true, false],
+  ['fullscreen', true, true],
+])('grants "%s" to the application: %s, and to other pages: %s', async (permission, ...granted) => {
+  const { main } = await startHost();
+  const addresses = [`${page}/ContactCenter#/agent`, 'https://my.brevane.example/Panel/Login'];
+  const isGranted = (requestingUrl: string) =>
+    main()?.webContents.session.isGranted(permission, { requestingUrl });
+  expect(addresses.map(isGranted)).toEqual(granted);
 });
 
 it('hands a linked number to the softphone that is ready, and to no other page', async () => {

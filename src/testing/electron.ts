@@ -75,6 +75,7 @@ export class WebContents extends EventEmitter {
   }
 }
 
+type PermissionCheck = (contents: unknown, permission: string, origin: string) => boolean;
 type PermissionHandler = (
   contents: unknown,
   permission: string,
@@ -83,12 +84,14 @@ type PermissionHandler = (
 ) => void;
 
 class Session {
+  private checkPermission: PermissionCheck = () => true;
   private askForPermission: PermissionHandler = () => undefined;
+  setPermissionCheckHandler = (check: PermissionCheck) => (this.checkPermission = check);
   setPermissionRequestHandler = (handler: PermissionHandler) => (this.askForPermission = handler);
-  isGranted(permission: string, details: object = {}): boolean {
+  isGranted(permission: string, details: { requestingUrl: string; externalURL?: string }): boolean {
     let answer = false;
     this.askForPermission(null, permission, (isGranted) => (answer = isGranted), details);
-    return answer;
+    return answer && this.checkPermission(null, permission, new URL(details.requestingUrl).origin);
   }
 
   readonly protocol = {

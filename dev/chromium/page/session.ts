@@ -34,7 +34,10 @@ class SessionProtocol implements Pick<Protocol, 'handle' | 'unhandle' | 'isProto
   }
 }
 
-export class Session implements Pick<ElectronSession, 'setPermissionRequestHandler'> {
+export class Session implements Pick<
+  ElectronSession,
+  'setPermissionCheckHandler' | 'setPermissionRequestHandler'
+> {
   private static readonly sessions = new Map<string, Session>();
 
   static readonly fromPartition = (partition: string): Session => {
@@ -50,8 +53,9 @@ export class Session implements Pick<ElectronSession, 'setPermissionRequestHandl
     this.partition = partition;
   }
 
-  /** Does nothing, because Chromium itself asks the user before it opens another program. */
+  /** Chromium itself decides on permissions, and asks the user before it opens another program. */
   setPermissionRequestHandler(): void {}
+  setPermissionCheckHandler(): void {}
 }
 
 const contentTypes: Record<string, string> = {

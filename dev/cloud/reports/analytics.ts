@@ -1,5 +1,4 @@
 import { DateTime } from 'luxon';
-import { toCsv } from '../http/csv.ts';
 import { type CloudRequest, json, Refusal } from '../http/router.ts';
 import {
   dateText,
@@ -20,6 +19,7 @@ import { type StatusHistory } from '../scenario/status-history.ts';
 import { isTimeZone } from '../scenario/time-zones.ts';
 import { type User } from '../scenario/users.ts';
 import { offer, type Service } from '../service.ts';
+import { exportLines } from './analytics-export.ts';
 import { toJsonValue } from './functions.ts';
 import { type Direction, type Line, Query, type Row, sortLines } from './query.ts';
 import { EMPTY_GUID, listEmployees, type Period, toCallRow, toStatusRow } from './rows.ts';
@@ -197,13 +197,10 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
 
   offer(service, 'POST', `${base}/:source/csv`, (request, user) => {
     const [{ showColumns }, groups] = compute(request, user);
-    const lines = groups
-      .flat()
-      .map((line) => showColumns.map((alias) => String(toJsonValue(line(alias)) ?? '')));
     return {
       status: 200,
       headers: { 'content-type': 'text/csv; charset=utf-8' },
-      body: toCsv([showColumns, ...lines]),
+      body: exportLines(scenario, showColumns, groups.flat()),
     };
   });
 }

@@ -10,7 +10,8 @@ const SMS_LENGTH = 160;
 /** The service writes it for voicemails that nobody has removed. */
 const NEVER = '0001-01-01T00:00:00Z';
 
-const dispositions: Record<number, string> = {
+/** How the log calls the dialer's dispositions, by their ids. */
+export const dispositions: Record<number, string> = {
   0: 'NONE',
   1: 'CALL_TO_SELF',
   2: 'AGENT_NO_RESPONSE',
@@ -221,4 +222,8 @@ export function toMessageItem(scenario: Scenario, message: Message) {
   };
 }
 
-export type LogItem = ReturnType<typeof toCallItem> | ReturnType<typeof toMessageItem>;
+export type CallItem = ReturnType<typeof toCallItem>;
+export type MessageItem = ReturnType<typeof toMessageItem>;
+export type LogItem = CallItem | MessageItem;
+
+export const isCallItem = (item: LogItem): item is CallItem => 'flags' in item;

@@ -1,14 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { type GraphQLResolveInfo, type SelectionSetNode } from 'graphql';
-import { DateTime } from 'luxon';
 import { endpoints } from '../backend/endpoints.ts';
-import { toCsv } from '../http/csv.ts';
 import { json, Refusal } from '../http/router.ts';
 import { optional, readBody, readQuery, record, text } from '../http/shape.ts';
 import { type Reader } from '../records/communication-records.ts';
 import { type Communication } from '../scenario/journal.ts';
 import { mayRead, ownersOf, rightsOf } from '../scenario/rights.ts';
 import { type Service } from '../service.ts';
+import { exportCalls, exportMessages } from './log-export.ts';
 import { matches } from './log-filter.ts';
 import { type LogItem, toCallItem, toMessageItem } from './log-items.ts';
 import { logSchema } from './log-schema.ts';
@@ -32,26 +31,13 @@ const query = record({
   operationName: optional(anyJson),
 });
 
-/** The places of the plain fields that a query asks for. */
-const listFields = (selection: SelectionSetNode | undefined, path: string[] = []): string[][] =>
+/** The paths of the plain fields that a query asks for. */
+const listFields = (selection: SelectionSetNode | undefined, path = ''): string[] =>
   (selection?.selections ?? []).flatMap((node) => {
-    if (node.kind !== 'Field' || node.name.value === 'downloadLink') return [];
-    const inner = [...path, node.name.value];
-    return node.selectionSet ? listFields(node.selectionSet, inner) : [inner];
+    if (node.kind !== 'Field') return [];
+    const inner = path + node.name.value;
+    return node.selectionSet ? listFields(node.selectionSet, `${inner}.`) : [inner];
   });
-
-const toTitle = (path: string[]): string =>
-  path
-    .join(' ')
-    .replace(/([a-z])([A-Z])/g, '$1 $2')
-    .toLowerCase()
-    .replace(/^./, (letter) => letter.toUpperCase());
-
-const readField = (value: unknown, [name, ...rest]: string[]): unknown => {
-  if (name === undefined || value === null || value === undefined) return value;
-  if (Array.isArray(value)) return value.map((item) => readField(item, [name, ...rest])).join(', ');
-  return readField((value as Record<string, unknown>)[name], rest);
-};
 
 /** The logs of calls and messages, which are asked for in GraphQL. */
 export function offerLogs(service: Service): void {
@@ -99,28 +85,19 @@ export function offerLogs(service: Service): void {
   };
 
   const answerFile =
-    (kind: Communication['kind']) =>
+    (kind: Communication['kind'], write: typeof exportCalls) =>
     (wanted: Arguments, reader: Reader, info: GraphQLResolveInfo) => {
-      const paths = listFields(info.fieldNodes[0]?.selectionSet);
-      const toCell = (item: LogItem, path: string[]): string => {
-        const value = String(readField(item, path) ?? '');
-        const isTime = ['created', 'updated', 'removed'].includes(path.at(-1) ?? '');
-        if (!isTime || value === '') return value;
-        return DateTime.fromISO(value, { zone: wanted.timezone }).toFormat('yyyy-MM-dd HH:mm:ss');
-      };
-      const lines = find(kind, wanted, reader).map((item) =>
-        paths.map((path) => toCell(item, path)),
-      );
+      const fields = listFields(info.fieldNodes[0]?.selectionSet);
       const id = randomUUID();
-      files.set(id, toCsv([paths.map(toTitle), ...lines]));
+      files.set(id, write(find(kind, wanted, reader), fields, { ...wanted, scenario }));
       return [{ downloadLink: `${reader.origin}${endpoints.requestsApiBaseUrl}files/${id}.csv` }];
     };
 
   const rootValue = {
     calllog: answerPage('call'),
     messagelog: answerPage('message'),
-    calllogReport: answerFile('call'),
-    messagelogReport: answerFile('message'),
+    calllogReport: answerFile('call', exportCalls),
+    messagelogReport: answerFile('message', exportMessages),
   };
 
   router.on('POST', `${endpoints.requestsApiBaseUrl}requestlog`, async (request) => {

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { parseCsv } from '../http/csv.ts';
 import { type Cloud, startCloud } from '../index.ts';
 import { presenceOf } from '../scenario/call-times.ts';
 import { type Call } from '../scenario/journal.ts';
@@ -24,9 +25,9 @@ beforeAll(async () => {
 });
 afterAll(() => cloud.stop());
 
-async function ask(path: string, body: object) {
+function send(path: string, body: object): Promise<Response> {
   const [{ email } = { email: '' }] = cloud.scenario.users.values();
-  const response = await fetch(cloud.address + path, {
+  return fetch(cloud.address + path, {
     method: 'POST',
     headers: {
       authorization: `Bearer ${cloud.control.issueToken({ email, kind: 'access' })}`,
@@ -34,6 +35,10 @@ async function ask(path: string, body: object) {
     },
     body: JSON.stringify(body),
   });
+}
+
+async function ask(path: string, body: object) {
+  const response = await send(path, body);
   return { status: response.status, body: await response.json() };
 }
 
@@ -85,6 +90,27 @@ it('computes totals and days of each employee as the journal has them', async ()
     expect(days.map(([, , , , previous]) => previous)).toEqual([
       ...days.slice(1).map(([, , count]) => count),
       null,
+    ]);
+  }
+});
+
+it('exports figures under the heads of the table, with a name in every row', async () => {
+  const response = await send('/v4/statistics/callvolumes/csv', {
+    filters: period,
+    workColumns: [...employee, ...counts],
+    showColumns: ['EmployeeFirstName', 'EmployeeLastName', 'InboundConnectedPercent', 'TalkTime'],
+    groupBy: ['EmployeeId'],
+    orderBy: ['EmployeeLastName'],
+    sortDirection: ['ASC'],
+  });
+  const [heads, ...rows] = parseCsv(await response.text());
+  expect(heads).toEqual(['Employee', 'Inb. connected, %', 'Talk time']);
+  expect(rows.map(([name]) => name)).toContain('General voicemail box');
+  for (const row of rows) {
+    expect(row).toEqual([
+      expect.stringMatching(/\w/),
+      expect.stringMatching(/^\d+(\.\d+)?%$/),
+      expect.stringMatching(/^\d\d:\d\d:\d\d$/),
     ]);
   }
 });

@@ -71,6 +71,7 @@ export class AudioPeer implements AudioEnd {
   }
 
   async accept(answer: string): Promise<void> {
+    this.lastPacketAt = performance.now(); // it may have rung for long
     await this.connection.setRemoteDescription({ type: 'answer', sdp: answer });
   }
 

@@ -17,6 +17,9 @@ export class Mixer {
     const spoken = participants.map(({ end }) => end.speak());
     const music = this.music();
     const ringback = this.ringback();
+    for (const name of Object.keys(this.heard)) {
+      if (!participants.some((listener) => listener.name === name)) delete this.heard[name];
+    }
     for (const listener of participants) {
       const speakers = participants.filter(
         (speaker) => speaker !== listener && hears(state, listener.seat, speaker.seat),

@@ -51,7 +51,9 @@ export class OutsideWorld {
 
   /** Hangs up for the number, also while it is still calling. */
   leave(number: string): void {
-    this.people.get(number)?.events.left();
+    const person = this.people.get(number);
+    this.people.delete(number); // nobody leaves the same call twice
+    person?.events.left();
   }
 
   forget(): void {

@@ -30,6 +30,13 @@ it('transfers a call to a colleague who takes it, and keeps it when nobody does'
   const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openDefaultError');
   await webphone.methods.transfer({ callid, to: '+15125558009' });
   await expect.poll(() => toast.mock.calls.length).toBe(1);
+  expect(webphone.active?.isTransferring).toBe(false);
+  const information = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openInfo');
+  await webphone.methods.consultative({ callid, to: '+15125558009' });
+  await expect
+    .poll(() => information.mock.lastCall)
+    .toEqual(['+1 512 555 8009 is busy or has declined.']);
+  await webphone.until(callid, ({ isHold }) => !isHold);
   await expect(webphone.methods.transfer({ callid, to: client })).rejects.toThrow(
     'Number is in call',
   );
@@ -37,7 +44,7 @@ it('transfers a call to a colleague who takes it, and keeps it when nobody does'
   const ringing = colleague.ring();
   await webphone.methods.transfer({ callid, to: colleague.settings.extension });
   const taken = await ringing;
-  expect(webphone.active?.callid).toBe(callid);
+  expect(webphone.active).toMatchObject({ callid, isTransferring: true });
   taken.session.answer(colleague.hum(colleague.settings.extension));
   await webphone.isIdle();
   await expect.poll(() => taken.hears()).toEqual([1]);
@@ -137,7 +144,9 @@ it('keeps a call over a lost connection, and takes another microphone during it'
   const { callid, mediaStream } = await webphone.call(client);
   await telephony.dropConnection(webphone.session.userGuid);
   await expect.poll(() => webphone.banner).toBe('connection');
+  const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openError');
   await expect(webphone.methods.toggleHold(callid)).rejects.toThrow('Webphone uninitialized');
+  expect(toast).toHaveBeenCalledOnce();
   expect(webphone.active?.canSwitch).toBe(true);
   await expect.poll(() => webphone.banner).toBeUndefined();
 

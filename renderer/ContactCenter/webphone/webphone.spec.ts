@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { IPC_PLATFORM } from '@core/platform/window';
+import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { sleep } from '@core/utils/async-utils.model';
 import {
@@ -54,7 +55,7 @@ it('calls, presses keys, mutes, holds and hangs up, and leaves nothing behind', 
   expect(document.querySelectorAll('audio')).toHaveLength(1);
 }, 60_000);
 
-it('dials the number of the link that started the application, as soon as it may', async () => {
+it('dials the number of the link that started the application, but none during a call', async () => {
   let hand: ((number: string) => void) | undefined;
   const ipcPlatform = {
     console,
@@ -71,6 +72,9 @@ it('dials the number of the link that started the application, as soon as it may
   ]);
   await expect.poll(() => webphone.active?.startedParty?.number).toBe(client);
   expect(ipcPlatform.init).toHaveBeenCalledExactlyOnceWith('webphone');
+  hand?.(consultant);
+  const toasts = TestBed.inject(ToastNotificationsQuery);
+  await expect.poll(() => toasts.getAll()).toMatchObject([{ message: 'Call in progress' }]);
   await webphone.methods.hangup(webphone.active!);
 }, 60_000);
 

@@ -29,6 +29,8 @@ function pickDisposition(dispositions: SystemDisposition[], dice: Dice): number 
 
 type Dialled = {
   id: string;
+  /** When the campaign made its last calls: now, or before it was deleted. */
+  until: Date;
   agents: string[];
   /** By which the call can be closed. */
   outcomes: string[];
@@ -36,13 +38,14 @@ type Dialled = {
 };
 
 /** The campaigns that have run so far, also those that were deleted since. */
-function listCampaigns({ dialer }: Scenario, users: string[]): Dialled[] {
+function listCampaigns({ dialer }: Scenario, users: string[], now: Date): Dialled[] {
   const states = ['Running', 'Paused', 'Completed', 'Expired'];
   const [anyRecords = []] = [...dialer.recordLists.values()].map(({ rows }) => rows);
   const kept = [...dialer.campaigns.values()]
     .filter(({ state }) => states.includes(state))
     .map(({ campaignId, generalSettings, dialerSettings, recordLists }) => ({
       id: campaignId,
+      until: now,
       agents: generalSettings.agents?.map(({ userGuid }) => userGuid) ?? [],
       outcomes:
         dialerSettings?.agentDispositionAssignments?.map(
@@ -50,8 +53,9 @@ function listCampaigns({ dialer }: Scenario, users: string[]): Dialled[] {
         ) ?? [],
       records: dialer.recordLists.get(recordLists[0] ?? '')?.rows ?? [],
     }));
-  const deleted = [...dialer.archived.keys()].map((id) => ({
+  const deleted = [...dialer.archived.values()].map(({ id, whenArchived }) => ({
     id,
+    until: new Date(whenArchived),
     agents: users,
     outcomes: dialer.agentDispositions.slice(0, 5).map(({ guid }) => guid),
     records: anyRecords,
@@ -60,14 +64,13 @@ function listCampaigns({ dialer }: Scenario, users: string[]): Dialled[] {
 }
 
 function createCampaignCall(
-  { id, agents, outcomes, records }: Dialled,
+  { id, until, agents, outcomes, records }: Dialled,
   dispositions: SystemDisposition[],
   dice: Dice,
-  now: Date,
 ): Call {
   const disposition = pickDisposition(dispositions, dice);
   const isConnected = disposition === CONNECTED;
-  const at = pickMoment(dice, now);
+  const at = pickMoment(dice, until);
   const answeredAt = new Date(at.getTime() + dice.whole(4, 20) * 1000);
   const durationInSec = isConnected ? dice.whole(20, 300) : 0;
   // Some agents leave the outcome open.
@@ -103,9 +106,9 @@ export function addCampaignCalls(
   now: Date,
 ): void {
   const { dialer, contacts, users } = scenario;
-  const campaigns = listCampaigns(scenario, [...users.keys()].slice(0, 12));
+  const campaigns = listCampaigns(scenario, [...users.keys()].slice(0, 12), now);
   for (let index = 0; index < count; index++) {
-    const call = createCampaignCall(dice.pick(campaigns), dialer.systemDispositions, dice, now);
+    const call = createCampaignCall(dice.pick(campaigns), dialer.systemDispositions, dice);
     book.put(call);
     if (!contacts.findByPhone(call.clientNumber)) {
       contacts.put(createAutomaticContact(scenario, call.clientNumber, call.at));

@@ -12,9 +12,9 @@ export type ContactOperationMessage = { ContactOperationEvent?: ContactOperation
 export type AuthEventMessage = { AuthEvent?: { Data: { Scopes: string } } };
 
 /**
- * `start`: the first events arrive, shortly after the page has loaded its data. Only the lists of
- * requests may have missed something. `break`: no events arrived for a longer time, so any data may
- * be outdated.
+ * `start`: the first events arrive, shortly after the page has loaded its data. What has changed in
+ * between is missing, and short lists are read again for it. `break`: no events arrived for a longer
+ * time, so any data may be outdated.
  */
 export type MissedEvents = 'start' | 'break';
 

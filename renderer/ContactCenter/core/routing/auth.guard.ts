@@ -20,13 +20,17 @@ import { LoginRedirectService } from './login-redirect.service';
 export const readAddress: CanMatchFn = () => {
   const { authQueryParam } = inject(WINDOW_CONFIG);
   const authService = inject(AuthService);
+  const loginRedirectService = inject(LoginRedirectService);
   const router = inject(Router);
 
   const address = router.parseUrl(router.currentNavigation()?.extractedUrl.toString() ?? '');
   const { [authQueryParam]: webToken, ...queryParams } = address.queryParams;
   const consoleFrame = findConsoleFrame(inject(WINDOW));
   if (consoleFrame) {
-    if (webToken) authService.updateWebToken(webToken);
+    if (webToken) {
+      authService.updateWebToken(webToken);
+      loginRedirectService.takeRoute();
+    }
     consoleFrame.dispatchEvent(new Event(FRAMED_APPLICATION_EVENT));
     return NEVER; // The page around this one goes on.
   }
@@ -35,17 +39,17 @@ export const readAddress: CanMatchFn = () => {
     return true;
   }
   authService.updateWebToken(webToken);
-  inject(LoginRedirectService).isAfterLogin = true;
   inject(StorageService).deleteItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
   address.queryParams = queryParams;
   address.fragment = null;
+  const target = loginRedirectService.takeRoute() ?? address.toString();
   // The router itself changes the address only when the page has loaded.
-  inject(Location).replaceState(address.toString());
-  return new RedirectCommand(address, { replaceUrl: true });
+  inject(Location).replaceState(target);
+  return new RedirectCommand(router.parseUrl(target), { replaceUrl: true });
 };
 
 /** The root guard. It admits agents and supervisors. */
-export const AuthGuard: CanActivateFn = async () => {
+export const AuthGuard: CanActivateFn = async (_, { url }) => {
   const { loginUrl, defaultUrl } = inject(WINDOW_CONFIG);
   const authService = inject(AuthService);
   const configStateQuery = inject(ConfigStateQuery);
@@ -55,7 +59,7 @@ export const AuthGuard: CanActivateFn = async () => {
 
   if (!authService.hasTokens()) {
     console.log('[AuthGuard.CanActivate]: Nobody is logged in');
-    void loginRedirectService.leaveFor(defaultUrl);
+    loginRedirectService.logIn(defaultUrl, url);
     return false;
   }
   try {
@@ -71,11 +75,11 @@ export const AuthGuard: CanActivateFn = async () => {
     return loginRedirectService.refuse('[AuthGuard.CanActivateForbidden]:');
   } catch (error) {
     if (isUnauthorized(error)) {
-      void loginRedirectService.leaveFor(loginUrl);
+      loginRedirectService.logIn(loginUrl, url);
       return false;
     }
     console.error('[AuthGuard.CanActivate]:', toLoggedError(error));
   }
-  void loginRedirectService.leaveFor(defaultUrl);
+  loginRedirectService.logIn(defaultUrl, url);
   return false;
 };

@@ -5,6 +5,8 @@ import { IPC_PLATFORM, isDesktopPlatform, WINDOW_CONFIG } from '../platform/wind
 import { sleep } from '../utils/async-utils.model';
 
 const FAILED_LOGINS_KEY = 'failed_logins';
+const LOGGED_OUT_KEY = 'logged_out';
+const ROUTE_KEY = 'route_before_login';
 const longestPauseInSec = 60;
 
 /** Sends users to the login if the page can't admit them. */
@@ -15,14 +17,36 @@ export class LoginRedirectService {
   private readonly ipcPlatform = inject(IPC_PLATFORM);
   private readonly config = inject(WINDOW_CONFIG);
   /** Whether a login has opened the page. */
-  isAfterLogin = false;
+  private isAfterLogin = false;
 
+  /** Leaves the page for a login that brings the user back to the route. */
+  logIn(url: string, route: string): void {
+    if (route !== '/') this.storageService.setItem(ROUTE_KEY, route, 'session');
+    // The console may not have heard of a log-out, and would let anybody in as the last user.
+    const isLoggedOut = this.storageService.getItem<boolean>(LOGGED_OUT_KEY);
+    void this.leaveFor(isLoggedOut ? this.config.loginUrl : url);
+  }
+
+  /** To be called after each login. Returns the route from which the user has come to it. */
+  takeRoute(): string | null {
+    this.isAfterLogin = true;
+    this.storageService.deleteItem(LOGGED_OUT_KEY);
+    const route = this.storageService.getItem<string>(ROUTE_KEY, 'session');
+    this.storageService.deleteItem(ROUTE_KEY, 'session');
+    return route;
+  }
+
+  /** To be called when the user logs out. */
+  rememberLogout(): void {
+    this.storageService.setItem(LOGGED_OUT_KEY, true);
+    this.storageService.deleteItem(ROUTE_KEY, 'session');
+  }
   /**
    * Leaves the page for a login. The console redirects users who still have a session there back to
    * the page. After a failed login, there is an increasing pause, so that this doesn't overload a
    * service in trouble.
    */
-  async leaveFor(url: string): Promise<void> {
+  private async leaveFor(url: string): Promise<void> {
     const failures = this.storageService.getItem<number>(FAILED_LOGINS_KEY, 'session') ?? 0;
     this.storageService.setItem(FAILED_LOGINS_KEY, failures + 1, 'session');
     const pauseInSec = failures && Math.min(2 ** (failures - 1), longestPauseInSec);

@@ -4,6 +4,7 @@ import { LocationService } from '../platform/location.service';
 import { WINDOW, WINDOW_CONFIG } from '../platform/window';
 import { WindowUnloadController } from '../platform/window-unload.controller';
 import { HubspotChatSettings } from '../support-chat/hubspot-chat-settings';
+import { LoginRedirectService } from './login-redirect.service';
 
 /** Ends the session of the user, so that the next one in this browser has to log in. */
 @Service()
@@ -13,12 +14,14 @@ export class LogoutService {
   private readonly authService = inject(AuthService);
   private readonly hubspotChatSettings = inject(HubspotChatSettings);
   private readonly locationService = inject(LocationService);
+  private readonly loginRedirectService = inject(LoginRedirectService);
   private readonly windowUnloadController = inject(WindowUnloadController);
 
   /** Before the page is left, the user may be asked about unfinished work, and stay. */
   logOut(): void {
     const keepSession = this.windowUnloadController.registerUnload(() => {
       this.authService.forgetTokens();
+      this.loginRedirectService.rememberLogout();
       this.hubspotChatSettings.removeFromStorage();
     });
     // Emitted when the user stays.

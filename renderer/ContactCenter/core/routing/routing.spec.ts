@@ -7,11 +7,13 @@ import { RouterTestingHarness } from '@angular/router/testing';
 import { of } from 'rxjs';
 import { ACCESS_CONTROL_CONFIG } from '../access-control/access-control.config';
 import { type OnboardingState, type ManagerInfo } from '../config/config-document.model';
+import { AuthService } from '../auth/auth.service';
 import { ConfigStateQuery } from '../config/config-state.query';
 import { LocationService } from '../platform/location.service';
 import { IPC_PLATFORM } from '../platform/window';
 import { AuthGuard, readAddress } from './auth.guard';
 import { DesktopNavigationGuard } from './desktop-navigation.guard';
+import { LogoutService } from './logout.service';
 import { OnboardingGuard } from './onboarding.guard';
 import { RedirectionGuardFn, SupervisorWorkplaceGuard } from './workplace.guards';
 
@@ -57,13 +59,12 @@ type Situation = {
 };
 const both = 'contactcenter:agent.view contactcenter:supervisor.view';
 const agent = 'contactcenter:agent.view';
+const panel = 'https://console.test/Panel';
+const loginForm = 'https://console.test/Panel/Login/Redirect';
 const [goTo, init, navigationDeclined] = [vi.fn(), vi.fn(), vi.fn()];
 
 async function open(url: string, situation: Situation): Promise<string> {
   const { scope = both, onboardingState = 0, managerInfo, error, isDesktop } = situation;
-  const expDate = new Date(Date.now() + 60_000);
-  if (situation.isLoggedIn === false) localStorage.clear();
-  else localStorage.setItem('access-token', JSON.stringify({ value: 'token', expDate }));
   const configStateQuery = {
     getAccessControl: async () => {
       if (error) throw error;
@@ -81,6 +82,9 @@ async function open(url: string, situation: Situation): Promise<string> {
       { provide: IPC_PLATFORM, useValue: platform },
     ],
   });
+  const expDate = new Date(Date.now() + 60_000);
+  if (situation.isLoggedIn === false) TestBed.inject(AuthService).forgetTokens();
+  else localStorage.setItem('access-token', JSON.stringify({ value: 'token', expDate }));
   await RouterTestingHarness.create(url);
   return TestBed.inject(Router).url;
 }
@@ -88,6 +92,7 @@ async function open(url: string, situation: Situation): Promise<string> {
 beforeEach(() => {
   vi.clearAllMocks();
   sessionStorage.clear();
+  localStorage.clear();
   vi.spyOn(console, 'log').mockReturnValue();
   vi.spyOn(console, 'error').mockReturnValue();
 });
@@ -120,8 +125,31 @@ it('tells the desktop host that the user is in, and leaves pages of the console 
   expect(TestBed.inject(Router).url).toBe('/agent');
 });
 
-const panel = 'https://console.test/Panel';
-const loginForm = 'https://console.test/Panel/Login/Redirect';
+it('brings the user back once to the route that a login has interrupted', async () => {
+  await open('/legacy/account?tab=1', { isLoggedIn: false });
+  TestBed.resetTestingModule();
+  expect(await open('/agent?webtoken=t', {})).toBe('/legacy/account?tab=1');
+  TestBed.resetTestingModule();
+  expect(await open('/agent?webtoken=t', {})).toBe('/agent');
+});
+
+it('asks for a password at each start after a log-out, and begins the next session anew', async () => {
+  await open('/legacy/account', {});
+  TestBed.inject(LogoutService).logOut();
+  window.dispatchEvent(new PageTransitionEvent('pagehide'));
+  for (let start = 0; start < 2; start++) {
+    TestBed.resetTestingModule();
+    goTo.mockClear();
+    await open('/', { isLoggedIn: false });
+    await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(loginForm), { timeout: 3000 });
+  }
+  TestBed.resetTestingModule();
+  expect(await open('/agent?webtoken=t', {})).toBe('/agent');
+  TestBed.resetTestingModule();
+  goTo.mockClear();
+  await open('/', { isLoggedIn: false });
+  await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(panel));
+});
 
 it.each<[string, Situation, string, string?]>([
   ['a start without tokens', { isLoggedIn: false }, panel],

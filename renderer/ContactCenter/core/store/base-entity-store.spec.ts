@@ -43,6 +43,15 @@ it('wakes the subscriber of one entity only for its own changes, and leaves othe
   expect(names(query.getAll())).toBe('Ann Lee Bobby Lee Eve');
 });
 
+it('tells nobody of a list that was read again and is the same', () => {
+  const seen = vi.fn();
+  query.selectAll().subscribe(seen);
+  store.renew([ann, bob, eve].map((user) => ({ ...user })));
+  expect(seen).toHaveBeenCalledOnce();
+  store.renew([ann, eve]);
+  expect(names(query.getAll())).toBe('Ann Eve');
+});
+
 it('adds, merges and removes, and keeps the order in which entities came', () => {
   store.add([
     { ...ann, name: 'Another' },

@@ -117,6 +117,12 @@ export abstract class BaseEntityStore<
     });
   }
 
+  /** Like `set`, but nobody is told of a list that is the same as before. */
+  renew(entities: readonly Entity[]): void {
+    const isSame = super.getValue().cached && deepEqual(this.getAll(), entities);
+    if (!isSame) this.set(entities);
+  }
+
   /** Adds entities. Those whose id already exists are ignored. */
   add(entities: Entity | readonly Entity[], { atFront = false } = {}): void {
     const ids: Id[] = [];

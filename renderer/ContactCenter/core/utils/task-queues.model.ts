@@ -13,14 +13,14 @@ export class TaskQueues<Key> {
 }
 
 /** Returns the result of the running task if there is one with the same key. */
-export class SharedTasks<Key> {
-  private readonly running = new Map<Key, Promise<void>>();
+export class SharedTasks<Key, Result = void> {
+  private readonly running = new Map<Key, Promise<Result>>();
 
   isRunning(key: Key): boolean {
     return this.running.has(key);
   }
 
-  run(key: Key, task: () => Promise<void>): Promise<void> {
+  run(key: Key, task: () => Promise<Result>): Promise<Result> {
     const shared = this.running.get(key) ?? task().finally(() => this.running.delete(key));
     this.running.set(key, shared);
     return shared;

@@ -68,7 +68,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   constructor() {
     const store = inject(BusinessNumbersStore);
     super(store, (options) => store.load(options));
-    this.readAgainAfter('break', 'access');
+    this.readAgainAfter('start', 'break', 'access');
   }
 
   /** Emits the number that messages are sent from, once the numbers are known. */

@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { WINDOW } from '@core/platform/window';
 import { BaseEntityStore } from '@core/store/base-entity-store';
 import { type LoadOptions, runLoad } from '@core/store/run-load';
+import { deepEqual } from '@core/utils/object-utils.model';
 import { normalizePhone } from '@core/utils/phone-utils.model';
 import type { BusinessNumber } from './business-number.model';
 import { isSmsCapableNumber } from './business-number-rules.model';
@@ -38,9 +39,10 @@ export class BusinessNumbersStore extends BaseEntityStore<BusinessNumber, Busine
         throw new Error(message);
       },
       ({ phoneNumbers, deletedPhoneNumbers }) => {
-        this.set(phoneNumbers);
-        this.update({ deletedNumbers: deletedPhoneNumbers });
-        this.initCommunicationNumber(phoneNumbers);
+        this.renew(phoneNumbers);
+        const isSame = deepEqual(this.getValue().deletedNumbers, deletedPhoneNumbers);
+        if (!isSame) this.update({ deletedNumbers: deletedPhoneNumbers });
+        this.initCommunicationNumber(this.getAll());
       },
       options,
     );

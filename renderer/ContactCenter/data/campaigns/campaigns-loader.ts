@@ -1,12 +1,16 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, type OnDestroy, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { retry, type Subscription, switchMap, timer } from 'rxjs';
+import { isClientError } from '@core/utils/response-utils.model';
+import { EMPTY, of, retry, type Subscription, switchMap, timer } from 'rxjs';
 import type { Campaign } from './campaign.model';
 import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsStore } from './campaigns.store';
 
 export const READ_PERIOD_MS = 3000;
+
+const isRefusal = (error: unknown): boolean =>
+  error instanceof HttpErrorResponse && isClientError(error);
 
 @Service()
 export class CampaignsLoader implements OnDestroy {
@@ -23,20 +27,13 @@ export class CampaignsLoader implements OnDestroy {
     this.take(id, await this.find(id));
   }
 
-  /** Resolves after the first reading. If that fails, others follow until one succeeds. */
+  /** Resolves after the first reading. If the line has failed, others follow until one succeeds. */
   async readUntilKnown(id: string): Promise<void> {
     try {
       await this.refresh(id);
     } catch (error) {
       console.error('[CampaignsLoader.readUntilKnown]:', id, toLoggedError(error));
-      this.stopReading(id);
-      const reading = timer(READ_PERIOD_MS)
-        .pipe(
-          switchMap(() => this.find(id)),
-          retry(), // with the same pause
-        )
-        .subscribe((campaign) => this.take(id, campaign));
-      this.readings.set(id, reading);
+      if (!isRefusal(error)) this.repeatReading(id);
     }
   }
 
@@ -59,6 +56,17 @@ export class CampaignsLoader implements OnDestroy {
       console.error('[CampaignsLoader.reload]:', id, toLoggedError(error));
     }
     this.campaignsStore.setLoadingById(id, false);
+  }
+
+  private repeatReading(id: string): void {
+    this.stopReading(id);
+    const reading = timer(READ_PERIOD_MS)
+      .pipe(
+        switchMap(() => this.find(id)),
+        retry({ delay: (error: unknown) => (isRefusal(error) ? EMPTY : of(null)) }),
+      )
+      .subscribe((campaign) => this.take(id, campaign));
+    this.readings.set(id, reading);
   }
 
   /** Returns null if the campaign doesn't exist any more. */

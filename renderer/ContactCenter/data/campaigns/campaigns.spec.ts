@@ -125,6 +125,16 @@ describe('after a refused command', () => {
     expect([failures, query.getValue().error]).toEqual([[refusal], null]);
   });
 
+  it('asks no more for a campaign that the user may not read', async () => {
+    const getOne = vi.fn<CampaignsApiService['getOne']>(refuse);
+    getOne.mockRejectedValueOnce(new Error('offline'));
+    const { query, service } = setUp({ setState: refuse, getOne });
+    await firstValueFrom(query.selectAll());
+    await service.setState('a', 'Run');
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(getOne).toHaveBeenCalledTimes(2);
+  });
+
   it('takes a campaign away that is gone', async () => {
     const getOne = () => Promise.reject(new HttpErrorResponse({ status: 404 }));
     const { query, service } = setUp({ delete: refuse, getOne });

@@ -1,5 +1,5 @@
 import { resolveContactNumberIndex } from '@core/utils/phone-utils.model';
-import { getInteractionDisplayName } from '../interactions/interaction-rules.model';
+import { getInteractionDisplayName, isPhoneChannel } from '../interactions/interaction-rules.model';
 import type { Interaction } from '../interactions/interaction.model';
 import { type CallAction, GENERAL_VOICEMAIL_BOX_ID } from '../interactions/request.model';
 import { getFullUserName } from '../users/user-rules.model';
@@ -102,7 +102,11 @@ function mapClientParty(
       ? getInteractionDisplayName(interaction)
       : client?.address || client?.widgetName,
     number: client?.address,
-    numberIndex: resolveContactNumberIndex(interaction?.channels, client?.address ?? ''),
+    // E-mail addresses don't count, as in the client's card.
+    numberIndex: resolveContactNumberIndex(
+      interaction?.channels?.filter(isPhoneChannel),
+      client?.address ?? '',
+    ),
     label: businessNumber?.label,
   };
 }

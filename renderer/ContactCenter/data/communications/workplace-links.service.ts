@@ -9,10 +9,15 @@ import { BehaviorSubject, finalize, map, merge, type Observable, tap } from 'rxj
 import { InteractionsQuery } from '../interactions/interactions.query';
 import {
   getLinkWarning,
+  type LinkWarning,
   readWorkplaceLink,
   type WorkplaceLink,
   withoutWorkplaceLink,
 } from './request-link.model';
+
+const notFound: LinkWarning = {
+  text: "We couldn't find this contact. It may have been deleted meanwhile.",
+};
 
 /** What an address asks the agent workplace to open or to begin. */
 export type WorkplaceTarget = WorkplaceLink | 'new contact' | 'new message';
@@ -59,7 +64,7 @@ export class WorkplaceLinksService {
   /** Hands the request of a link over to the thread, or warns if there is nowhere to look for it. */
   show(link: WorkplaceLink, isInteractionOpen: boolean): void {
     if (link.requestGuid && isInteractionOpen) this.requestedLink.next(link);
-    else this.warn(link);
+    else this.warn(link, isInteractionOpen);
   }
 
   /** Ends the search for the request. A link that has come with a warning shows it if it is not there. */
@@ -69,8 +74,10 @@ export class WorkplaceLinksService {
     if (link && !isFound) this.warn(link);
   }
 
-  private warn(link: WorkplaceLink): void {
-    const warning = getLinkWarning(link, this.interactionsQuery.getActiveTab());
+  private warn(link: WorkplaceLink, isInteractionOpen = true): void {
+    const warning =
+      getLinkWarning(link, this.interactionsQuery.getActiveTab()) ??
+      (isInteractionOpen ? null : notFound);
     if (!warning) return;
     this.toast.openWarning(warning.text);
     if (!warning.reason) return;

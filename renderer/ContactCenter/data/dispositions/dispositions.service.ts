@@ -16,7 +16,7 @@ export class DispositionsService {
   readonly failures$ = this._failures$.asObservable();
 
   /** Returns the id of the new disposition, or undefined after a failure. */
-  async create(name: string): Promise<string | undefined> {
+  create(name: string): Promise<string | undefined> {
     return this.change('Create', async () => {
       const id = await this.dispositionsApiService.create(name);
       this.dispositionsStore.add({ id, name: name.trim(), type: 'Agent' });
@@ -24,12 +24,15 @@ export class DispositionsService {
     });
   }
 
-  async replace(disposition: Disposition): Promise<void> {
-    await this.change('Replace', async () => {
+  /** Returns whether the disposition was saved. */
+  async replace(disposition: Disposition): Promise<boolean> {
+    const isSaved = await this.change('Replace', async () => {
       await this.dispositionsApiService.replace(disposition);
       const name = disposition.name.trim();
       this.dispositionsStore.update(disposition.id, { ...disposition, name });
+      return true;
     });
+    return !!isSaved;
   }
 
   private async change<Result>(

@@ -32,7 +32,11 @@ export class DispositionsStore extends BaseEntityStore<Disposition> {
     }
   }
 
+  /** A list that was asked for before a change may not have it, and is asked for again. */
   async load(): Promise<void> {
-    this.set(await this.dispositionsApiService.getAll());
+    const { count } = this.changeLog;
+    const dispositions = await this.dispositionsApiService.getAll();
+    if (this.changeLog.count !== count) return this.load();
+    this.set(dispositions);
   }
 }

@@ -29,7 +29,7 @@ const MAX_COMMENT_LENGTH = 900;
 export type ContactsExportResult = { ok: boolean; blob?: Blob; attachmentFileName?: string };
 
 /** Marks a field of a client whose change runs or has failed. */
-type ProcessingMark = { unmark(): void; markError(): void };
+type ProcessingMark = { unmark(): void; markError(): unknown };
 
 type ContactChange<Answer> = {
   send: () => Promise<Answer>;
@@ -168,14 +168,20 @@ export class ContactsController {
     await this.patch('updateName', contactId, 'name', { firstName, lastName });
   }
 
-  async updateComment(contactId: string, text: string): Promise<void> {
+  /** Returns whether the comment was saved. A failure has been shown. */
+  async updateComment(contactId: string, text: string): Promise<boolean> {
     if (!text) return this.deleteComment(contactId);
     if (text.length > MAX_COMMENT_LENGTH) throw new Error('Comment max length is 900 symbols');
-    await this.patch('updateComment', contactId, 'comment', { comment: text.trim() });
+    return this.patch('updateComment', contactId, 'comment', { comment: text.trim() });
   }
 
-  async deleteComment(contactId: string): Promise<void> {
-    await this.patch('deleteComment', contactId, 'comment', { comment: null });
+  async deleteComment(contactId: string): Promise<boolean> {
+    return this.patch('deleteComment', contactId, 'comment', { comment: null });
+  }
+
+  /** Ends the error mark, which keeps the editor open. */
+  forgetError(contactId: string, field: ContactField): void {
+    this.interactionsService.updateContactProcessingState(contactId, field, 'error', false);
   }
 
   /**
@@ -238,15 +244,16 @@ export class ContactsController {
     contactId: string,
     field: 'name' | 'comment',
     body: ContactPatch,
-  ): Promise<void> {
+  ): Promise<boolean> {
     const mark = this.markAsProcessing(contactId, field);
-    await this.change(tag, {
+    const answer = await this.change(tag, {
       send: () => this.contactsApiService.patchContact(contactId, body),
       getChanges: getContactChanges,
       mark,
       // The mark opens the editor again, which a deletion doesn't need.
       onFailure: () => body.comment !== null && mark.markError(),
     });
+    return answer !== null;
   }
 
   /** Returns null after a failure, which has been shown. */
@@ -287,6 +294,10 @@ export class ContactsController {
       );
     mark('processing', true);
     mark('error', false);
-    return { unmark: () => mark('processing', false), markError: () => mark('error', true) };
+    return {
+      unmark: () => mark('processing', false),
+      // Only who is open has an editor that could offer the text again.
+      markError: () => this.interactionsStore.getActiveId() === contactId && mark('error', true),
+    };
   }
 }

@@ -41,7 +41,8 @@ describe('a changed number', () => {
   });
 
   it('is marked when it could not be saved for another reason', async () => {
-    const { controller, query, told } = await setUp({ patchChannel: refusal(500) });
+    const { controller, query, service, told } = await setUp({ patchChannel: refusal(500) });
+    await service.setActive('1');
     expect(await controller.updatePhoneNumber('1', channel, phone)).toBeNull();
     expect(await firstValueFrom(query.selectErrorState('1', 'phones', 'a'))).toBe(true);
     expect(await firstValueFrom(query.selectErrorState('1', 'phones', 'b'))).toBe(false);

@@ -77,11 +77,13 @@ export class FileUploadService {
     this.change(id, (files) => files.filter(({ file }) => !sources.has(file)));
   }
 
-  removeUnacceptedFilesFromCache(extensions: readonly string[]): void {
+  /** Returns the names of the removed files. */
+  removeUnacceptedFilesFromCache(extensions: readonly string[]): string[] {
     const isAccepted = ({ name }: CachedFile) => extensions.includes(fileExtension(name));
-    for (const id of this.caches.value.keys()) {
-      this.change(id, (files) => files.filter(isAccepted));
-    }
+    return [...this.caches.value].flatMap(([id, { files }]) => {
+      this.change(id, () => files.filter(isAccepted));
+      return files.filter((file) => !isAccepted(file)).map(({ name }) => name);
+    });
   }
 
   /** Moves the files of an interaction to the one that replaces it. */

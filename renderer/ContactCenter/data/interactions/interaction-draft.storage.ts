@@ -56,11 +56,12 @@ export class InteractionDraftStorage {
   /** Returns the resulting draft, in which an existing one precedes the moved one. */
   moveDraft(fromId: string, toId: string): InteractionDraft | undefined {
     const [draft, older] = [this.getDraft(fromId), this.getDraft(toId)];
-    if (!draft) return older;
+    this.removeDraft(fromId);
+    // A number without a text is no draft for the client who has it.
+    if (!draft?.message) return older;
     const message = [older?.message, draft.message].filter(Boolean).join('\n');
     const joined = { ...draft, message };
     this.setDraft(toId, joined);
-    this.removeDraft(fromId);
     return joined;
   }
 

@@ -33,6 +33,13 @@ export function getInteractionPhones({ channels = [] }: Interaction): string[] {
   return channels.filter(isPhoneChannel).map(({ phone }) => phone);
 }
 
+/** Returns the number to which messages go: the one that was typed, or chosen, or else the first. */
+export function getMessageNumber({ draft, channels = [] }: Interaction): string {
+  const phoneChannels = channels.filter(isPhoneChannel);
+  const chosen = phoneChannels.find(({ active }) => active) ?? phoneChannels[0];
+  return chosen?.phone ?? draft?.number ?? '';
+}
+
 /** Returns the time of the last request, or else of the creation. */
 export function getActivityTime({ lastRequestTime, created }: Interaction): Date | undefined {
   return lastRequestTime ?? created;

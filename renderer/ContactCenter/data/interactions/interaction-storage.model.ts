@@ -1,5 +1,6 @@
 import type { IsoText } from '@core/utils/iso-text.model';
-import type { Interaction, InteractionDraft } from './interaction.model';
+import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
+import { isSyntheticInteractionFor } from './synthetic-interaction.model';
 
 /** The part of the local storage that drafts and channel choices need. */
 export type InteractionStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
@@ -80,7 +81,7 @@ export function applyActiveChannel(
   if (!channels) return interaction;
   const key = activeChannelStorageKey(interaction.id);
   const storedId = storage.getItem(key);
-  const chosen = channels.findIndex(({ channelId }) => storedId && channelId === storedId);
+  const chosen = storedId ? findChannel(channels, storedId) : -1;
   if (chosen < 0 && storedId !== null && !isCached) storage.removeItem(key);
   const activeIndex = Math.max(0, chosen);
   // An unchanged interaction has to stay the same object, or subscribers would be notified.
@@ -90,6 +91,12 @@ export function applyActiveChannel(
     channels: channels.map((channel, index) => ({ ...channel, active: index === activeIndex })),
   };
 }
+
+/** A number may have been chosen before its contact was known. */
+const findChannel = (channels: readonly InteractionChannel[], id: string): number =>
+  channels.findIndex(
+    ({ channelId, phone }) => channelId === id || (!!phone && isSyntheticInteractionFor(id, phone)),
+  );
 
 /** The key under which the unsent message to an interaction is stored. */
 export function draftKey(id: string, userGuid: string): string {

@@ -36,7 +36,7 @@ export class InteractionsActualizer {
       for (const interaction of created) {
         if (!this.interactionsStore.getEntity(interaction.id)) this.internal.upsert(interaction);
       }
-      this.interactionsStore.remove(deletedIds);
+      this.internal.removeDeleted(deletedIds);
     });
   }
 

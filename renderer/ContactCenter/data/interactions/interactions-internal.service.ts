@@ -1,20 +1,31 @@
 import { inject, Service } from '@angular/core';
+import { StorageService } from '@core/platform/storage.service';
 import { transaction } from '@core/store/transaction';
+import { createPhoneSearch } from './client-number.model';
 import { FileUploadService } from './file-upload.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
-import { hasNoName, isColleagueInteraction } from './interaction-rules.model';
+import { getMessageNumber, hasNoName, isColleagueInteraction } from './interaction-rules.model';
+import { activeChannelStorageKey, applyActiveChannel } from './interaction-storage.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsDraftController } from './interactions-draft.controller';
 import type { InteractionsTab } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
-import { isSyntheticInteraction, resolveSyntheticInteraction } from './synthetic-interaction.model';
+import {
+  createSyntheticInteraction,
+  isSyntheticInteraction,
+  resolveSyntheticInteraction,
+  succeedInteraction,
+} from './synthetic-interaction.model';
+import { UnsavedTexts } from './unsaved-texts';
 
 /** Changes of the list that several services need. */
 @Service()
 export class InteractionsInternalService {
   private readonly interactionsStore = inject(InteractionsStore);
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
+  private readonly storage = inject(StorageService).getStorage();
+  private readonly unsavedTexts = inject(UnsavedTexts);
   private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsDraftController = inject(InteractionsDraftController);
   private wantedId: string | null = null;
@@ -48,14 +59,15 @@ export class InteractionsInternalService {
     this.interactionsStore.update({ selectedTab, pageNumber: 0 });
   }
 
-  /** Removes the placeholders that the user has left, except for a message with a draft. */
+  /** Removes the placeholders that the user has left, unless something was typed for them. */
   checkCancel(activeId: string): void {
-    if (activeId !== NEW_CONTACT_ID) this.cancelNewContact();
+    if (activeId !== NEW_CONTACT_ID && !this.unsavedTexts.hasNewClient()) this.cancelNewContact();
     const isLeft = activeId !== NEW_MESSAGE_ID && this.interactionsStore.getEntity(NEW_MESSAGE_ID);
     if (isLeft && !this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID)) this.cancelNewMessage();
   }
 
   cancelNewContact(): void {
+    this.unsavedTexts.forgetNewClient();
     this.interactionsStore.remove(NEW_CONTACT_ID);
   }
 
@@ -101,18 +113,62 @@ export class InteractionsInternalService {
     }
   }
 
-  /** Replaces an interaction by another one, which takes over its draft and its unsent files. */
+  /**
+   * Replaces an interaction by another one, which takes over its draft and its unsent files. Messages
+   * go on to the number that the user is writing to.
+   */
   replace(replacedId: string, successor: Interaction): void {
     transaction(() => {
+      const isOpen = this.interactionsStore.getActiveId() === replacedId;
+      const replaced = this.interactionsStore.getEntity(replacedId);
+      const number = replaced && (isOpen || replaced.draft) ? getMessageNumber(replaced) : '';
       const draft = this.interactionDraftStorage.moveDraft(replacedId, successor.id);
       this.interactionsStore.upsert(successor.id, { ...successor, draft });
-      if (this.interactionsStore.getActiveId() === replacedId) {
-        this.interactionsStore.setActive(successor.id);
-      }
+      this.chooseNumber(successor.id, number);
+      if (isOpen) this.interactionsStore.setActive(successor.id);
       this.fileUploadService.moveContactCache(replacedId, successor.id);
       this.interactionsStore.remove(replacedId);
       this.interactionsStore.setSuccessor(replacedId, successor.id);
     });
+  }
+
+  /**
+   * Removes clients whom somebody has deleted. A message that was begun to them moves to the entry of
+   * the number to which it was to go.
+   */
+  removeDeleted(ids: readonly string[]): void {
+    transaction(() => {
+      for (const id of ids) {
+        const deleted = this.interactionsStore.getEntity(id);
+        const isBegun = deleted?.draft ?? this.fileUploadService.getContactCache(id);
+        const number = deleted && isBegun ? getMessageNumber(deleted) : '';
+        if (deleted && number) this.replace(id, this.findRemaining(deleted, number));
+      }
+      this.interactionsStore.remove(ids);
+    });
+  }
+
+  /** Selects the channel for messages. */
+  chooseChannel(id: string, channelId: string): void {
+    this.storage.setItem(activeChannelStorageKey(id), channelId);
+    this.interactionsStore.update(id, (interaction) =>
+      applyActiveChannel(interaction, this.storage),
+    );
+  }
+
+  private chooseNumber(id: string, number: string): void {
+    const hasNumber = createPhoneSearch([number]);
+    const { channels = [] } = this.interactionsStore.getEntity(id) ?? {};
+    const channelId = channels.find((channel) => hasNumber([channel]))?.channelId;
+    if (channelId) this.chooseChannel(id, channelId);
+  }
+
+  /** Returns who else has the number of a deleted client, or else an entry for it alone. */
+  private findRemaining(deleted: Interaction, number: string): Interaction {
+    const known =
+      this.interactionsStore.findByPhone(number, ({ id }) => id !== deleted.id) ??
+      this.interactionsStore.findSynthetic(number);
+    return known ?? succeedInteraction(createSyntheticInteraction(number), deleted);
   }
 
   private addNamed(client: Interaction): void {

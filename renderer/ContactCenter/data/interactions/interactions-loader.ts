@@ -298,7 +298,7 @@ export class InteractionsLoader {
     const requestedAt = performance.now();
     const { updated, deleted } = await this.interactionsApiService.getClientsDiff(changedSince);
     await this.add(updated, requestedAt);
-    this.interactionsStore.remove(deleted);
+    this.internal.removeDeleted(deleted);
     for (const client of updated) clients.set(client.id, client);
     return deleted.filter((id) => clients.delete(id));
   }

@@ -1,5 +1,4 @@
 import { inject, Service } from '@angular/core';
-import { StorageService } from '@core/platform/storage.service';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { transaction } from '@core/store/transaction';
 import { isSamePhone } from '@core/utils/phone-utils.model';
@@ -15,7 +14,6 @@ import {
   isColleagueInteraction,
   mergeUserIntoInteraction,
 } from './interaction-rules.model';
-import { activeChannelStorageKey, applyActiveChannel } from './interaction-storage.model';
 import type { Interaction, InteractionChannel, InteractionDraft } from './interaction.model';
 import { InteractionsInternalService } from './interactions-internal.service';
 import { InteractionsLoader, type InteractionsLoadOptions } from './interactions-loader';
@@ -47,7 +45,6 @@ export class InteractionsService {
   private readonly interactionDraftStorage = inject(InteractionDraftStorage);
   private readonly requestEventsService = inject(RequestEventsService);
   private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
-  private readonly storage = inject(StorageService).getStorage();
 
   load(options?: InteractionsLoadOptions): Promise<void> {
     return this.loader.load(options);
@@ -107,14 +104,6 @@ export class InteractionsService {
     return this.open(NEW_MESSAGE_ID, isRecentTab(selectedTab) ? selectedTab : 'Recent');
   }
 
-  cancelNewContact(): void {
-    this.internal.cancelNewContact();
-  }
-
-  cancelNewMessage(): void {
-    this.internal.cancelNewMessage();
-  }
-
   /**
    * Puts the client to whom the new message has gone in its place, with what was begun since. Does
    * nothing if that is for another number.
@@ -124,14 +113,14 @@ export class InteractionsService {
     const begun = this.interactionsStore.getEntity(NEW_MESSAGE_ID);
     if (!client || !begun) return;
     if (begun.draft && !isSamePhone(begun.draft.number, phone)) return;
-    this.replaceNewMessage(client);
+    this.internal.replace(NEW_MESSAGE_ID, client);
   }
 
   /** Goes on with the client who has the typed number, and with what was begun for it. */
   continueWithClient(client: Interaction): void {
     transaction(() => {
       this.internal.upsert(client);
-      this.replaceNewMessage(this.interactionsStore.getEntity(client.id) ?? client);
+      this.internal.replace(NEW_MESSAGE_ID, this.interactionsStore.getEntity(client.id) ?? client);
     });
   }
 
@@ -191,10 +180,7 @@ export class InteractionsService {
 
   /** Selects the number for messages to this client. */
   updateActiveChannelId(id: string, channelId: string): void {
-    this.storage.setItem(activeChannelStorageKey(id), channelId);
-    this.interactionsStore.update(id, (interaction) =>
-      applyActiveChannel(interaction, this.storage),
-    );
+    this.internal.chooseChannel(id, channelId);
   }
 
   /** Returns what was begun to write, also to somebody whom no list has brought yet. */
@@ -291,13 +277,6 @@ export class InteractionsService {
     if (current) {
       this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(current));
     } else this.interactionsStore.remove(id);
-  }
-
-  private replaceNewMessage(client: Interaction): void {
-    // A number without a text is no draft for the client who has it.
-    const { draft } = this.interactionsStore.getEntity(NEW_MESSAGE_ID) ?? {};
-    if (!draft?.message) this.updateDraft(NEW_MESSAGE_ID, null);
-    this.internal.replace(NEW_MESSAGE_ID, client);
   }
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {

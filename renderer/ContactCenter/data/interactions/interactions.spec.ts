@@ -320,6 +320,28 @@ describe('when contacts change', () => {
   });
 });
 
+it('keeps what was begun to a client whom a colleague deletes, at the number that it is for', async () => {
+  const { query, service, store, publishContacts } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  const channels = [
+    { channelId: 'a', phone: '+15550200000' },
+    { channelId: 'b', phone },
+  ];
+  store.add([createClient('1', { first_name: 'Ann', channels }), createClient('2')]);
+  await service.setActive('1');
+  service.updateActiveChannelId('1', 'b');
+  service.updateDraft('1', { message: 'On my way', date: new Date(), number: '' });
+  await attach('1');
+  publishContacts({ deletedContactIds: ['1', '2'] });
+  expect(idsOf(query.getAll())).toEqual([syntheticId]);
+  expect(store.getActive()).toMatchObject({
+    id: syntheticId,
+    lastRequestType: 'Call',
+    draft: { message: 'On my way' },
+  });
+  expect(countFiles(syntheticId)).toBe(1);
+});
+
 it('sends messages to the chosen number, whatever events bring', async () => {
   const { query, service, store, publishContacts } = setUpInteractions();
   const channels = [
@@ -336,6 +358,58 @@ it('sends messages to the chosen number, whatever events bring', async () => {
   });
   await vi.waitFor(() => expect(query.getEntity('1')?.first_name).toBe('Ann'));
   expect(query.getEntity('1')?.channels?.map(({ active }) => active)).toEqual([false, true]);
+});
+
+describe('a message goes on to the number that it was begun for', () => {
+  const typed = '+15550200000';
+  const numbers = [
+    { channelId: 'a', phone },
+    { channelId: 'b', phone: typed },
+  ];
+  const client = createClient('12', { first_name: 'Ann', channels: numbers });
+  const draft = { message: '', date: new Date(), number: typed };
+
+  it.each<[string, (test: ReturnType<typeof setUpInteractions>) => Promise<void>]>([
+    [
+      'when the client who has it is opened',
+      async ({ service }) => {
+        await service.newMessage();
+        service.updateDraft(NEW_MESSAGE_ID, draft);
+        service.continueWithClient(client);
+      },
+    ],
+    [
+      'after the first one',
+      async ({ service, store }) => {
+        await service.newMessage();
+        service.updateDraft(NEW_MESSAGE_ID, draft);
+        store.add(client);
+        service.finishNewMessage('12', typed);
+      },
+    ],
+    [
+      'when a colleague gives it to a client',
+      async ({ service, store, publishContacts }) => {
+        const channels = [{ channelId: 'x', phone: typed }];
+        store.add([client, createClient('77', { isAutomatic: true, channels })]);
+        await service.setActive('77');
+        const records = numbers.map(
+          ({ channelId, phone: Value }) => ({ Type: 1, RecordId: channelId, Value }) as const,
+        );
+        const updatedContacts = [{ ContactId: '12', Name: 'Ann', ContactRecords: records }];
+        publishContacts({ updatedContacts, deletedContactIds: ['77'] });
+      },
+    ],
+  ])('%s', async (_, begin) => {
+    const test = setUpInteractions();
+    await firstValueFrom(test.query.selectActiveId());
+    await begin(test);
+    expect(test.store.getActive()).toMatchObject({
+      id: '12',
+      channels: [{ active: false }, { active: true, phone: typed }],
+    });
+    expect(test.store.getActive()?.draft).toBeUndefined();
+  });
 });
 
 describe('leaving an interaction with files that are not sent', () => {

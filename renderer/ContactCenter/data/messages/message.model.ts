@@ -89,7 +89,7 @@ export function mapToInteraction(
 export function mapToRequest(
   { type, businessNumber, message }: CommunicationMessageInterface,
   { id, destinationPhoneNumbers, sendTime, attachments }: MessageSendResult,
-  user: User,
+  { user, businessNumbersCount }: { user: User; businessNumbersCount: number },
 ): CommunicationRequest {
   return {
     requestGuid: id,
@@ -103,7 +103,7 @@ export function mapToRequest(
       type: 'phoneNumber',
     },
     businessNumber,
-    businessNumbersCount: 1,
+    businessNumbersCount,
     textModel: { text: message ?? '', availability: 'available' },
     attachments: type === 'MMS' ? attachments : undefined,
     availability: 'available',

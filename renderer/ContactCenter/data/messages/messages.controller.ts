@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { FileLoader } from '@core/utils/file-loader.service';
 import { firstValueFrom } from 'rxjs';
+import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query';
 import { CommunicationsService } from '../communications/communications.service';
 import type { Interaction } from '../interactions/interaction.model';
 import { InteractionsQuery } from '../interactions/interactions.query';
@@ -24,6 +25,7 @@ export class MessagesController {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
   private readonly usersQuery = inject(UsersQuery);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly fileLoader = inject(FileLoader);
 
   /** Throws only if the message was not sent, which the caller shows. */
@@ -91,6 +93,8 @@ export class MessagesController {
   ): Promise<void> {
     const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
     // Without the users, the event of the message adds it.
-    if (user) this.communicationsService.upsertRequest(mapToRequest(message, result, user));
+    if (!user) return;
+    const context = { user, businessNumbersCount: this.businessNumbersQuery.getCount() };
+    this.communicationsService.upsertRequest(mapToRequest(message, result, context));
   }
 }

@@ -8,6 +8,7 @@ import type {
 } from '@core/realtime/interaction-event.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { of, Subject } from 'rxjs';
+import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query';
 import type { CommunicationRequest } from '../communications/communication-request.model';
 import { CommunicationsApiService } from '../communications/communications-api.service';
 import { CommunicationsService } from '../communications/communications.service';
@@ -121,6 +122,7 @@ describe('the outbox', () => {
       [CommunicationsService, { upsertRequest, trackSending: () => {} }],
       [ToastNotificationsService, toast],
       [CommunicationsApiService, { getClientCommunications: history }],
+      [BusinessNumbersQuery, { getCount: () => 2 }],
       [
         MessagesRealtimeController,
         { selectTooManyRequests: () => refusals, selectOwnMessages: () => ownMessages },
@@ -180,6 +182,7 @@ describe('the outbox', () => {
     expect(test.upsertRequest.mock.calls[0]?.[0]).toMatchObject({
       requestGuid: 'sent',
       agent: { id: 'me', extension: '' },
+      businessNumbersCount: 2,
       textModel: { text: 'Hello' },
     });
   });

@@ -5,6 +5,7 @@ import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import type { OperationAnswer } from '@core/utils/operation-status.model';
 import { NEVER, of } from 'rxjs';
+import { RoleRightsService } from '../access/role-rights.service';
 import { UserAccessControlService } from '../access/user-access-control.service';
 import { defaultRestrictive } from '../roles/role-utils.model';
 import { RolesApiService } from '../roles/roles-api.service';
@@ -27,6 +28,7 @@ async function open(inputs: Record<string, unknown>, answer?: OperationAnswer<Us
   const provide = [
     [RolesApiService, { load: async () => roles }],
     [UserAccessControlService, {}],
+    [RoleRightsService, { getRights: (id: string) => ({ mayInvite: id === 'support' }) }],
     [UsersApiService, { getAll: async () => [ann], changeRole }],
     [RealtimeEventsService, { missedEvents$: NEVER, subscribeForContactUpdates: () => NEVER }],
     [ActiveStatusesQuery, { selectMain: () => NEVER, selectInnerPresence: () => NEVER }],
@@ -106,4 +108,13 @@ it('serves as a field of a form, which may hold the legacy role', async () => {
   panel.fixture.componentRef.setInput('selectedRole', 'sales');
   await panel.fixture.whenStable();
   expect(panel.chosen()).toBe('sales role');
+});
+
+it('offers for an invitation only roles that new members may get', async () => {
+  const panel = await open({ isInvitation: true });
+  const selected = vi.fn();
+  panel.fixture.componentInstance.selected.subscribe(selected);
+  await panel.press('sales role');
+  await panel.press('support role');
+  expect(selected.mock.calls).toEqual([['support']]);
 });

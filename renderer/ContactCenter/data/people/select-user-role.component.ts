@@ -1,7 +1,9 @@
 import {
+  afterRenderEffect,
   booleanAttribute,
   Component,
   computed,
+  ElementRef,
   inject,
   input,
   linkedSignal,
@@ -131,6 +133,16 @@ export class SelectUserRoleComponent {
     const role = this.roles().find(({ id }) => id === this.picked());
     return role?.isCovered && role.id !== this.userRecord()?.role ? role : undefined;
   });
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect({
+      read: () => {
+        if (this.state() !== 'filled') return;
+        element.querySelector('.mat-mdc-radio-checked')?.scrollIntoView({ block: 'nearest' });
+      },
+    });
+  }
 
   protected pick(roleId: string): void {
     this.picked.set(roleId);

@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { formatUserDate, formatUserTime } from '../user-details/user-details.model';
+import { formatUserDate, formatUserTime } from '@core/utils/date-format.model';
 import { DateTime } from 'luxon';
 
 type Moment = Date | DateTime | string | null | undefined;

@@ -238,10 +238,11 @@ export const isModeCompatibleWithColumn = (
     columns.some((column) => column.columnId === columnId),
   );
 
+/** A stored mode that the report doesn't offer any more would have no way back. */
 export const getReportMode = (
   mode: ReportMode | null | undefined,
-  profile: ReportProfile,
-): ReportMode => mode ?? profile.defaultMode;
+  { availableModes, defaultMode }: Pick<ReportProfile, 'availableModes' | 'defaultMode'>,
+): ReportMode => (mode && availableModes.includes(mode) ? mode : defaultMode);
 
 /** An analysis can be announced before it is there. */
 export const isReportProfileDisabled = (

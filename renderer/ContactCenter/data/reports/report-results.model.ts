@@ -8,12 +8,10 @@ export type ReportAnswer = { readonly request: ReportQueryParams; readonly data:
  * What stands below the header of a report. Rows are shown only as long as they answer what is
  * chosen.
  *
- *            ┌── something is chosen, or asked for again ──┐
- *            ▼                                             │
- *        loading ── answered, or the same rows stay ──► shown
- *         │   ▲                                            ▲
- *         ▼   └── tried again by the user ──┐              │
- *        failed ────────────────────────────┴── answered ──┘
+ * - `loading` → `shown`: the answer has come, or a mere refresh has failed
+ * - `loading` → `failed`: there is no answer to what is chosen
+ * - `shown`, `failed` → `loading`: something else is chosen, or the same is asked for again
+ * - `failed` → `shown`: a request was repeated without a loading sign, and answered
  */
 export type ReportResults =
   /** The rows of the last answer are out of view. */

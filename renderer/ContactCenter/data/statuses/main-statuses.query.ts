@@ -22,7 +22,7 @@ export class MainStatusesQuery extends BaseQueryEntity<MainStatus, MainStatusesS
       mainStatusesRealtimeListener.listen();
       return mainStatusesStore.init(options);
     });
-    this.readAgainAfter('break');
+    this.readAgainAfter('start', 'break');
   }
 
   selectStatuses({

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
-import { BehaviorSubject, NEVER, type Observable, of, Subject } from 'rxjs';
+import { type MissedEvents, RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { BehaviorSubject, type Observable, of, Subject } from 'rxjs';
 import { ActiveStatusesApiService } from './active-statuses-api.service';
 import { ActiveStatusesQuery } from './active-statuses.query';
 import { ActiveStatusesService } from './active-statuses.service';
@@ -32,6 +32,7 @@ const gone = createStatus('5', { isDeleted: true });
 
 function setUp() {
   const events$ = new Subject<ActiveStatusesEvent>();
+  const missedEvents$ = new Subject<MissedEvents>();
   const catalogs$ = new Subject<CatalogEvent>();
   const wrapUp$ = new BehaviorSubject<ActiveWrapUp | null>(null);
   const catalog = { updated: '2026-03-01T10:00:00Z', statuses: [lunch, wrapUp, gone] };
@@ -47,7 +48,7 @@ function setUp() {
     [
       RealtimeEventsService,
       {
-        missedEvents$: NEVER,
+        missedEvents$,
         subscribeForActiveStatuses: () => events$,
         subscribeForMainStatuses: () => catalogs$,
       },
@@ -60,6 +61,7 @@ function setUp() {
     activeStatuses: TestBed.inject(ActiveStatusesQuery),
     statuses: TestBed.inject(MainStatusesQuery),
     events$,
+    missedEvents$,
     catalogs$,
     wrapUp$,
     getAll,
@@ -136,6 +138,17 @@ it('takes the newest catalog, and keeps the descriptions that events leave out',
   catalogs$.next({ upd: '2026-03-01T09:59:59Z', st: [] });
   catalogs$.next({ upd: '2026-03-01T10:00:00Z', st: [renamed] });
   expect(names.at(-1)).toEqual([{ ...lunch, name: 'Lunch' }]);
+});
+
+it('has a status that was created before the first events came', async () => {
+  const { statuses, missedEvents$, getAll } = setUp();
+  const catalogs = follow(statuses.selectStatuses({ withLoading: true }));
+  await vi.advanceTimersByTimeAsync(0);
+  const siesta = createStatus('9', { name: 'Siesta' });
+  getAll.mockResolvedValue({ updated: '2026-03-01T10:00:01Z', statuses: [lunch, siesta] });
+  missedEvents$.next('start');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(catalogs.at(-1)).toEqual([lunch, siesta]);
 });
 
 it('saves only what was edited, not what others have changed since', async () => {

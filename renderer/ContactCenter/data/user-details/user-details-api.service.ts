@@ -1,5 +1,6 @@
 import { Service } from '@angular/core';
 import { type RestAddress, RestApiService } from '@core/http/rest-api.service';
+import { SharedTasks } from '@core/utils/task-queues.model';
 import type { OperationAnswer } from '@core/utils/operation-status.model';
 import type {
   NumbersAssignment,
@@ -31,7 +32,7 @@ export type UserDetailsOperation = OperationAnswer<Partial<UserDetailsAnswer>>;
 @Service({ autoProvided: false })
 export class HttpUserDetailsApiService extends RestApiService implements UserDetailsApiService {
   protected readonly serviceLogName = 'UserDetailsApiService';
-  private readonly associationsInFlight = new Map<string, Promise<UserAccess[]>>();
+  private readonly associationLoads = new SharedTasks<string, UserAccess[]>();
 
   loadDetails(userId: string): Promise<UserDetailsAnswer> {
     return this.send('loadDetails', 'GET', ['getUsersUrl', userId]);
@@ -44,15 +45,10 @@ export class HttpUserDetailsApiService extends RestApiService implements UserDet
   /** Callers who ask for the same users share the running request. */
   loadAssociations(userIds: string[]): Promise<UserAccess[]> {
     const body = userIds.toSorted();
-    const key = body.join('_');
-    const inFlight = this.associationsInFlight.get(key);
-    if (inFlight) return inFlight;
     const address: RestAddress = ['getUsersUrl', 'operation', 'getAccessSettings'];
-    const request = this.send<UserAccess[]>('loadAssociations', 'POST', address, { body });
-    this.associationsInFlight.set(key, request);
-    const land = () => this.associationsInFlight.delete(key);
-    request.then(land, land);
-    return request;
+    return this.associationLoads.run(body.join('_'), () =>
+      this.send('loadAssociations', 'POST', address, { body }),
+    );
   }
 
   makeNumbersOperation(

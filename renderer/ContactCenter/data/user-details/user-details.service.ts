@@ -5,6 +5,7 @@ import { toLoggedError } from '@core/http/logged-error.model';
 import { transaction } from '@core/store/transaction';
 import { singleFlight } from '@core/utils/async-utils.model';
 import { isNotFail, type OperationAnswer } from '@core/utils/operation-status.model';
+import { SharedTasks } from '@core/utils/task-queues.model';
 import { firstValueFrom } from 'rxjs';
 import { UsersService } from '../users/users.service';
 import { UserDetailsApiService, type UserDetailsOperation } from './user-details-api.service';
@@ -30,15 +31,11 @@ export class UserDetailsService extends BaseErrorHandler {
   private readonly userDetailsStore = inject(UserDetailsStore);
   private readonly usersService = inject(UsersService);
   private readonly configStateQuery = inject(ConfigStateQuery);
-  private readonly detailsInFlight = new Map<string, Promise<UserDetails>>();
+  private readonly loads = new SharedTasks<string, UserDetails>();
 
   /** Callers share the running request for a user. */
   loadDetails(guid: string): Promise<UserDetails> {
-    const inFlight = this.detailsInFlight.get(guid);
-    if (inFlight) return inFlight;
-    const load = this.fetchDetails(guid);
-    this.detailsInFlight.set(guid, load);
-    return load;
+    return this.loads.run(guid, () => this.fetchDetails(guid));
   }
 
   /** Changes the signed-in user. Returns undefined after a failure, which has been shown. */
@@ -133,7 +130,6 @@ export class UserDetailsService extends BaseErrorHandler {
       throw error;
     } finally {
       this.markLoading(guid, false);
-      this.detailsInFlight.delete(guid);
     }
   }
 

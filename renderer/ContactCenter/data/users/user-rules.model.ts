@@ -89,6 +89,7 @@ export function mapUpdatedUser(record: ContactEventUser) {
     last_login: record.LastLogin || undefined,
     disableSelfResetPassword: record.DisableSelfResetPassword,
     managerResetsPasswordMode: record.ManagerResetsPasswordMode,
+    is_supervisor: record.IsSupervisor,
   } satisfies Partial<User>;
 }
 
@@ -98,7 +99,6 @@ export function mapCreatedUser(record: ContactEventUser): User {
     id: record.Id,
     userGuid: record.UserGuid,
     created_at: new Date().toISOString(),
-    is_supervisor: record.IsSupervisor,
     is_me: false,
     is_legacy: false,
     non_us_country: false,

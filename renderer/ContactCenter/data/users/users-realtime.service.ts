@@ -43,6 +43,9 @@ export class UsersRealtimeService {
   }: ContactOperationEvent): void {
     transaction(() => {
       this.usersStore.add(createdUsers.map(mapCreatedUser));
+      if (updatedUsers.some((user) => this.usersStore.getEntity(user.UserGuid)?.is_legacy)) {
+        this.usersStore.update({ isLegacyOutdated: true });
+      }
       for (const user of updatedUsers) {
         this.usersStore.update(user.UserGuid, mapUpdatedUser(user));
       }

@@ -1,4 +1,4 @@
-import { inject, Service } from '@angular/core';
+import { effect, inject, Service, untracked } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { rendererEnvironment } from '@core/environment/environment';
 import { WINDOW_CONFIG } from '@core/platform/window';
@@ -60,6 +60,17 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     const usersRealtimeService = inject(UsersRealtimeService);
     super(usersStore, (options) => usersRealtimeService.applyAfter(() => usersStore.init(options)));
     this.readAgainAfter('break');
+  }
+
+  /**
+   * For pages that show who still has a role of the former permission model, in their constructor:
+   * reads the users again when that may have changed.
+   */
+  followLegacy(): void {
+    const isOutdated = this.selectSignal((users) => users.getValue().isLegacyOutdated);
+    effect(() => {
+      if (isOutdated()) untracked(() => void this.reload({ skipLoadingIndication: true }));
+    });
   }
 
   /** Waits once until the users are loaded, or have failed to. */

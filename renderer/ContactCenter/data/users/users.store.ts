@@ -9,6 +9,8 @@ import { UsersApiService } from './users-api.service';
 export type UsersState = {
   /** By user guid, while a write operation on that user runs. */
   inProgress: Record<string, boolean>;
+  /** True after an event about a legacy member. Only the whole list tells who still is one. */
+  isLegacyOutdated: boolean;
   bulkInviteInProgress: boolean;
   bulkInviteResult: BulkInviteResult | null;
 };
@@ -24,7 +26,12 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
 
   constructor() {
     super(
-      { inProgress: {}, bulkInviteInProgress: false, bulkInviteResult: null },
+      {
+        inProgress: {},
+        isLegacyOutdated: false,
+        bulkInviteInProgress: false,
+        bulkInviteResult: null,
+      },
       { name: 'users', idKey: 'userGuid' },
     );
   }
@@ -35,7 +42,7 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
       () => this.usersApiService.getAll(true),
       (users) => {
         this.upsertMany(users);
-        this.update({ cached: true });
+        this.update({ cached: true, isLegacyOutdated: false });
       },
       options,
     );

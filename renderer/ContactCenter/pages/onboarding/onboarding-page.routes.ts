@@ -1,7 +1,8 @@
 import { inject } from '@angular/core';
-import { type CanActivateFn, Router, type Routes } from '@angular/router';
+import { type CanActivateChildFn, type CanActivateFn, Router, type Routes } from '@angular/router';
 import { OnboardingState } from '@core/config/config-document.model';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { isOnboardingUnfinished } from '@core/routing/onboarding.model';
 import { OnboardingRoutePaths } from '@core/routing/route-paths.model';
 import { map, take } from 'rxjs';
 import { emergencyStepPath } from './onboarding-paths.model';
@@ -11,6 +12,15 @@ import { TimezoneStepComponent } from './steps/timezone-step.component';
 import { WelcomeComponent } from './welcome.component';
 
 const { welcome, steps, timezone, emergency } = OnboardingRoutePaths;
+
+/** Users who have finished don't come back, for example with the browser's "Back". */
+const finishedGuard: CanActivateChildFn = () => {
+  const router = inject(Router);
+  return inject(ConfigStateQuery).$onboardingInfo.pipe(
+    take(1),
+    map((info) => isOnboardingUnfinished(info) || router.parseUrl('/')),
+  );
+};
 
 /** Users who have begun are past the welcome. */
 const welcomeGuard: CanActivateFn = () => {
@@ -24,7 +34,7 @@ const welcomeGuard: CanActivateFn = () => {
   );
 };
 
-export const onboardingRoutes: Routes = [
+const pages: Routes = [
   { path: welcome, canActivate: [welcomeGuard], component: WelcomeComponent },
   {
     path: steps,
@@ -36,4 +46,8 @@ export const onboardingRoutes: Routes = [
     ],
   },
   { path: '**', redirectTo: welcome },
+];
+
+export const onboardingRoutes: Routes = [
+  { path: '', canActivateChild: [finishedGuard], children: pages },
 ];

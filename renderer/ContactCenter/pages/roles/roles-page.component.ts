@@ -7,6 +7,7 @@ import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { RoutePaths } from '@core/routing/route-paths.model';
 import { RolesQuery } from '@data/roles/roles.query';
+import { UsersQuery } from '@data/users/users.query';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
@@ -48,6 +49,7 @@ export class RolesPageComponent {
     this.analyticsScreen.value = AnalyticsScreenName.Roles;
     this.analyticsService.sendPageView(AnalyticsScreenName.Roles);
     void this.rolesQuery.refresh();
+    inject(UsersQuery).followLegacy();
   }
 
   protected createRole(): void {

@@ -7,7 +7,7 @@ import { discardStatusesChangesGuard } from './discard-statuses-changes.guard';
 const leave = (isChanged: boolean): Promise<unknown> => {
   const [route, state] = [{} as ActivatedRouteSnapshot, {} as RouterStateSnapshot];
   const answer = TestBed.runInInjectionContext(() =>
-    discardStatusesChangesGuard({ isDraftChanged$: of(isChanged) }, route, state, state),
+    discardStatusesChangesGuard({ hasChanges$: of(isChanged) }, route, state, state),
   );
   return firstValueFrom(answer as Observable<unknown>);
 };

@@ -7,11 +7,11 @@ import { discardStatusesChangesTexts, statusEditorUnloadKey } from './discard-qu
 
 /** Asks before the user leaves the statuses editor with changes that are not saved. */
 export const discardStatusesChangesGuard: CanDeactivateFn<{
-  isDraftChanged$: Observable<boolean>;
-}> = ({ isDraftChanged$ }) => {
+  hasChanges$: Observable<boolean>;
+}> = ({ hasChanges$ }) => {
   const modalService = inject(ModalService);
   const windowUnloadController = inject(WindowUnloadController);
-  return isDraftChanged$.pipe(
+  return hasChanges$.pipe(
     take(1),
     switchMap(async (isChanged) => {
       if (!isChanged) return true;

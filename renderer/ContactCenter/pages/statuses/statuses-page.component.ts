@@ -17,5 +17,5 @@ export class StatusesPageComponent {
   private readonly editor = viewChild.required(StatusesEditorComponent);
 
   /** For the guard that asks before the user leaves. */
-  readonly isDraftChanged$ = defer(() => this.editor().isDraftChanged$);
+  readonly hasChanges$ = defer(() => this.editor().hasChanges$);
 }

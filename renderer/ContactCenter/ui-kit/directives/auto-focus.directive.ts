@@ -22,7 +22,11 @@ export class AutoFocusDirective {
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => {
-      if (this.appAutoFocus()) setTimeout(() => element.focus(), this.appAutoFocusDelay());
+      if (!this.appAutoFocus()) return;
+      setTimeout(() => {
+        element.focus();
+        element.scrollLeft = 0; // the browser shows the end of a long text, where the cursor is
+      }, this.appAutoFocusDelay());
     });
   }
 }

@@ -85,6 +85,12 @@ export class DropdownFilterComponent {
     return this.searchText() ? noSearchResults : { title: 'No filter options found' };
   });
 
+  /** Does the same as the button. */
+  applyChanges(): void {
+    this.close();
+    this.applied$.next(true);
+  }
+
   protected open(): void {
     const { top, bottom } = this.element.nativeElement.getBoundingClientRect();
     this.room.set(Math.max(top, window.innerHeight - bottom));
@@ -112,11 +118,6 @@ export class DropdownFilterComponent {
   protected cancelChanges(): void {
     this.close();
     this.undoChanges.emit();
-  }
-
-  protected applyChanges(): void {
-    this.close();
-    this.applied$.next(true);
   }
 
   protected reset(): void {

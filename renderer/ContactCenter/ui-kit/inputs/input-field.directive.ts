@@ -260,6 +260,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
 
   protected onChange(): void {
     if (this.isDisabled()) return;
+    // Addresses are often pasted with the blanks around them.
+    if (this.type() === 'email') this.currentText.update((text) => String(text ?? '').trim());
     if (!this.omitValidation()) this.checkText();
     this.textChange.emit(String(this.currentText() ?? ''));
     this.reportChange(this.currentText());
@@ -314,10 +316,14 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
     this.unsavedChanges.set(isUnsaved);
   }
 
-  protected onDelete(): void {
+  askToDelete(): void {
     this.isDeletePending.set(true);
     this.isEditing.set(false);
     setTimeout(() => this.cancelButton()?.nativeElement.focus());
+  }
+
+  protected onDelete(): void {
+    this.askToDelete();
   }
 
   protected onDeleteCancel(event: MouseEvent): void {

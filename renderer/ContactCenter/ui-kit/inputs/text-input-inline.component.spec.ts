@@ -103,3 +103,30 @@ it('shows a text while it is being saved, but not to the next record', async () 
   await field.click();
   await expect.element(field).toHaveValue('Callback');
 });
+
+it('closes an unchanged address on Enter and on a click elsewhere, and not a changed one', async () => {
+  const fixture = TestBed.createComponent(TextInputInlineComponent);
+  for (const [name, value] of [
+    ['type', 'email'],
+    ['text', 'a@b.co'],
+    ['closeUnchanged', true],
+  ] as const) {
+    fixture.componentRef.setInput(name, value);
+  }
+  const [field, save] = [page.getByRole('textbox'), page.getByRole('button', { name: 'Save' })];
+  await field.click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(save).not.toBeInTheDocument();
+  await field.click();
+  await expect.element(save).toBeVisible();
+  await userEvent.click(document.body);
+  await expect.element(save).not.toBeInTheDocument();
+  await field.click();
+  await field.fill(' new@b.co ');
+  await userEvent.click(document.body);
+  await expect.element(save).toBeEnabled();
+  const saved: string[] = [];
+  fixture.componentInstance.save.subscribe((text) => saved.push(text));
+  await save.click();
+  expect(saved).toEqual(['new@b.co']);
+});

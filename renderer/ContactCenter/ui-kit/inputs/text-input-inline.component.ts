@@ -2,6 +2,8 @@ import {
   booleanAttribute,
   Component,
   computed,
+  ElementRef,
+  inject,
   input,
   linkedSignal,
   output,
@@ -43,6 +45,7 @@ import { type Edit, type InputType, isSameEdit, isSameInput, type RecordId } fro
   styleUrl: './text-input-inline.component.scss',
   host: {
     '[attr.aria-label]': 'null',
+    '(focusout)': 'leave($event)',
     '(keydown.enter)': 'refuseLineBreak($event)',
     '(mouseenter)': 'isHovered.set(true)',
     '(mouseleave)': 'isHovered.set(false)',
@@ -53,6 +56,10 @@ export class TextInputInlineComponent {
   /** Identifies the record of the text. A change discards what was typed or is being saved. */
   readonly recordId = input<RecordId>(null);
   readonly edit = input(false, { transform: booleanAttribute });
+  /** What was typed for the record before, and not saved. The editor opens with it. */
+  readonly unsavedText = input<string | null>(null);
+  /** Ends the edit of a saved text on Enter and on a click elsewhere if nothing was changed. */
+  readonly closeUnchanged = input(false, { transform: booleanAttribute });
   readonly type = input<InputType>('text');
   readonly placeholder = input('');
   readonly ariaLabel = input<string | null>(null, { alias: 'aria-label' });
@@ -93,20 +100,28 @@ export class TextInputInlineComponent {
   readonly clearNote = output<true>();
   readonly delete = output<string>();
 
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly field = viewChild.required(InputInlineBaseComponent);
 
   protected readonly initialText = computed(() => this.text() ?? '');
   private readonly record = computed(() => ({ id: this.recordId(), edit: this.edit() }));
-  protected readonly isEditing = linkedSignal(() => this.record().edit);
+  protected readonly isEditing = linkedSignal<{ id: RecordId; edit: boolean }, boolean>({
+    source: this.record,
+    computation: ({ id, edit }, previous) => {
+      const isOtherRecord = !previous || previous.source.id !== id;
+      return edit || (isOtherRecord && untracked(this.unsavedText) !== null);
+    },
+  });
   protected readonly isDeletePending = linkedSignal({
     source: this.recordId,
     computation: () => false,
   });
   protected readonly isHovered = signal(false);
   /** The text last emitted by `save`, until `text` changes. The next edit starts with it. */
-  private readonly sentText = linkedSignal<unknown, string | null>({
+  private readonly sentText = linkedSignal<{ id: RecordId; text: string }, string | null>({
     source: () => ({ id: this.recordId(), text: this.initialText() }),
-    computation: () => null,
+    computation: ({ id }, previous) =>
+      previous && previous.source.id === id ? null : untracked(this.unsavedText),
   });
   protected readonly currentText = linkedSignal<Edit, string>({
     source: () => ({
@@ -143,6 +158,9 @@ export class TextInputInlineComponent {
       !this.hasChanges() || !!this.shownError() || length < (this.minLength() ?? 0) || isTooLong
     );
   });
+  private readonly isUnchanged = computed(
+    () => this.closeUnchanged() && this.isEditing() && !!this.initialText() && !this.hasChanges(),
+  );
   protected readonly isCounterShown = computed(
     () => this.isEditing() && !!this.maxLength() && !this.hideCounter(),
   );
@@ -161,7 +179,10 @@ export class TextInputInlineComponent {
   }
 
   onSave(): void {
+    if (this.isUnchanged()) return this.onCancel();
     if (this.isSaveBlocked()) return;
+    const isEmptied = !this.currentText().trim() && !!this.initialText().trim();
+    if (isEmptied && this.allowDelete()) return this.field().askToDelete();
     const text = this.currentText();
     this.sentText.set(text);
     this.changeEditing(false);
@@ -191,6 +212,13 @@ export class TextInputInlineComponent {
   /** Prevents the line break of the Enter key that has just saved the text. */
   protected refuseLineBreak(event: Event): void {
     if (!this.isEditing() && event.target instanceof HTMLTextAreaElement) event.preventDefault();
+  }
+
+  protected leave({ relatedTarget }: FocusEvent): void {
+    const isInside = relatedTarget instanceof Node && this.host.contains(relatedTarget);
+    // The field stays the active element when the whole window loses the focus.
+    const isWindowLeft = this.host.contains(document.activeElement);
+    if (!isInside && !isWindowLeft && this.isUnchanged()) this.onCancel();
   }
 
   onDelete(): void {

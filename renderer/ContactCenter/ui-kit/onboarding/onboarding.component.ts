@@ -21,6 +21,9 @@ import { fromEvent, map, merge } from 'rxjs';
 import { getOnboardingData, type OnboardingData } from './feature-hints.model';
 import { IconOnboardingComponent } from './icon-onboarding.component';
 
+/** Between a menu and the panel beside it. */
+const gapPx = 8;
+
 const isFocusVisible = (target: EventTarget | null): boolean =>
   target instanceof Element && target.matches(':focus-visible');
 
@@ -61,6 +64,7 @@ export class OnboardingComponent {
   private readonly hoverHost = viewChild(DropdownHoverHostDirective);
   /** A button or link around the hint. Focusing it opens the panel. */
   protected readonly surroundingButton = signal<Element | null>(null);
+  protected readonly isInMenu = signal(false);
   private readonly trigger = viewChild(MatMenuTrigger);
   private readonly limits = inject(ConfigStateQuery).selectSignal(
     ({ subscriptionLimits }) => subscriptionLimits,
@@ -88,6 +92,18 @@ export class OnboardingComponent {
         else this.hoverHost()?.leaveButton();
       });
       onCleanup(() => subscription.unsubscribe());
+    });
+    effect(() => {
+      const [trigger, entry] = [this.trigger(), this.surroundingButton()];
+      const menu = entry?.closest('[role=menu]');
+      this.isInMenu.set(!!menu);
+      if (!trigger || !menu) return;
+      // Below its icon, the panel would cover the entries that follow.
+      const getOrigin = () => ({
+        x: menu.getBoundingClientRect().right + gapPx,
+        y: entry?.getBoundingClientRect().top,
+      });
+      Reflect.set(trigger, '_getOverlayOrigin', getOrigin);
     });
     effect(() => {
       const isShown = this.showTooltip();

@@ -10,6 +10,7 @@ it.each([
   ['takes a run of blanks for one', 'a b', 'a  b', '[a b]'],
   ['takes symbols as they are', 'Why? (1+1)', '? (1+', 'Why[? (1+]1)'],
   ['crosses the blanks of a number', '555 123 4567', '5551', '[555 1]23 4567'],
+  ['takes the digits of a typed number', '+1 555 123 4567', '(555) 123-4', '+1 [555 123 4]567'],
   ['crosses nothing else in a number', '+1 (555) 123-4567', '5551', '+1 (555) 123-4567'],
   ['writes data as text', 'R&D <b>', '<b', 'R&amp;D [&lt;b]&gt;'],
   ['writes data as text without a match', '<b>', 'x', '&lt;b&gt;'],

@@ -1,4 +1,4 @@
-import { isValidPhone } from '@core/utils/phone-utils.model';
+import { isValidPhone, normalizePhone } from '@core/utils/phone-utils.model';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 
 type Match = { start: number; text: string };
@@ -11,8 +11,15 @@ export function getFinalSearchString(text: string, query: string): RegExp | null
   return new RegExp(literals.join(isValidPhone(text) ? '\\s?' : ''), 'iu');
 }
 
+/** Returns the digits of a number, which can be typed with brackets and dashes, or no text. */
+const toNumber = (query: string): string => (/\p{L}/u.test(query) ? '' : normalizePhone(query));
+
 function findMatch(text: string, query: string): Match | null {
-  const match = getFinalSearchString(text, query)?.exec(text);
+  const match =
+    getFinalSearchString(text, query)?.exec(text) ??
+    (isValidPhone(text, { onlyFullNumber: true })
+      ? getFinalSearchString(text, toNumber(query))?.exec(text)
+      : null);
   return match ? { start: match.index, text: match[0] } : null;
 }
 

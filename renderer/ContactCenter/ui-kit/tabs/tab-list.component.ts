@@ -4,26 +4,20 @@ import {
   booleanAttribute,
   Component,
   effect,
-  type ElementRef,
+  ElementRef,
   input,
   output,
-  signal,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { observeResize } from '@core/utils/stream-operators.model';
-import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
-import { IconChevronLeftComponent, IconChevronRightComponent } from '@ui-kit/icons/icons.component';
 import { type OptionsMenuOption, OptionsMenuComponent } from '@ui-kit/menus/options-menu.component';
-import { HideScrollbarDirective } from '@ui-kit/scroll/hide-scrollbar.directive';
+import { ScrollStripComponent } from '@ui-kit/scroll/scroll-strip.component';
 import { isBlankTooltip } from '@ui-kit/tooltip/tooltip.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { switchMap } from 'rxjs';
 import { TabButtonComponent } from './tab-button.component';
 import { findNextTab, type TabListTab, type TabVariant } from './tab-list.model';
-
-const scrollDistance = 150; // px
-const scrollControlWidth = 32; // px
 
 /**
  * A row of tabs. The caller renders the panels and sets `selected` when `tabSelected` emits. The
@@ -32,12 +26,9 @@ const scrollControlWidth = 32; // px
 @Component({
   selector: 'app-tab-list',
   imports: [
-    HideScrollbarDirective,
-    IconChevronLeftComponent,
-    IconChevronRightComponent,
     NgComponentOutlet,
     OptionsMenuComponent,
-    RoundButtonComponent,
+    ScrollStripComponent,
     TabButtonComponent,
     TooltipDirective,
   ],
@@ -57,9 +48,12 @@ export class TabListComponent {
   readonly loading = input(false, { transform: booleanAttribute });
   readonly tabSelected = output<number>();
 
-  private readonly strip = viewChild.required<ElementRef<HTMLElement>>('strip');
-  protected readonly showLeftScrollControl = signal(false);
-  protected readonly showRightScrollControl = signal(false);
+  private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
+  private readonly strip = viewChild.required(ScrollStripComponent);
+  private readonly stripElement = viewChild.required<ScrollStripComponent, ElementRef<HTMLElement>>(
+    ScrollStripComponent,
+    { read: ElementRef },
+  );
   protected readonly isBlankTooltip = isBlankTooltip;
 
   constructor() {
@@ -71,23 +65,15 @@ export class TabListComponent {
         `Selected index is ${selected} (the ${selected + 1} tab) but the total amount of tabs is ${length}. Check inputs.`,
       );
     });
-    toObservable(this.strip)
+    toObservable(this.stripElement)
       .pipe(
         switchMap(({ nativeElement }) => observeResize(nativeElement)),
         takeUntilDestroyed(),
       )
-      .subscribe(() => {
-        this.showTab(this.selected());
-        this.updateScrollControls();
-      });
+      .subscribe(() => this.showTab(this.selected()));
     afterRenderEffect(() => {
+      this.tabs(); // an icon makes them wider
       this.showTab(this.selected());
-    });
-    afterRenderEffect(() => {
-      this.tabs();
-      this.variant();
-      this.loading();
-      this.updateScrollControls();
     });
   }
 
@@ -99,7 +85,7 @@ export class TabListComponent {
   protected onKeydown(event: KeyboardEvent): void {
     if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
     const buttons = [
-      ...this.strip().nativeElement.querySelectorAll<HTMLButtonElement>('[role=tab]'),
+      ...this.list().nativeElement.querySelectorAll<HTMLButtonElement>('[role=tab]'),
     ];
     if (!buttons.length) return;
     const focused = buttons.findIndex((button) => button === document.activeElement);
@@ -108,26 +94,9 @@ export class TabListComponent {
     event.preventDefault();
   }
 
-  protected scrollTabs(direction: 'l' | 'r'): void {
-    const left = direction === 'l' ? -scrollDistance : scrollDistance;
-    this.strip().nativeElement.scrollBy({ left, behavior: 'smooth' });
-  }
-
   /** The caller may select a tab that is scrolled out of view. */
   private showTab(index: number | null): void {
-    const { nativeElement: strip } = this.strip();
-    const tab = index === null ? null : strip.children[index];
-    if (!tab) return;
-    const [outer, inner] = [strip.getBoundingClientRect(), tab.getBoundingClientRect()];
-    const hidden = Math.min(0, inner.left - outer.left) + Math.max(0, inner.right - outer.right);
-    // Clear of the scroll control.
-    if (hidden) strip.scrollBy({ left: hidden + Math.sign(hidden) * scrollControlWidth });
-  }
-
-  protected updateScrollControls(): void {
-    const { scrollLeft, scrollWidth, clientWidth } = this.strip().nativeElement;
-    const hidden = scrollWidth - clientWidth;
-    this.showLeftScrollControl.set(hidden > 1 && scrollLeft > 0);
-    this.showRightScrollControl.set(hidden > 1 && scrollLeft < hidden - 1);
+    const tab = index === null ? null : this.list().nativeElement.children[index];
+    if (tab) this.strip().reveal(tab);
   }
 }

@@ -26,7 +26,12 @@ function readCutText(element: HTMLElement): string {
   hostDirectives: [
     {
       directive: TooltipDirective,
-      inputs: ['appTooltipPosition', 'appTooltipAlignment', 'appTooltipDisabled'],
+      inputs: [
+        'appTooltipPosition',
+        'appTooltipAlignment',
+        'appTooltipClass',
+        'appTooltipDisabled',
+      ],
     },
   ],
 })

@@ -7,12 +7,10 @@ import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
-import type { SipSession } from '../sip/sip.model';
+import { maxAnswerMs, type SipSession } from '../sip/sip.model';
 
 /** A check that is this late means that the computer was asleep. The registration may have expired. */
 const sleepMs = 60_000;
-/** A working connection answers a check within this time, also in a bad network. */
-const maxCheckMs = 8000;
 
 /** Checks the connection, and plays the incoming audio of calls. */
 @Service()
@@ -52,7 +50,7 @@ export class WebphoneRtcHelperService {
     try {
       userAgent.sendMessage(`sip:ping@${webRtcProxy}`, '', {
         headers: [`X-BV-tid: ${telephonyId}`],
-        maxWaitMs: maxCheckMs,
+        maxWaitMs: maxAnswerMs,
         // A platform that was restarted has lost the registration.
         onFailed: ({ status }) => status !== null && userAgent.renewRegistration(),
       });

@@ -32,7 +32,7 @@ export class WebphoneRtcAudioHelperService {
     const source = audioContext.createMediaStreamSource(microphone);
     const destination = audioContext.createMediaStreamDestination();
     source.connect(gainController).connect(destination);
-    void audioContext.resume(); // it is suspended if it was created before the user's first click
+    wake(audioContext); // it is suspended if it was created before the user's first click
     const mediaStream = destination.stream;
     for (const track of microphone.getTracks()) {
       track.addEventListener('ended', () => this._microphoneLost$.next(mediaStream));
@@ -53,9 +53,12 @@ export class WebphoneRtcAudioHelperService {
  */
 function createAudioContext(): AudioContext {
   const audioContext = new AudioContext();
-  audioContext.addEventListener('statechange', () => {
-    const { state } = audioContext;
-    if (state !== 'running' && state !== 'closed') void audioContext.resume();
-  });
+  audioContext.addEventListener('statechange', () => wake(audioContext));
   return audioContext;
+}
+
+/** A context may be closed, because its call has ended while the microphone opened. */
+function wake(audioContext: AudioContext): void {
+  const { state } = audioContext;
+  if (state !== 'running' && state !== 'closed') void audioContext.resume();
 }

@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { transaction } from '@core/store/transaction';
+import { NotificationTexts } from '@core/toasts/notification-texts.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { isExtension } from '@core/utils/phone-utils.model';
 import { SharedTasks } from '@core/utils/task-queues.model';
@@ -56,6 +57,8 @@ export type SuperviseCallRequest = {
 export type TransferRequest = { callid: string; to: string };
 export type DialRequest = { callid: string; digits: string };
 
+const notHeld = 'The call could not be put on hold. Please try again.';
+const stillHeld = 'The call is still on hold. Please try again.';
 const toneMs = 400;
 /** How long the platform may take to do what it has accepted. */
 const platformPatienceMs = 5000;
@@ -127,7 +130,9 @@ export class WebphoneCallMethodsController {
     const { parentReferenceId } = this.find(callid);
     if (!parentReferenceId) throw new WebphoneCallReferenceError();
     const command = { id: CallCommandId.MergeAll };
-    await this.webphoneCallMethodsService.command({ callid: parentReferenceId, command });
+    await this.tellCommandFailure(
+      this.webphoneCallMethodsService.command({ callid: parentReferenceId, command }),
+    );
   }
 
   /** Makes another call active and resumes it. */
@@ -172,15 +177,10 @@ export class WebphoneCallMethodsController {
     call.dtmf?.insertDTMF(call.dtmf.toneBuffer + tones, toneMs);
   }
 
-  async toggleHold(callid: string): Promise<void> {
-    const isHeld = this.findAny(callid).isHold;
-    try {
-      await this.webphoneCallMethodsService.toggleHold(callid);
-    } catch (error) {
-      const state = isHeld ? 'is still on hold' : 'could not be put on hold';
-      this.toast.openError(`The call ${state}. Please try again.`);
-      throw error;
-    }
+  toggleHold(callid: string): Promise<void> {
+    const isHeld = !!this.webphoneCallQuery.getEntity(callid)?.isHold;
+    const change = this.webphoneCallMethodsService.toggleHold(callid);
+    return this.tellCommandFailure(change, isHeld ? stillHeld : notHeld);
   }
 
   toggleMute(callid: string): void {
@@ -204,6 +204,19 @@ export class WebphoneCallMethodsController {
       return await operation;
     } catch (error) {
       if (error instanceof DOMException) this.toast.openDefaultError();
+      throw error;
+    }
+  }
+
+  /** The platform has refused the command, or can't be reached. Nothing on the card would change. */
+  private async tellCommandFailure(
+    command: Promise<void>,
+    message: string = NotificationTexts.error,
+  ): Promise<void> {
+    try {
+      await command;
+    } catch (error) {
+      this.toast.openError(message);
       throw error;
     }
   }
@@ -246,7 +259,7 @@ export class WebphoneCallMethodsController {
 
   /** Until the platform has done it, the client would hear how the next caller is greeted. */
   private async putOnHold(callid: string): Promise<void> {
-    await this.webphoneCallMethodsService.hold(callid);
+    await this.tellCommandFailure(this.webphoneCallMethodsService.hold(callid), notHeld);
     await this.waitFor(callid, ({ isHold }) => isHold);
   }
 
@@ -309,7 +322,9 @@ export class WebphoneCallMethodsController {
     if (hasPartyNumber(call, to)) throw new WebphoneNumberInCallError(to);
     const { link } = await this.buildLink({ number: to, softphone: true });
     const args = { callerInfo: call.target.number, number: link };
-    await this.webphoneCallMethodsService.command({ callid, command: { id, args } });
+    await this.tellCommandFailure(
+      this.webphoneCallMethodsService.command({ callid, command: { id, args } }),
+    );
   }
 
   private async buildLink(

@@ -1,8 +1,10 @@
 import { inject, Service } from '@angular/core';
 import { IPC_PLATFORM } from '@core/platform/window';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { singleFlight } from '@core/utils/async-utils.model';
 import { filter, firstValueFrom } from 'rxjs';
 import { WebphoneRtcService } from '../call-control/webphone-rtc.service';
+import { WebphoneCallInProgressError } from '../state/webphone-error.model';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneCommunicationsService } from '../sync/webphone-communications.service';
 import { WebphoneInteractionsService } from '../sync/webphone-interactions.service';
@@ -21,6 +23,7 @@ export class WebphoneController {
   private readonly webphoneRtcService = inject(WebphoneRtcService);
   private readonly webphoneInteractionsService = inject(WebphoneInteractionsService);
   private readonly webphoneCommunicationsService = inject(WebphoneCommunicationsService);
+  private readonly toast = inject(ToastNotificationsService);
   private isSynced = false;
   private isListeningToHost = false;
 
@@ -54,9 +57,12 @@ export class WebphoneController {
 
   /** Dials a number that the desktop host was given, for example by a link. */
   async makePlatformCall(number: string): Promise<void> {
-    await this.webphoneCallMethodsController
-      .call({ number })
-      .catch((error: unknown) => console.info('[WebphoneController.MakePlatformCall]:', error));
+    try {
+      await this.webphoneCallMethodsController.call({ number });
+    } catch (error) {
+      console.info('[WebphoneController.MakePlatformCall]:', error);
+      if (error instanceof WebphoneCallInProgressError) this.toast.openError(error.message);
+    }
   }
 
   private listenToHost(): void {

@@ -8,6 +8,7 @@ import type {
 import type { NameAddrHeader } from 'jssip/lib/NameAddrHeader';
 import { Subject } from 'rxjs';
 import {
+  maxAnswerMs,
   type SipDirection,
   type SipIdentity,
   type SipSession,
@@ -175,27 +176,31 @@ export class JsSipSession implements SipSession {
     }
   }
 
-  private request(method: string, extraHeaders: string[], body = ''): Promise<IncomingResponse> {
+  private async request(
+    method: string,
+    extraHeaders: string[],
+    body = '',
+  ): Promise<IncomingResponse> {
     const { session } = this;
-    return new Promise((resolve, reject) => {
-      const fail = (reason: string) => reject(new SipRequestError(`${method}: ${reason}`));
-      const refuse = ({ status_code, reason_phrase }: IncomingResponse) =>
-        fail(`${status_code} ${reason_phrase}`);
-      if (!session.isEstablished()) return fail('the call is not established');
-      const eventHandlers = {
-        onSuccessResponse: (response: IncomingResponse) => {
-          if (method === 'INVITE') session.sendRequest('ACK');
-          resolve(response);
-        },
-        onErrorResponse: refuse,
-        onDialogError: refuse,
-        onTransportError: () => fail(connectionErrorCause),
-        onRequestTimeout: () => {
-          this.line.reconnect();
-          fail('no answer');
-        },
-      };
-      session.sendRequest(method, { extraHeaders, body, eventHandlers });
-    });
+    const { promise, resolve, reject } = Promise.withResolvers<IncomingResponse>();
+    const fail = (reason: string) => reject(new SipRequestError(`${method}: ${reason}`));
+    const refuse = ({ status_code, reason_phrase }: IncomingResponse) =>
+      fail(`${status_code} ${reason_phrase}`);
+    if (!session.isEstablished())
+      throw new SipRequestError(`${method}: the call is not established`);
+    const eventHandlers = {
+      onSuccessResponse: (response: IncomingResponse) => {
+        if (method === 'INVITE') session.sendRequest('ACK');
+        resolve(response);
+      },
+      onErrorResponse: refuse,
+      onDialogError: refuse,
+      onTransportError: () => fail(connectionErrorCause),
+      onRequestTimeout: () => fail('no answer'),
+    };
+    session.sendRequest(method, { extraHeaders, body, eventHandlers });
+    // The library then reports a transport error.
+    const waitTimer = setTimeout(() => this.line.reconnect(), maxAnswerMs);
+    return promise.finally(() => clearTimeout(waitTimer));
   }
 }

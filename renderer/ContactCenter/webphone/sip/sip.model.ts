@@ -1,5 +1,8 @@
 import type { Observable } from 'rxjs';
 
+/** A working connection answers a request within this time, also in a bad network. */
+export const maxAnswerMs = 8000;
+
 export type SipDirection = 'incoming' | 'outgoing';
 /** Names who ended a session or sent a message: the user, the other side, or the library itself. */
 export type SipOriginator = 'local' | 'remote' | 'system';

@@ -1,4 +1,5 @@
-import { booleanAttribute, Component, input, output } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { type ContactCommentTab, ContactCommentMaxLength } from './contact-comment.model';
@@ -14,8 +15,9 @@ import { type ContactCommentTab, ContactCommentMaxLength } from './contact-comme
     <app-text-input-inline
       type="multiline"
       deleteConfirmationText="Delete comment?"
-      allowDelete
-      focusIfEdit
+      [allowDelete]="!tab().locked"
+      [focusIfEdit]="unsavedText() === null"
+      [unsavedText]="unsavedText()"
       [aria-label]="tab().label"
       [appTooltip]="tab().disabled ? tab().tooltipForDisabled : tab().tooltip"
       [text]="tab().text"
@@ -25,6 +27,8 @@ import { type ContactCommentTab, ContactCommentMaxLength } from './contact-comme
       [maxLength]="maxLength"
       [loading]="tab().loading"
       [disabled]="tab().disabled"
+      [readonly]="tab().locked"
+      (textChange)="keepTyped($event)"
       (save)="save.emit($event)"
       (delete)="delete.emit()"
     />
@@ -41,5 +45,12 @@ export class ContactCommentDefaultComponent {
   readonly save = output<string>();
   readonly delete = output();
 
+  private readonly unsavedTexts = inject(UnsavedTexts);
+  /** As it was when the client was opened. */
+  protected readonly unsavedText = computed(() => this.unsavedTexts.get(this.activeContact()));
   protected readonly maxLength = ContactCommentMaxLength;
+
+  protected keepTyped(text: string): void {
+    this.unsavedTexts.keep(this.activeContact(), text, this.tab().text ?? '');
+  }
 }

@@ -1,4 +1,5 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, untracked } from '@angular/core';
+import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { ContactCommentDefaultComponent } from './contact-comment-default.component';
 import { ContactCommentTabsComponent } from './contact-comment-tabs.component';
 import { type ContactCommentSource, toContactCommentTab } from './contact-comment.model';
@@ -12,6 +13,7 @@ import { type ContactCommentSource, toContactCommentTab } from './contact-commen
       <app-contact-comment-tabs
         [activeContact]="activeContact()"
         [tabs]="completeTabs()"
+        [(selected)]="selectedTab"
         [hasError]="hasError()"
         (save)="save.emit($event)"
         (delete)="delete.emit()"
@@ -28,6 +30,8 @@ import { type ContactCommentSource, toContactCommentTab } from './contact-commen
   `,
 })
 export class ContactCommentComponent {
+  private readonly unsavedTexts = inject(UnsavedTexts);
+
   /** The id of the client. */
   readonly activeContact = input.required<string>();
   readonly mode = input<'default' | 'tabs'>('default');
@@ -38,6 +42,14 @@ export class ContactCommentComponent {
   readonly delete = output();
 
   protected readonly completeTabs = computed(() => this.tabs().map(toContactCommentTab));
+  /** What was begun to write stands there again. */
+  protected readonly selectedTab = linkedSignal({
+    source: this.activeContact,
+    computation: (id) =>
+      this.unsavedTexts.get(id) === null
+        ? 0
+        : untracked(this.tabs).findIndex((tab) => tab.id === 'comment'),
+  });
   protected readonly comment = computed(() =>
     this.completeTabs().find(({ id }) => id === 'comment'),
   );

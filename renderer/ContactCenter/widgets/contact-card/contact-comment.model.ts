@@ -8,7 +8,8 @@ export type ContactCommentSource = {
   id: 'comment' | 'campaign-note';
   text: string | null;
   loading: boolean;
-  disabled?: boolean;
+  /** Whether the user may only read it. */
+  locked?: boolean;
 };
 export type ContactCommentTab = TabListTab & ContactCommentSource;
 
@@ -29,4 +30,5 @@ const displays = {
 export const toContactCommentTab = (source: ContactCommentSource): ContactCommentTab => ({
   ...displays[source.id],
   ...source,
+  disabled: source.locked && !source.text,
 });

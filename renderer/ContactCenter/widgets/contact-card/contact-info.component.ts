@@ -2,6 +2,7 @@ import {
   booleanAttribute,
   Component,
   computed,
+  effect,
   ElementRef,
   inject,
   input,
@@ -34,6 +35,7 @@ import {
   NEW_CHANNEL_ID,
 } from '@data/interactions/placeholder-interaction.model';
 import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
+import { type NewClient, UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { UserRoleComponent } from '@data/people/user-role.component';
 import { UsersQuery } from '@data/users/users.query';
@@ -60,7 +62,12 @@ import { ContactCommentComponent } from './contact-comment.component';
 import type { ContactCommentSource } from './contact-comment.model';
 import { ContactInfoSkeletonComponent } from './contact-info-skeleton.component';
 import { ContactPropertiesComponent } from './contact-properties.component';
-import { type ContactName, type ContactView, toContactView } from './contact-view.model';
+import {
+  type ContactName,
+  type ContactView,
+  findNumberError,
+  toContactView,
+} from './contact-view.model';
 import { NameInputComponent } from './name-input.component';
 import { UserPropertiesComponent } from './user-properties.component';
 
@@ -112,6 +119,8 @@ export class ContactInfoComponent {
   protected readonly cardCalls = inject(CardCallsService);
   private readonly contactAccess = inject(ContactAccessService);
 
+  private readonly unsavedTexts = inject(UnsavedTexts);
+
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
@@ -142,7 +151,7 @@ export class ContactInfoComponent {
   /** What has been entered for a new client, whom only the card knows. */
   private readonly entered = linkedSignal({
     source: this.id,
-    computation: () => ({ firstName: '', lastName: '', phone: '' }),
+    computation: () => this.unsavedTexts.newClient,
   });
   private readonly contact = computed(
     (): ContactView | null => {
@@ -185,7 +194,10 @@ export class ContactInfoComponent {
       this.isExternal() ||
       isSyntheticInteraction(this.id()),
   );
-  protected readonly isNameEdit = linkedSignal({ source: this.id, computation: isNewContactId });
+  protected readonly isNameEdit = linkedSignal({
+    source: this.id,
+    computation: (id) => isNewContactId(id) && !this.hasEnteredName(),
+  });
   protected readonly mayDelete = computed(
     () =>
       !this.isNameEdit() &&
@@ -212,7 +224,8 @@ export class ContactInfoComponent {
   protected readonly isAddDisabled = computed(() => {
     const { firstName, lastName, phone } = this.entered();
     const isBeingEdited = this.isNameEdit() || !!this.properties()?.isNewNumberEdited();
-    return isBeingEdited || !(firstName || lastName) || !phone || !this.hasFullAccess();
+    const isComplete = !!(firstName || lastName) && !findNumberError(phone, []);
+    return isBeingEdited || !isComplete || !this.hasFullAccess();
   });
 
   protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
@@ -244,10 +257,20 @@ export class ContactInfoComponent {
       id: 'comment',
       text: this.contact()?.comment ?? '',
       loading: this.isCommentProcessing(),
-      disabled: this.isAutomatic() || this.isReadonly(),
+      locked: this.isAutomatic() || this.isReadonly(),
     },
   ]);
   protected readonly toMailLink = toMailLink;
+
+  constructor() {
+    // At the next visit, an open editor would take what is typed for a message.
+    effect((onCleanup) => {
+      const id = this.id();
+      onCleanup(() => {
+        for (const field of ['name', 'email', 'comment'] as const) this.forgetError(field, id);
+      });
+    });
+  }
 
   /** A saved name is shown again, with the buttons to change it. */
   protected keepFocus(event: FocusEvent): void {
@@ -283,14 +306,25 @@ export class ContactInfoComponent {
       void this.contactsController.updateName(this.id(), firstName, lastName);
       return;
     }
-    this.entered.update((entered) => ({ ...entered, firstName, lastName }));
+    this.enter({ firstName, lastName });
     if (!this.entered().phone) this.properties()?.focusNewNumber();
-    // The button is enabled by the next rendering.
-    else setTimeout(() => this.addButton()?.nativeElement.focus(), 100);
   }
 
   protected onNumberAdded(phone: string): void {
-    this.entered.update((entered) => ({ ...entered, phone }));
+    this.enter({ phone });
+  }
+
+  /** Keeps what is typed for a new client, also when the user opens somebody else. */
+  protected keepTyped(typed: Partial<NewClient>): void {
+    if (!this.newContact()) return;
+    this.unsavedTexts.newClient = { ...this.unsavedTexts.newClient, ...typed };
+  }
+
+  private enter(entered: Partial<NewClient>): void {
+    this.keepTyped(entered);
+    this.entered.update((before) => ({ ...before, ...entered }));
+    // The button is enabled by the next rendering.
+    setTimeout(() => this.addButton()?.nativeElement.focus(), 100);
   }
 
   protected async addNewContact(): Promise<void> {
@@ -300,13 +334,25 @@ export class ContactInfoComponent {
     this.newContactInProgress.set(false);
   }
 
-  protected saveComment(text: string): void {
-    void this.contactsController.updateComment(this.id(), text.trim());
+  protected async saveComment(text: string): Promise<void> {
+    const id = this.id();
     this.clientAnalytics.sendEvent('Save_Comment');
+    if (await this.contactsController.updateComment(id, text.trim())) this.unsavedTexts.forget(id);
   }
 
   protected deleteComment(): void {
     void this.contactsController.deleteComment(this.id());
+  }
+
+  protected forgetError(field: ContactField, id = this.id()): void {
+    if (this.interactionsQuery.getValue().errorsByContact[id]?.[field]) {
+      this.contactsController.forgetError(id, field);
+    }
+  }
+
+  private hasEnteredName(): boolean {
+    const { firstName, lastName } = this.unsavedTexts.newClient;
+    return !!(firstName || lastName);
   }
 
   private selectMark(kind: 'processingByContacts' | 'errorsByContact', field: ContactField) {

@@ -36,7 +36,7 @@ async function open(
     await fixture.whenStable();
   };
   await show(clients[0]?.id ?? '');
-  return { show, store, modal };
+  return { show, service, store, modal };
 }
 const field = (name: string) => page.getByRole('textbox', { name });
 const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -147,4 +147,72 @@ it('lets nothing be changed any more when the right is taken away', async () => 
   TestBed.inject(AccessControlService).updateScope('');
   await expect.element(button('Add number')).not.toBeInTheDocument();
   await expect.element(button('Delete client')).not.toBeInTheDocument();
+});
+
+it('opens no editor at the next visit because a name could not be saved', async () => {
+  const { show } = await open([createClient('1', { first_name: 'Ann' }), createClient('2')], {
+    patchContact: () => Promise.reject(new Error('refused')),
+  });
+  for (const leave of [() => button('Cancel').click(), () => show('2')]) {
+    await button('Ann').click();
+    await field('Last name').fill('Bell');
+    await userEvent.keyboard('{Enter}');
+    await expect.element(field('Last name')).toHaveValue('Bell');
+    await leave();
+    await show('2');
+    await show('1');
+    await expect.element(button('Ann')).toBeVisible();
+    await expect.element(field('Last name')).not.toBeInTheDocument();
+  }
+});
+
+it('keeps a begun comment for its client, and deletes none without a question', async () => {
+  const patchContact = vi.fn(async () => ({}));
+  const ann = createClient('1', { comment: 'Has a dog' });
+  const { show } = await open([ann, createClient('2')], { patchContact });
+  await field('Comment').click();
+  await field('Comment').fill('Has two dogs, and');
+  await show('2');
+  await expect.element(field('Comment')).toHaveValue('');
+  await show('1');
+  await expect.element(field('Comment')).toHaveValue('Has two dogs, and');
+  await expect.element(field('Comment')).not.toHaveFocus();
+
+  await field('Comment').fill('');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('emphasis')).toHaveTextContent('Delete comment?');
+  await button('Cancel').click();
+  await expect.element(field('Comment')).toHaveValue('Has a dog');
+  expect(patchContact).not.toHaveBeenCalled();
+});
+
+it('shows a comment to those who may not change it', async () => {
+  await open([createClient('1', { comment: 'Has a dog' })], { scope: '' });
+  await expect.element(field('Comment')).toHaveValue('Has a dog');
+  await expect.element(field('Comment')).toBeEnabled();
+  await field('Comment').click();
+  await expect.element(field('Comment')).toHaveAttribute('readonly');
+});
+
+it('keeps a new client who is being entered until they are added', async () => {
+  const createContact = vi.fn(async () => ({ data: { createdContacts: [{ contactId: '3' }] } }));
+  const { show, service, store } = await open([createClient('1')], { createContact });
+  await service.newContact();
+  await field('First name').fill('Lena');
+  await show('1');
+  await show('new_contact');
+  await expect.element(button('Lena')).toBeVisible();
+  await field('Phone number').fill('1512555');
+  await show('1');
+  await show('new_contact');
+  await expect.element(button('Add')).toBeDisabled();
+  await field('Phone number').fill('15125550199');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('Add')).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await vi.waitFor(() => expect(store.getActiveId()).toBe('3'));
+  expect(createContact).toHaveBeenCalledExactlyOnceWith('Lena', '', '+15125550199');
+  await service.newContact();
+  await show('1');
+  expect(store.getEntity('new_contact')).toBeUndefined();
 });

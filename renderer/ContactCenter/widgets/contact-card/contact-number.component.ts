@@ -18,7 +18,6 @@ import {
   type InteractionsTab,
 } from '@data/interactions/interactions-tab.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
-import { InteractionsService } from '@data/interactions/interactions.service';
 import { ContactCardComponent } from '@data/people/contact-card.component';
 import { InputErrorComponent } from '@ui-kit/inputs/input-error.component';
 import { CardCallsService } from './card-calls.service';
@@ -87,7 +86,6 @@ export class ContactNumberComponent {
   readonly undoChanges = output();
   readonly delete = output();
 
-  private readonly interactionsService = inject(InteractionsService);
   private readonly clientAnalytics = inject(ClientAnalyticsService);
   private readonly router = inject(Router);
   protected readonly cardCalls = inject(CardCallsService);
@@ -120,7 +118,6 @@ export class ContactNumberComponent {
 
   protected openContact(id: string): void {
     this.clientAnalytics.sendEvent('Open_Existing_Contact_Card');
-    this.interactionsService.cancelNewContact();
     const tab: InteractionsTab = 'Clients';
     const queryParams = { [INTERACTION_TAB_QUERY_KEY]: tab, [INTERACTION_ID_QUERY_KEY]: id };
     void this.router.navigate([], { queryParams, queryParamsHandling: 'merge' });

@@ -30,6 +30,9 @@ const MAX_VISIBLE_NUMBERS_AMOUNT = 5;
 /** The key of the number that is being added, which has no channel yet. */
 const newNumberKey = '';
 
+/** A number that was left half typed is offered for editing again. */
+const isComplete = (phone: string): boolean => !findNumberError(phone, []);
+
 /** What the row of a number shows beside the saved number. */
 type NumberState = { isEdited?: boolean; error?: NumberError };
 
@@ -60,6 +63,7 @@ export class ContactPropertiesComponent {
 
   /** Emits the number of a client who is still being entered. */
   readonly numberAdded = output<string>();
+  readonly numberTyped = output<string>();
 
   private readonly contactsController = inject(ContactsController);
   private readonly clientAnalytics = inject(ClientAnalyticsService);
@@ -93,7 +97,7 @@ export class ContactPropertiesComponent {
   readonly isNewNumberEdited = computed(
     () =>
       this.rows()[newNumberKey]?.isEdited ??
-      (this.hasNoNumbers() && !this.newNumber() && !this.areNumbersLocked()),
+      (this.hasNoNumbers() && !isComplete(this.newNumber()) && !this.areNumbersLocked()),
   );
   protected readonly isOverflowing = computed(
     () => this.savedChannels().length + Number(this.isNewRowShown()) > MAX_VISIBLE_NUMBERS_AMOUNT,
@@ -193,6 +197,10 @@ export class ContactPropertiesComponent {
     const { id, emailChannelId: channelId = '' } = this.contact();
     void this.contactsController.saveEmail(id, { email: text.trim(), channelId });
     this.clientAnalytics.sendEvent('Save_Email');
+  }
+
+  protected forgetEmailError(): void {
+    this.contactsController.forgetError(this.contact().id, 'email');
   }
 
   protected onDeleteEmail(): void {

@@ -32,6 +32,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
       [disabled]="disabled()"
       [loading]="loading()"
       [error]="error()"
+      closeUnchanged
       (editChange)="editChange.emit($event)"
       (textChange)="emailChange.emit($event)"
       (save)="save.emit($event)"

@@ -71,8 +71,11 @@ export class NameInputComponent {
   readonly waitForDelete = output<boolean>();
   readonly editStateChanged = output<boolean>();
 
-  private readonly isOpenedByHost = computed(() => this.edit() || !!this.error());
-  private readonly isOpened = linkedSignal(() => this.isOpenedByHost());
+  private readonly isOpened = linkedSignal({
+    // A quick refusal comes together with the end of the edit.
+    source: () => ({ edit: this.edit(), error: this.error() }),
+    computation: ({ edit, error }) => edit || !!error,
+  });
   protected readonly isEditing = computed(() => this.isOpened() && !this.readonly());
   protected readonly isDeletePending = linkedSignal(() => this.pendingDelete());
   private readonly typed = signal<Partial<ContactName>>({});

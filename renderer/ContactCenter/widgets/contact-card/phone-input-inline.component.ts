@@ -34,6 +34,7 @@ import { ClientAnalyticsService } from './client-analytics.service';
       [focusIfEdit]="focusIfEdit()"
       [minLength]="1"
       [error]="error()"
+      [closeUnchanged]="!newContact()"
       (editChange)="toggleEdit.emit($event)"
       (textChange)="phoneChange.emit(normalizePhone($event))"
       (save)="save.emit(normalizePhone($event))"

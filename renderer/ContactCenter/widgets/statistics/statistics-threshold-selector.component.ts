@@ -67,6 +67,9 @@ import { map } from 'rxjs';
       font: var(--text-small);
       white-space: nowrap;
     }
+    button:not(:disabled) {
+      color: inherit;
+    }
     .field {
       display: flex;
       gap: 4px;

@@ -6,7 +6,7 @@ import { RealtimeConsistencyChecker } from '@data/live-calls/realtime-consistenc
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
 import { SupervisorStatisticsQuery } from '@data/statistics/supervisor-statistics.query';
-import { formatUserTime } from '@data/user-details/user-details.model';
+import { formatUserTime } from '@core/utils/date-format.model';
 import { distinctUntilChanged, map, of, switchMap, timer } from 'rxjs';
 import { formatWait } from './statistics-format.model';
 import { StatisticsServiceLevelComponent } from './statistics-service-level.component';

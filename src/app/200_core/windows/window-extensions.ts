@@ -9,7 +9,7 @@ import {
 import { filter, fromEvent, map, merge, type Observable } from 'rxjs';
 import { filterEqualsByTime } from '../../400_shared/helpers/filter-equals-by-time';
 import { environment } from '../../environment';
-import { limitExternalLinks } from './external-links';
+import { limitPermissions } from './permissions';
 
 const navigationKinds = ['did-start-navigation', 'will-navigate', 'will-redirect'] as const;
 export type NavigationReport = {
@@ -34,7 +34,7 @@ export class WindowExtensions {
       webPreferences: { partition: partitionName, ...webPreferences },
     });
     const contents = window.webContents;
-    limitExternalLinks(contents.session);
+    limitPermissions(contents.session);
     contents.once('destroyed', () => contents.removeAllListeners());
     window.once('closed', () => window.removeAllListeners());
     this.setWindowTitle(window, title, true);

@@ -41,6 +41,16 @@ it('gives up new numbers before it tells that one is taken away', async () => {
   await expect.element(page.getByRole('button', { name: 'Apply' })).toBeEnabled();
 });
 
+it('gives new numbers again when the box is ticked again, also by who may not give them', async () => {
+  const foreign = { ...createOption('0200'), messages_available: false };
+  const options = [createOption('0100'), foreign];
+  const { emitted } = openEditor({ options, showSelectAllToggle: true, selectAllInitial: true });
+  const box = page.getByRole('checkbox', { name: 'Outgoing calls: 0100' });
+  await box.click();
+  await box.click();
+  expect(emitted).toEqual([false, 1, true, 2]);
+});
+
 it('changes the numbers that a search hides, too', async () => {
   const options = [createOption('0100'), createOption('0200'), createOption('0300')];
   const { emitted, events } = openEditor({ options });

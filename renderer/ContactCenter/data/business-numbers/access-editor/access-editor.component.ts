@@ -33,6 +33,7 @@ import {
   type AccessColumn,
   type BusinessNumberAccessOption,
   filterOptions,
+  isEverythingTicked,
   isFullyChosen,
   summarizeColumn,
   tickColumn,
@@ -114,6 +115,8 @@ export class AccessEditorComponent {
   protected readonly onlyEditable = signal(false);
   protected readonly isSelectingAll = linkedSignal(() => this.selectAllInitial());
   protected readonly isPristine = signal(true);
+  /** Whether it was a box that has switched `isSelectingAll` off. */
+  private isInterrupted = false;
   /** Counts the choices, which the options themselves don't announce. */
   private readonly choices = signal(0);
 
@@ -166,16 +169,26 @@ export class AccessEditorComponent {
   }
 
   protected changeSelectAll(isSelectingAll: boolean): void {
+    this.isInterrupted = false;
     this.isSelectingAll.set(isSelectingAll);
     this.selectAll.emit(isSelectingAll);
+  }
+
+  /** Without a box, new numbers no longer come by themselves, until all are ticked again. */
+  private followChoices(): void {
+    const isComplete = isEverythingTicked(this.all());
+    if (this.isSelectingAll() && !isComplete) {
+      this.changeSelectAll(false);
+      this.isInterrupted = true;
+    } else if (this.isInterrupted && isComplete) {
+      this.changeSelectAll(true);
+    }
   }
 
   private announce(): void {
     this.choices.update((choices) => choices + 1);
     this.isPristine.set(false);
-    if (this.showSelectAllToggle() && this.isSelectingAll() && !isFullyChosen(this.all())) {
-      this.changeSelectAll(false);
-    }
+    if (this.showSelectAllToggle()) this.followChoices();
     this.selection.emit(this.all());
   }
 }

@@ -113,13 +113,10 @@ export function tickColumn(
   for (const option of options) if (isAvailable(option, column)) option[column] = isTicked;
 }
 
+export const isEverythingTicked = (options: readonly BusinessNumberAccessOption[]): boolean =>
+  options.length > 0 && options.every((option) => option.outgoing_calls && option.messages);
+
 /** Whether every right on every number is given, and may be given. */
 export const isFullyChosen = (options: readonly BusinessNumberAccessOption[]): boolean =>
-  options.length > 0 &&
-  options.every(
-    (option) =>
-      option.outgoing_calls_available &&
-      option.outgoing_calls &&
-      option.messages_available &&
-      option.messages,
-  );
+  isEverythingTicked(options) &&
+  options.every((option) => option.outgoing_calls_available && option.messages_available);

@@ -6,7 +6,7 @@ import { toColumns, toGroups, type LogColumn } from './log-structure.model';
 
 const onboardingFeatureId = OnboardingFeatureIds.outCampInCallLog;
 
-const columns: LogColumn[] = [
+const columns = [
   {
     id: 'callStart',
     name: 'Call start time',
@@ -191,7 +191,10 @@ const columns: LogColumn[] = [
     selected: true,
     description: 'Internal technical ID that Support may need to troubleshoot issues',
   },
-];
+] as const satisfies readonly LogColumn[];
+
+/** Each column also needs its fields and its cell, in `log-columns` and `log-answer`. */
+export type CallLogColumnId = (typeof columns)[number]['id'];
 
 /** All calls of the company. */
 export const callLogProfile: ReportProfile = {

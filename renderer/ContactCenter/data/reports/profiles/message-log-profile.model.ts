@@ -3,7 +3,7 @@ import { DEFAULT_PERIOD_ID, reportDatePresets } from '../report-period.model';
 import type { ReportProfile } from '../report-profile.model';
 import { type LogColumn, toColumns, toGroups } from './log-structure.model';
 
-const columns: LogColumn[] = [
+const columns = [
   {
     id: 'timeStamp',
     name: 'Timestamp',
@@ -77,7 +77,10 @@ const columns: LogColumn[] = [
     selected: true,
     description: 'Internal technical ID that Support may need to troubleshoot issues',
   },
-];
+] as const satisfies readonly LogColumn[];
+
+/** Each column also needs its fields and its cell, in `log-columns` and `log-answer`. */
+export type MessageLogColumnId = (typeof columns)[number]['id'];
 
 /** All messages of the company. */
 export const messageLogProfile: ReportProfile = {

@@ -14,6 +14,8 @@ import type {
   ParticipantRole,
   ReportParticipant,
 } from '../log-cells.model';
+import type { CallLogColumnId } from '../profiles/call-log-profile.model';
+import type { MessageLogColumnId } from '../profiles/message-log-profile.model';
 import type { ReportData, ReportNode } from '../report.model';
 import { logSystemDispositions } from './log-condition.model';
 import type {
@@ -25,7 +27,7 @@ import type {
 } from './log-items.model';
 import { translate } from './translate.model';
 
-type Cells<Item> = Readonly<Record<string, (item: Item) => LogCell>>;
+type Cells<Item, Id extends string = string> = Readonly<Record<Id, (item: Item) => LogCell>>;
 
 const translateOne = <Result>(
   value: string | null | undefined,
@@ -169,7 +171,7 @@ const getNote = ({ comment }: CallLogItem | MessageLogItem) => (comment ? { text
 const getTime = (key: keyof LogStatistics) => (item: CallLogItem) =>
   item.statistics?.[key] ?? undefined;
 
-const callLogCells: Cells<CallLogItem> = {
+const callLogCells: Cells<CallLogItem, CallLogColumnId> = {
   callStart: getCreation,
   callEnd: (item) => getCreation(item).plus({ seconds: item.callInfo?.duration ?? 0 }),
   direction: getCallDirection,
@@ -219,7 +221,7 @@ function getAttachments({ requestGuid, client, messageInfo }: MessageLogItem) {
   } satisfies AttachmentsValue;
 }
 
-const messageLogCells: Cells<MessageLogItem> = {
+const messageLogCells: Cells<MessageLogItem, MessageLogColumnId> = {
   timeStamp: getCreation,
   direction: ({ messageInfo }) =>
     translateOne(messageInfo?.origin, messageDirections, 'message origin'),

@@ -1,7 +1,10 @@
-/** The fields of the request log that each column needs, by their paths. */
-type ColumnFields = Readonly<Record<string, readonly string[]>>;
+import type { CallLogColumnId } from '../profiles/call-log-profile.model';
+import type { MessageLogColumnId } from '../profiles/message-log-profile.model';
 
-const callLogFields: ColumnFields = {
+/** The fields of the request log that each column needs, by their paths. */
+type ColumnFields<Id extends string = string> = Readonly<Record<Id, readonly string[]>>;
+
+const callLogFields: ColumnFields<Exclude<CallLogColumnId, 'callRecord'>> = {
   callStart: ['created'],
   callEnd: ['created', 'callInfo.duration'],
   direction: ['callInfo.origin'],
@@ -60,7 +63,7 @@ const recordContextColumns = [
   'contact',
 ] as const;
 
-const messageLogFields: ColumnFields = {
+const messageLogFields: ColumnFields<MessageLogColumnId> = {
   timeStamp: ['created'],
   direction: ['messageInfo.origin'],
   contact: ['client.address', 'messageInfo.origin', 'agents.guid'],
@@ -86,18 +89,18 @@ const exportFields: ColumnFields = {
   participants: ['agents.name'],
   employee: ['agents.name'],
   note: ['updated', 'updatedBy.name'],
-};
+} satisfies Partial<ColumnFields<CallLogColumnId | MessageLogColumnId>>;
 
 export const logColumns = {
   callLog: {
     ...callLogFields,
     callRecord: [
       ...recordFields,
-      ...recordContextColumns.flatMap((column) => callLogFields[column] ?? []),
+      ...recordContextColumns.flatMap((column) => callLogFields[column]),
     ],
   },
   messageLog: messageLogFields,
-} satisfies Record<string, ColumnFields>;
+} satisfies { callLog: ColumnFields<CallLogColumnId>; messageLog: ColumnFields };
 
 /** Returns the paths of all fields that the columns need. */
 export const listFields = (

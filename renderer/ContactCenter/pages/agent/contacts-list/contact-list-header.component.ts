@@ -40,8 +40,11 @@ const createTab = (
   `,
   styles: `
     app-tab-list {
-      --tab-list-x-padding: var(--space-s);
+      --tab-list-x-padding: var(--space-xs);
       --tab-list-y-padding: var(--space-s);
+      --tab-list-gap: 2px;
+      --tab-gap: 2px;
+      --tab-x-padding: 4px;
     }
   `,
 })

@@ -31,6 +31,7 @@ import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component'
 import { OnboardingComponent } from '@ui-kit/onboarding/onboarding.component';
 import { shouldShowOnboarding } from '@ui-kit/onboarding/feature-hints.model';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { SteadyRowsDirective } from '@ui-kit/scroll/steady-rows.directive';
 import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { distinctUntilChanged, EMPTY, filter, map, of, Subject, switchMap, take } from 'rxjs';
 import { ContactUploadComponent } from '../contacts-transfer/contact-upload.component';
@@ -65,6 +66,7 @@ const REFRESH_FLASH_MS = 400;
     InlineLoaderSComponent,
     OnboardingComponent,
     ScrollbarComponent,
+    SteadyRowsDirective,
     VScrollDirective,
   ],
   templateUrl: './contacts-list-tabs.component.html',

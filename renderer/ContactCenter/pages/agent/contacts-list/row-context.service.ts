@@ -1,8 +1,8 @@
 import { computed, inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { UserDayService } from '@core/utils/user-day.service';
 import { matchesConnectedNumbers } from '@data/interactions/interaction-rules.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
-import { UserDayService } from '@data/user-details/user-day.service';
 import { WebphoneCampaignCallUtils } from '@webphone/calls/call-rules.model';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';

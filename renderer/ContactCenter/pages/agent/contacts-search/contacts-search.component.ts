@@ -16,6 +16,7 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { SEARCH_TERM_LIMITS, validateSearchTerm } from '@core/limits/search-term-limits.model';
 import { RoutePaths } from '@core/routing/route-paths.model';
 import type { Interaction } from '@data/interactions/interaction.model';
+import { ReportAccessControlService } from '@data/access/report-access-control.service';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
@@ -35,7 +36,8 @@ import { SearchStore } from './search.store';
 
 const TYPING_PAUSE_MS = 1000;
 const reportsPath = `/${RoutePaths.reports}`;
-const NOTIFICATION_TEXT = `For calls/messages older than 7\u00A0days, use full number:\u00A0+1\u00A0555\u00A0555\u00A05555 or check <a href="#${reportsPath}">Reports</a>`;
+const NOTIFICATION_TEXT =
+  'For calls/messages older than 7\u00A0days, use full number:\u00A0+1\u00A0555\u00A0555\u00A05555';
 
 /** Takes the place of the tabs while the user looks for somebody. */
 @Component({
@@ -69,7 +71,10 @@ export class ContactsSearchComponent {
 
   private readonly field = viewChild.required(SearchInputComponent);
   protected readonly reportsPath = reportsPath;
-  protected readonly notice = NOTIFICATION_TEXT;
+  protected readonly mayViewReports = inject(ReportAccessControlService).mayViewPage();
+  protected readonly notice = this.mayViewReports
+    ? `${NOTIFICATION_TEXT} or check <a href="#${reportsPath}">Reports</a>`
+    : NOTIFICATION_TEXT;
   protected readonly search = new FormControl('', { nonNullable: true });
   private readonly text = toSignal(this.search.valueChanges, { initialValue: '' });
   protected readonly hint = computed(() => (this.text() ? validateSearchTerm(this.text()) : null));

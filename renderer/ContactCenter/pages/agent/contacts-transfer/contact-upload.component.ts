@@ -2,7 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { FileChooserComponent } from '@ui-kit/files/file-chooser.component';
 import { FileDropZoneComponent } from '@ui-kit/files/file-drop-zone.component';
 import { FileRequirementsComponent } from '@ui-kit/files/file-requirements.component';
-import { ContactsAnalytics } from './contacts-analytics.service';
+import { ClientAnalyticsService } from '@widgets/contact-card/client-analytics.service';
 
 /** Takes a file with clients, dropped or chosen. */
 @Component({
@@ -12,7 +12,7 @@ import { ContactsAnalytics } from './contacts-analytics.service';
   styleUrl: './contact-upload.component.scss',
 })
 export class ContactUploadComponent {
-  private readonly analytics = inject(ContactsAnalytics);
+  private readonly analytics = inject(ClientAnalyticsService);
 
   readonly isEmpty = input(false);
   readonly acceptedExtentions = input<readonly string[]>([]);
@@ -28,17 +28,17 @@ export class ContactUploadComponent {
   ];
 
   protected takeDropped(file: File): void {
-    this.analytics.send('Upload_Contacts_Drop');
+    this.analytics.sendEvent('Upload_Contacts_Drop');
     this.upload.emit(file);
   }
 
   protected chooseFile(chooser: FileChooserComponent, button: HTMLElement): void {
     button.blur();
-    this.analytics.send('Upload_Contacts');
+    this.analytics.sendEvent('Upload_Contacts');
     chooser.open();
   }
 
   protected reportTemplate(): void {
-    this.analytics.send('Download_Template');
+    this.analytics.sendEvent('Download_Template');
   }
 }

@@ -7,8 +7,8 @@ import type { ContactsImportResult } from '@data/interactions/contacts-import.mo
 import { ContactsController } from '@data/interactions/contacts.controller';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { formatThousands } from '@ui-kit/text/format-thousands.model';
+import { ClientAnalyticsService } from '@widgets/contact-card/client-analytics.service';
 import { firstValueFrom } from 'rxjs';
-import { ContactsAnalytics } from './contacts-analytics.service';
 
 export const CONTACT_UPLOAD_ACCEPTED_FILE_EXT = ['csv', 'vcf'];
 export const CONTACT_UPLOAD_ACCEPTED_FILE_TYPES = ['text/csv', 'text/vcard', 'text/x-vcard'];
@@ -35,7 +35,7 @@ export class ContactsTransferService {
   private readonly modalService = inject(ModalService);
   private readonly fileLoader = inject(FileLoader);
   private readonly windowUnloadController = inject(WindowUnloadController);
-  private readonly analytics = inject(ContactsAnalytics);
+  private readonly analytics = inject(ClientAnalyticsService);
 
   /** The running import; its end makes it null. */
   private readonly pendingImport = signal<AbortController | null>(null);
@@ -72,7 +72,7 @@ export class ContactsTransferService {
   }
 
   cancelImport(): void {
-    this.analytics.send('Cancel_Import_Process');
+    this.analytics.sendEvent('Cancel_Import_Process');
     this.pendingImport()?.abort();
     this.setPending(null);
   }
@@ -113,7 +113,7 @@ export class ContactsTransferService {
     // The first letter of the second word is U+0441, a Cyrillic one.
     this.toast.openSuccess(`${importedAmount} сlient(s) imported successfully`, {
       action: { label: 'Undo', handler: () => void this.undo(xTag) },
-      closed: () => this.analytics.send('Close_Successful_Import'),
+      closed: () => this.analytics.sendEvent('Close_Successful_Import'),
     });
   }
 
@@ -124,13 +124,13 @@ export class ContactsTransferService {
     const { blob, name: fileName } = resultingFile;
     const handler = () => {
       this.fileLoader.downloadBlob(blob, { fileName });
-      this.analytics.send('Download_Import_Result');
+      this.analytics.sendEvent('Download_Import_Result');
     };
     this.toast.openWarning(
       `Failed to import ${wrongAmount} of ${tryToImportAmount} contacts. Download failed entries for details and correction`,
       {
         action: { label: 'Download', handler },
-        closed: () => this.analytics.send('Close_Failed_Import'),
+        closed: () => this.analytics.sendEvent('Close_Failed_Import'),
       },
     );
     if (result.importedAmount > 0) this.tellImported(result);
@@ -152,7 +152,7 @@ export class ContactsTransferService {
       cancelText: 'Cancel',
     });
     const answer = await firstValueFrom(answer$);
-    this.analytics.send(limitAnswerEvents[answer]);
+    this.analytics.sendEvent(limitAnswerEvents[answer]);
     if (answer === 'confirmed') await this.importContacts(file, true);
   }
 
@@ -165,6 +165,6 @@ export class ContactsTransferService {
       return;
     }
     this.toast.openSuccess('Undo successful. Clients removed');
-    this.analytics.send('Undo_Import_Notification');
+    this.analytics.sendEvent('Undo_Import_Notification');
   }
 }

@@ -1,6 +1,15 @@
 import { NgTemplateOutlet, SlicePipe } from '@angular/common';
-import { Component, computed, inject, output } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  inject,
+  output,
+  Service,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { WINDOW } from '@core/platform/window';
 import { AutodialerAccessControlService } from '@data/access/autodialer-access-control.service';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
@@ -8,15 +17,22 @@ import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
-import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
+import { ScrollbarComponent, type ScrollPlace } from '@ui-kit/scroll/scrollbar.component';
 import { ScrollTableDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
+import { exhaustMap, fromEvent } from 'rxjs';
 import { scrolledColumns, stickyColumns } from './campaign-columns.model';
 import { CampaignInfoCellComponent } from './cells/campaign-info-cell.component';
 
 const ROW_HEIGHT = 64;
 
 const newestFirst = (a: Campaign, b: Campaign) => Date.parse(b.created) - Date.parse(a.created);
+
+/** Where the table stands, also while another page is open. */
+@Service()
+export class CampaignsListPlace {
+  place: ScrollPlace = {};
+}
 
 /** The table of campaigns. Only the rows in view are built. */
 @Component({
@@ -57,8 +73,28 @@ export class CampaignsListComponent {
     return this.campaigns().length > 0 ? 'filled' : 'empty';
   });
 
+  private readonly scrollbar = viewChild(ScrollbarComponent);
+
   constructor() {
-    // The list may be as old as the application's start.
-    void inject(CampaignsService).refresh();
+    const campaignsService = inject(CampaignsService);
+    // The list may be as old as the application's start, and no event tells of changes.
+    void campaignsService.refresh();
+    fromEvent(inject(WINDOW), 'focus')
+      .pipe(
+        exhaustMap(() => campaignsService.refreshQuietly()),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
+
+    const listPlace = inject(CampaignsListPlace);
+    afterRenderEffect((onCleanup) => {
+      const scrollbar = this.scrollbar();
+      if (!scrollbar) return;
+      scrollbar.scrollTo(listPlace.place);
+      const scrolling = scrollbar.scrolled.subscribe(({ scrollTop, scrollLeft }) => {
+        listPlace.place = { top: scrollTop, left: scrollLeft };
+      });
+      onCleanup(() => scrolling.unsubscribe());
+    });
   }
 }

@@ -1,5 +1,4 @@
 import { Component, inject, output, signal } from '@angular/core';
-import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { CampaignsPageAnalytics } from '../analytics/campaigns-page-analytics';
 import { CampaignsHeaderComponent } from './campaigns-header.component';
@@ -34,7 +33,6 @@ export class CampaignsComponent {
 
   private readonly campaignsService = inject(CampaignsService);
   private readonly campaignsPageAnalytics = inject(CampaignsPageAnalytics);
-  private readonly toastNotificationsService = inject(ToastNotificationsService);
 
   protected readonly isCreating = signal(false);
 
@@ -46,8 +44,7 @@ export class CampaignsComponent {
     try {
       this.created.emit(await this.campaignsService.create());
     } catch {
-      // The service has logged the reason, which is told in a toast of its own.
-      this.toastNotificationsService.openDefaultError();
+      // The failure is told like that of every other command.
     } finally {
       this.isCreating.set(false);
     }

@@ -26,6 +26,9 @@ import { CampaignsComponent } from './campaigns.component';
       display: block;
       height: 100%;
     }
+    app-softphone-page {
+      --large-content-end: 3;
+    }
   `,
 })
 export class OutboundCampaignsPageComponent {

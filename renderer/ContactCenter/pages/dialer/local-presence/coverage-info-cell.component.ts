@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
@@ -42,6 +42,7 @@ export class CoverageInfoCellComponent {
   private readonly campaignsService = inject(CampaignsService);
   private readonly localPresenceService = inject(LocalPresenceService);
 
+  protected readonly isDownloading = signal(false);
   protected readonly naMessage = computed(
     () =>
       this.emptyText() ||
@@ -56,6 +57,7 @@ export class CoverageInfoCellComponent {
   }
 
   protected async beginDownload(coverage: CoverageView): Promise<void> {
+    this.isDownloading.set(true);
     const { campaignId, listId, businessNumbers, campaignName } = coverage;
     try {
       if (campaignId) await this.campaignsService.downloadPresenceReport(campaignId);
@@ -64,6 +66,8 @@ export class CoverageInfoCellComponent {
       }
     } catch {
       return; // The service has shown the failure.
+    } finally {
+      this.isDownloading.set(false);
     }
     this.analyticsService.sendEvent('Download_missed_area_codes', this.analyticsScreen.value);
   }

@@ -74,6 +74,10 @@ export class CampaignEditorStepListsComponent {
     () => !this.recordListMatching.isOpen() && !this.recordListImporter.isImporting(),
   );
 
+  protected readonly isMatching = computed(
+    () => !!this.recordListMatching.file() && !this.recordListImporter.isImporting(),
+  );
+
   constructor() {
     // The first load starts by itself.
     if (this.recordListsQuery.getValue().cached) void inject(RecordListsService).reload();

@@ -13,6 +13,7 @@ import { IconCheckComponent, IconInfoComponent } from '@ui-kit/icons/icons.compo
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { DropdownInputComponent } from '@ui-kit/menus/dropdown-input.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import {
   ColumnCodeLabel,
   type ColumnMatches,
@@ -44,6 +45,7 @@ import { IconResetComponent } from './record-list-icons.component';
     MatMenuContent,
     MatMenuItem,
     MatSlideToggle,
+    TooltipDirective,
   ],
   templateUrl: './mapping-screen.component.html',
   styleUrl: './mapping-screen.component.scss',

@@ -31,12 +31,14 @@ export class RecordListActionComponent {
 
   protected readonly options = computed((): OptionsMenuOption[] => {
     const disabled = !this.allowEditingFile();
+    const tooltip = disabled ? 'Finish or cancel the current upload first' : null;
     return [
       {
         label: 'Add more',
         icon: IconPlusComponent,
         action: () => this.append.emit(this.listId()),
         disabled,
+        tooltip,
         testId: 'record-list-actions-menu-add',
       },
       {
@@ -44,6 +46,7 @@ export class RecordListActionComponent {
         icon: IconRefreshComponent,
         action: () => this.replace.emit(this.listId()),
         disabled,
+        tooltip,
         testId: 'record-list-actions-menu-replace',
       },
       {

@@ -1,7 +1,9 @@
 import {
+  afterRenderEffect,
   booleanAttribute,
   Component,
   computed,
+  ElementRef,
   inject,
   input,
   output,
@@ -66,7 +68,18 @@ export class RecordListsComponent {
       }),
     ),
   );
+  /** Null until the chosen list is loaded, as after an import. */
+  private readonly shownId = computed(
+    () => this.lists().find(({ id }) => id === this.selectedId())?.id ?? null,
+  );
   protected readonly isSearching = computed(() => !!this.searchText()?.trim());
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect(() => {
+      if (this.shownId()) host.querySelector('.selected')?.scrollIntoView({ block: 'nearest' });
+    });
+  }
 
   /** A click on the chosen radio button is no change, but may end a replacement. */
   protected repeatNewList(): void {

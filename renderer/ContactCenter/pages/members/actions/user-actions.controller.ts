@@ -38,6 +38,8 @@ export class UserActionsController {
     switchMap((guids) => this.usersQuery.selectMany([...guids])),
     map((users) => users.filter(({ is_deleted: isDeleted }) => !isDeleted)),
   );
+  /** How far the list was scrolled, in px, for when the user comes back to it. */
+  listTop = 0;
   /** Emits the guid of a member whom the user opens from a list. */
   readonly cardClicked$ = new Subject<string>();
 

@@ -55,7 +55,10 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
         cdkTrapFocusAutoCapture
         [attr.aria-label]="tooltip()"
       >
+        <!-- Escape closes the menu, but in the search field it belongs to the text. -->
         <app-access-editor
+          cdkFocusInitial
+          tabindex="-1"
           [options]="options()"
           [state]="state()"
           [showSelectAllToggle]="withNewNumbers()"
@@ -71,6 +74,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
     app-dropdown-menu {
       width: 720px;
       max-width: calc(100vw - 16px);
+    }
+    app-access-editor {
+      outline: none;
     }
   `,
 })

@@ -3,6 +3,7 @@ import { deepEqual, objectKeys } from '@core/utils/object-utils.model';
 import { toAccessSettingsUpdate } from '@data/business-numbers/access-editor/number-access.model';
 import { copyEmergencyAddress } from '@data/user-details/address/emergency-address.model';
 import type {
+  AccessSettings,
   EmergencyAddressSettings,
   NumbersAssignment,
   UserDetailsAnswer,
@@ -44,7 +45,7 @@ export function layChangesOver(
     },
     emergency_address: address && MemberProfileMapper.getAddressUpdate(address),
     access_settings: layNumbersOver(
-      toAccessSettingsUpdate(stored.access_settings),
+      stored.access_settings,
       opened.access_settings,
       edited.access_settings,
     ),
@@ -59,11 +60,12 @@ export const toNewMember = ({ profile, role, access_settings }: MemberFormValue)
 
 /** Returns null unless the user has changed the numbers. */
 function layNumbersOver(
-  stored: NumbersAssignment,
+  settings: AccessSettings,
   opened: NumbersAssignment | null,
   edited: NumbersAssignment | null,
 ): NumbersAssignment | null {
   if (!opened || !edited) return edited;
+  const stored = toAccessSettingsUpdate(settings);
   const calls = diffByKey(opened.calls, edited.calls);
   const messages = diffByKey(opened.messages, edited.messages);
   const isSmaller = calls.removed.length + messages.removed.length > 0;

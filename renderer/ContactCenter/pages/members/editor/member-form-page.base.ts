@@ -100,7 +100,11 @@ export abstract class MemberFormPageBase {
         filter(() => this.form.dirty),
         takeUntilDestroyed(),
       )
-      .subscribe(() => formDirty$.next(true));
+      .subscribe(() => {
+        formDirty$.next(true);
+        // An address that lacks something holds up every change.
+        if (address.value) this.addressEditorService.validateAddress(address.value);
+      });
   }
 
   /** Sends the changes of the form. The picture is null if it stays as it is. */

@@ -1,11 +1,11 @@
 import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { CookieService } from '@core/platform/cookie.service';
-import { membersRouteNames } from '@core/routing/members-routing';
+import { membersRouteNames, membersRouting } from '@core/routing/members-routing';
 import { RolesQuery } from '@data/roles/roles.query';
 import { UsersQuery } from '@data/users/users.query';
 import { UsersService } from '@data/users/users.service';
@@ -14,6 +14,7 @@ import { PageNotificationComponent } from '@ui-kit/page-notification/page-notifi
 import { WebphoneThirdMethodsController } from '@webphone/controllers/webphone-third-methods.controller';
 import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
+import { filter, map, merge } from 'rxjs';
 import { UserActionsController } from '../actions/user-actions.controller';
 import { MembersListHeaderComponent } from './members-list-header.component';
 import { MembersListRightPanelComponent } from './members-list-right-panel.component';
@@ -42,6 +43,8 @@ const LEGACY_PAUSE_SEC = 12 * 3600;
 })
 export class MembersListPageComponent {
   private readonly cookieService = inject(CookieService);
+  private readonly membersRouting = inject(membersRouting);
+  private readonly router = inject(Router);
   private readonly usersQuery = inject(UsersQuery);
 
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
@@ -49,7 +52,7 @@ export class MembersListPageComponent {
     initialValue: [],
   });
   private readonly hasActive = this.usersQuery.selectSignal(
-    (users) => !users.getValue().loading && !!users.getActiveId(),
+    (users) => !users.getValue().loading && !!users.getExistingUser(users.getActiveId() ?? ''),
   );
   protected readonly isPanelShown = computed(() => this.hasActive() || this.selected().length > 0);
 
@@ -64,15 +67,31 @@ export class MembersListPageComponent {
     inject(AnalyticsScreen).value = AnalyticsScreenName.Members;
     inject(AnalyticsService).sendPageView(AnalyticsScreenName.Members);
     void inject(RolesQuery).refresh();
+    this.usersQuery.followLegacy();
     const usersService = inject(UsersService);
     // Links lead here, too, while the page is open: that to all members closes the details.
-    inject(ActivatedRoute)
-      .paramMap.pipe(takeUntilDestroyed())
-      .subscribe((params) => usersService.setActive(params.get(membersRouteNames.id) || null));
-    const webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
+    const guid$ = inject(ActivatedRoute).paramMap.pipe(
+      map((params) => params.get(membersRouteNames.id) || null),
+    );
+    guid$.pipe(takeUntilDestroyed()).subscribe((guid) => usersService.setActive(guid));
+    const guid = toSignal(guid$);
+    const isGone = this.usersQuery.selectSignal(
+      (users) => !!guid() && users.getHasCache() && !users.getExistingUser(guid() ?? ''),
+    );
     effect(() => {
-      if (this.isPanelShown()) untracked(() => void webphoneThirdMethodsController.collapse());
+      if (isGone()) untracked(() => void this.showAll());
     });
+
+    // The large softphone takes the place of the panel, in which the user wants to see somebody.
+    const webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
+    const isSelecting$ = inject(UserActionsController).selection$.pipe(map(({ size }) => size > 0));
+    merge(guid$, isSelecting$)
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => void webphoneThirdMethodsController.collapse());
+  }
+
+  private async showAll(): Promise<void> {
+    await this.router.navigate([...this.membersRouting.view], { replaceUrl: true });
   }
 
   protected closeNotice(): void {

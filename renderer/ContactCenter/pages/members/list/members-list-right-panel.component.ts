@@ -18,7 +18,9 @@ type Card = 'details' | 'batch';
 export class MembersListRightPanelComponent {
   private readonly userActionsController = inject(UserActionsController);
 
-  protected readonly hasDetails = inject(UsersQuery).selectSignal((users) => !!users.getActiveId());
+  protected readonly hasDetails = inject(UsersQuery).selectSignal(
+    (users) => !!users.getExistingUser(users.getActiveId() ?? ''),
+  );
   private readonly selected = toSignal(this.userActionsController.usersSelected$, {
     initialValue: [],
   });

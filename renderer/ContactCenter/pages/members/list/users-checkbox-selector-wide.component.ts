@@ -1,5 +1,5 @@
 import { SlicePipe } from '@angular/common';
-import { Component, computed, effect, inject, input, output } from '@angular/core';
+import { Component, computed, effect, inject, input, output, viewChild } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
@@ -104,8 +104,23 @@ export class UsersCheckboxSelectorWideComponent {
     this.userAccessControlService.hasAnyAccessForUsers(),
   );
 
+  private readonly scrollbar = viewChild(ScrollbarComponent);
+
   constructor() {
     effect(() => this.visibleUsers.emit(this.members()));
+    let top = this.userActionsController.listTop;
+    effect((onCleanup) => {
+      const scrollbar = this.scrollbar();
+      if (!scrollbar) return;
+      scrollbar.scrollTo({ top });
+      top = 0; // the next list has another filter
+      const scrolling = scrollbar.scrolled.subscribe(
+        ({ scrollTop }) => (this.userActionsController.listTop = scrollTop),
+      );
+      onCleanup(() => {
+        scrolling.unsubscribe();
+      });
+    });
   }
 
   protected report({ userGuid: guid, is_me: isMe }: User, action: UserAction): void {

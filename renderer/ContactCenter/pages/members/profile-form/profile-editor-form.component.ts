@@ -52,6 +52,7 @@ import {
   ForwardingPhoneError,
   forwardingPhoneErrorMessages,
   loginOccupiedValidator,
+  trimmed,
 } from '../validation/profile-errors.model';
 import { type AvatarError, AvatarEditorComponent } from './avatar-editor.component';
 import { EditorContextQuery } from './editor-context.query';
@@ -117,22 +118,22 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
 
   protected readonly form = this.formBuilder.group({
     avatar: new FormControl<ProfileFormValue['avatar']>(null),
-    firstName: ['', Validators.required],
-    lastName: ['', Validators.required],
+    firstName: ['', trimmed(Validators.required)],
+    lastName: ['', trimmed(Validators.required)],
     email: [
       '',
       [
-        Validators.required,
-        emailValidator,
-        (control: AbstractControl) => this.checkLogin(control),
+        trimmed(Validators.required),
+        trimmed(emailValidator),
+        trimmed((control) => this.checkLogin(control)),
         this.refused.email.validate,
       ],
     ],
     extension: [
       '',
       [
-        Validators.required,
-        (control: AbstractControl) => this.checkExtension(control),
+        trimmed(Validators.required),
+        trimmed((control) => this.checkExtension(control)),
         this.refused.extension.validate,
       ],
     ],
@@ -247,9 +248,14 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
     );
   }
 
+  /**
+   * A change of an existing member is held up by each of the fields, also by those that were empty
+   * before. An invitation begins empty.
+   */
   protected findError(control: AbstractControl, messages: Readonly<Record<string, string>>) {
     this.changes();
-    return control.touched ? findErrorText(control.errors, messages) : null;
+    const isShown = control.touched || (this.form.dirty && !this.isInvitation());
+    return isShown ? findErrorText(control.errors, messages) : null;
   }
 
   protected refuseAvatar({ fileSize }: AvatarError): void {
@@ -258,11 +264,15 @@ export class ProfileEditorFormComponent implements ControlValueAccessor, AsyncVa
   }
 
   private getValue(): ProfileFormValue {
-    const { extension, ...value } = this.form.getRawValue();
-    const login = this.view()?.login ?? '';
-    return this.form.controls.extension.enabled
-      ? { ...value, login, extension }
-      : { ...value, login };
+    const { firstName, lastName, email, extension, ...others } = this.form.getRawValue();
+    return {
+      ...others,
+      firstName: firstName.trim(),
+      lastName: lastName.trim(),
+      email: email.trim(),
+      login: this.view()?.login ?? '',
+      ...(this.form.controls.extension.enabled && { extension: extension.trim() }),
+    };
   }
 
   private checkLogin(control: AbstractControl<string>): ValidationErrors | null {

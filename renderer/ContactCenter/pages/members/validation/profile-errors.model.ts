@@ -1,4 +1,4 @@
-import type { AbstractControl, ValidationErrors } from '@angular/forms';
+import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/forms';
 import { hasLeadingPlus, isExtension } from '@core/utils/phone-utils.model';
 
 type TextControl = Pick<AbstractControl<string | null>, 'value'>;
@@ -43,6 +43,12 @@ export const emailErrorMessages: Readonly<Record<EmailError, string>> = {
   email: 'Incorrect email',
   required: 'Email required',
 };
+
+/** Checks a text without the blanks around it, which are not saved. */
+export const trimmed =
+  (validate: ValidatorFn): ValidatorFn =>
+  ({ value }) =>
+    validate({ value: value?.trim() } as AbstractControl);
 
 /** Returns the text of the first error, in the order of the messages. */
 export function findErrorText(

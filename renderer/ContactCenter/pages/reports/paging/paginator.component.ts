@@ -1,13 +1,12 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
 import { CounterComponent } from '@ui-kit/counter/counter.component';
 import { formatThousands } from '@ui-kit/text/format-thousands.model';
-import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { PageSizeSelectorComponent } from './page-size-selector.component';
 
 /** The number of the page, the number of entries, and how many of them a page has. */
 @Component({
   selector: 'app-paginator',
-  imports: [CounterComponent, CutTextDirective, PageSizeSelectorComponent],
+  imports: [CounterComponent, PageSizeSelectorComponent],
   template: `
     <app-counter
       [count]="total() === 0 ? 1 : pageNumber()"
@@ -16,7 +15,7 @@ import { PageSizeSelectorComponent } from './page-size-selector.component';
       [disabled]="disabled()"
       (countChange)="pageNumberChange.emit($event)"
     />
-    <span class="legend" appCutText>{{ legend() }}</span>
+    <span class="legend">{{ legend() }}</span>
     @if (presetSizes().length) {
       <app-page-size-selector
         [size]="size()"

@@ -1,4 +1,4 @@
-import { Component, computed, inject, output } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RoleListItemComponent } from '@data/roles/role-list-item.component';
 import {
@@ -39,7 +39,7 @@ import { RolesViewStateQuery } from '../state/roles-view-state.query';
               <app-role-list-item
                 [role]="item"
                 [selected]="item.id === activeId()"
-                [count]="counts()?.[item.id] ?? 0"
+                [count]="counts()?.get(item.id) ?? null"
               />
             </button>
           }
@@ -66,5 +66,23 @@ export class RolesListComponent {
   protected readonly firstCustomId = computed(
     () => this.items()?.find(({ isDefault }) => !isDefault)?.id,
   );
-  protected readonly counts = toSignal(inject(UsersQuery).selectCountByRole());
+  private readonly usersQuery = inject(UsersQuery);
+  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.getHasCache());
+  private readonly knownCounts = toSignal(this.usersQuery.selectCountByRole());
+  /** Null until the users are known. */
+  protected readonly counts = computed(() => {
+    const counts = this.knownCounts();
+    if (!counts || !this.areUsersKnown()) return null;
+    return new Map(this.items()?.map(({ id }) => [id, counts[id] ?? 0]));
+  });
+
+  constructor() {
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect({
+      read: () => {
+        if (!this.activeId() || this.isLoading()) return;
+        element.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+      },
+    });
+  }
 }

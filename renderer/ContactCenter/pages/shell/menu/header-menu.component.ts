@@ -11,6 +11,7 @@ import { ReportAccessControlService } from '@data/access/report-access-control.s
 import { StatusesAccessControlService } from '@data/access/statuses-access-control.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { shouldShowOnboarding } from '@ui-kit/onboarding/feature-hints.model';
+import { ScrollStripComponent } from '@ui-kit/scroll/scroll-strip.component';
 import { HeaderItemComponent } from './header-item.component';
 import { HeaderMenuItemComponent } from './header-menu-item.component';
 import { type HeaderRights, listHeaderEntries } from './header-menu.model';
@@ -18,19 +19,27 @@ import { type HeaderRights, listHeaderEntries } from './header-menu.model';
 /** The main menu. It follows the user's rights and the open page. */
 @Component({
   selector: 'app-header-menu',
-  imports: [HeaderItemComponent, HeaderMenuItemComponent],
+  imports: [HeaderItemComponent, HeaderMenuItemComponent, ScrollStripComponent],
   template: `
-    @for (entry of entries(); track entry.label) {
-      @if (entry.rows) {
-        <app-header-menu-item [entry]="entry" />
-      } @else {
-        <app-header-item [entry]="entry" />
-      }
-    }
+    <app-scroll-strip dark>
+      <div class="entries">
+        @for (entry of entries(); track entry.label) {
+          @if (entry.rows) {
+            <app-header-menu-item [entry]="entry" />
+          } @else {
+            <app-header-item [entry]="entry" />
+          }
+        }
+      </div>
+    </app-scroll-strip>
   `,
   styles: `
-    :host {
+    app-scroll-strip {
+      margin: -4px;
+    }
+    .entries {
       display: flex;
+      padding: 4px; /* for the focus ring of its entries */
       gap: var(--space-xs);
     }
   `,

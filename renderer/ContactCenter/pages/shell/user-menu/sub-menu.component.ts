@@ -21,6 +21,7 @@ import {
   IconSignOutComponent,
 } from '@ui-kit/icons/icons.component';
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
+import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { getManagerLinks } from './manager-links.model';
 
@@ -28,6 +29,7 @@ import { getManagerLinks } from './manager-links.model';
 @Component({
   selector: 'app-user-menu',
   imports: [
+    CutTextDirective,
     IconExternalLinkComponent,
     IconSettingsComponent,
     IconSignOutComponent,

@@ -2,6 +2,7 @@ import { Component, computed, DestroyRef, effect, inject, signal, viewChild } fr
 import { toObservable } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { AccessControlService } from '@core/access-control/access-control.service';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { RoutePaths } from '@core/routing/route-paths.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
@@ -73,10 +74,12 @@ export class StatusesEditorComponent {
   private readonly saveButtonJustPressed = signal(false);
   private ownUpdateTimer?: ReturnType<typeof setTimeout>;
 
-  protected readonly isDraftChanged = computed(
+  private readonly isDraftChanged = computed(
     () => !jsonEqual(this.source()?.draft ?? null, this.draft()),
   );
-  readonly isDraftChanged$ = toObservable(this.isDraftChanged);
+  protected readonly isNameUnconfirmed = computed(() => this.container().isEditingState());
+  protected readonly hasChanges = computed(() => this.isDraftChanged() || this.isNameUnconfirmed());
+  readonly hasChanges$ = toObservable(this.hasChanges);
   private readonly lastUpdate = inject(MainStatusesQuery).selectSignal(
     (statuses) => statuses.getValue().lastUpdate,
   );
@@ -89,9 +92,6 @@ export class StatusesEditorComponent {
     return Date.parse(lastUpdate) > Date.parse(source.catalog.updated);
   });
 
-  protected readonly isNameUnconfirmed = computed(
-    () => this.isDraftChanged() && this.container().isEditingState(),
-  );
   protected readonly isSaveAllowed = computed(
     () =>
       this.isDraftChanged() &&
@@ -103,7 +103,7 @@ export class StatusesEditorComponent {
   constructor() {
     const windowUnloadController = inject(WindowUnloadController);
     effect((onCleanup) => {
-      windowUnloadController.updateBeforeUnloadValue(statusEditorUnloadKey, this.isDraftChanged());
+      windowUnloadController.updateBeforeUnloadValue(statusEditorUnloadKey, this.hasChanges());
       onCleanup(() => windowUnloadController.updateBeforeUnloadValue(statusEditorUnloadKey, false));
     });
     effect((onCleanup) => {
@@ -163,7 +163,7 @@ export class StatusesEditorComponent {
       else this.toastService.openSuccess('Status changes saved successfully');
       await this.initValues();
     } catch (error) {
-      console.error('Saving statuses', error);
+      console.error('Saving statuses', toLoggedError(error));
       this.saveButtonJustPressed.set(false);
       this.toastService.openError(
         "Changes couldn't be saved due to a system error. Please try again or contact support if the issue persists.",

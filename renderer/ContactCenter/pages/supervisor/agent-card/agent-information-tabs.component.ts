@@ -19,6 +19,14 @@ const tabs: readonly { id: AgentInformationTab; label: string }[] = [
       (tabSelected)="tabChanged.emit(toTab($event))"
     />
   `,
+  styles: `
+    // All three fit into the card.
+    app-tab-list {
+      --tab-list-x-padding: 0px;
+      --tab-list-gap: 2px;
+      --tab-x-padding: 6px;
+    }
+  `,
 })
 export class AgentInformationTabsComponent {
   readonly activeTab = input<AgentInformationTab>('campaigns');

@@ -31,7 +31,13 @@ const { updateDelayMs } = rendererEnvironment.hugeTenant;
       display: block;
       container-type: inline-size;
     }
-    @container (max-width: 440px) {
+    // The date gives way before a tab does, and then the time.
+    @container (max-width: 560px) {
+      app-realtime-date-time {
+        --date-display: none;
+      }
+    }
+    @container (max-width: 470px) {
       app-realtime-date-time {
         display: none;
       }

@@ -21,6 +21,9 @@ import { map, type Observable, switchMap } from 'rxjs';
       font: var(--text-small);
       white-space: nowrap;
     }
+    span {
+      display: var(--date-display, inline);
+    }
     time {
       padding: var(--space-xs) var(--space-s);
       border-radius: var(--radius-s);

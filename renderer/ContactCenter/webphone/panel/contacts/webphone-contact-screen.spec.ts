@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
+import type { User } from '@data/users/user.model';
 import { ActiveStatusesQuery } from '@data/statuses/active-statuses.query';
 import { MainStatusesQuery } from '@data/statuses/main-statuses.query';
 import { of } from 'rxjs';
@@ -105,4 +106,29 @@ it('transfers to whoever can take the call', async () => {
   await expect.poll(() => buttons.map(({ disabled }) => disabled)).toEqual([true, true, false]);
   buttons[2]?.click();
   expect(methods.transfer).toHaveBeenCalledWith({ callid: call.callid, to: '101' });
+});
+
+it('goes on listing a conference while somebody else rings', async () => {
+  const { item, list } = open();
+  const parties = ['101', '155'].map((extension) => {
+    const user = users.find((candidate) => candidate.extension === extension) as User;
+    return createParty(extension, { user });
+  });
+  const conference = createCall({ connectedDate: new Date(), parties });
+  const ringing = createCall({ callid: 'ringing', direction: 'Incoming' });
+  const store = TestBed.inject(WebphoneCallStore);
+  for (const { callid } of [conference, ringing]) {
+    store.webphoneSessions.set(callid, {} as SipSession);
+  }
+  store.set([conference]);
+  store.setActive(conference.callid);
+  item.updateCallid(conference.callid);
+  item.updateCallState(null);
+  item.updateState('large');
+  const members = ['Zoe Young', 'Ann Bell', 'Mia Own'];
+  await expect.poll(list).toEqual(members);
+  store.add(ringing);
+  store.setActive(ringing.callid);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(list()).toEqual(members);
 });

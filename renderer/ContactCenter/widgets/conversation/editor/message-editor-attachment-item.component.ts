@@ -1,8 +1,9 @@
-import { booleanAttribute, Component, computed, input, output } from '@angular/core';
+import { booleanAttribute, Component, computed, input, output, viewChild } from '@angular/core';
 import { ALLOWED_UPLOAD_SIZE_IN_BYTES } from '@core/limits/message-limits.model';
 import { formatFileSize, isImageFile } from '@core/utils/file-utils.model';
 import { FileNamePipe } from '@core/utils/pipes/file-name.pipe';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { PictureDirective } from '@ui-kit/directives/picture.directive';
 import { FileIconComponent } from '@ui-kit/files/file-icon.component';
 import { IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component';
@@ -18,6 +19,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
     IconCloseComponent,
     IconLabelDirective,
     InlineLoaderSComponent,
+    PictureDirective,
     TooltipDirective,
   ],
   template: `
@@ -26,8 +28,9 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
     } @else {
       <div class="file" [class.error]="error()" [appTooltip]="error()" appTooltipVariant="error">
         @if (isImage()) {
-          <img [src]="fileUrl()" [alt]="fileName()" />
-        } @else {
+          <img [appPicture]="fileUrl()" [alt]="fileName()" />
+        }
+        @if (!isImage() || picture()?.isBroken()) {
           <app-file-icon [fileName]="fileName()" [sizeBytes]="fileSizeBytes()" />
         }
       </div>
@@ -51,6 +54,7 @@ export class MessageEditorAttachmentItemComponent {
   readonly loading = input(false, { transform: booleanAttribute });
   readonly delete = output();
 
+  protected readonly picture = viewChild(PictureDirective);
   protected readonly escapeHtml = escapeHtml;
   protected readonly isImage = computed(() => isImageFile(this.fileName()));
   protected readonly error = computed(() => {

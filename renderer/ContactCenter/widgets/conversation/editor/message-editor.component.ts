@@ -11,6 +11,7 @@ import {
   linkedSignal,
   output,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
@@ -21,9 +22,11 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ALLOWED_UPLOAD_FILES_COUNT, MAX_SMS_PARTS } from '@core/limits/message-limits.model';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { HubspotChatController } from '@core/support-chat/hubspot-chat.controller';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import {
   ATTACHMENT_EXTENSIONS,
   extensionsText,
+  fileExtension,
   TOLL_FREE_ATTACHMENT_EXTENSIONS,
 } from '@core/utils/file-utils.model';
 import { normalizePhone } from '@core/utils/phone-utils.model';
@@ -106,6 +109,7 @@ export class MessageEditorComponent {
   private readonly businessNumbersService = inject(BusinessNumbersService);
   private readonly fileUploadService = inject(FileUploadService);
   private readonly messageOutbox = inject(MessageOutbox);
+  private readonly toast = inject(ToastNotificationsService);
   private readonly hubspotChatController = inject(HubspotChatController);
   private readonly analyticsService = inject(AnalyticsService);
   private readonly analyticsScreen = inject(AnalyticsScreen);
@@ -216,7 +220,10 @@ export class MessageEditorComponent {
 
     effect(() => {
       if (this.businessNumber()) {
-        this.fileUploadService.removeUnacceptedFilesFromCache(this.acceptFileExtensions());
+        const extensions = this.acceptFileExtensions();
+        untracked(() =>
+          this.tellRefused(this.fileUploadService.removeUnacceptedFilesFromCache(extensions)),
+        );
       }
     });
     effect(() => {
@@ -253,9 +260,19 @@ export class MessageEditorComponent {
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {
     const [id, files] = [this.id(), [...(chooser.files ?? [])]];
     chooser.value = ''; // so that the same file can be chosen again
+    const refused = files.filter(
+      ({ name }) => !this.acceptFileExtensions().includes(fileExtension(name)),
+    );
+    this.tellRefused(refused.map(({ name }) => name));
     for (const file of files) {
       await this.fileUploadService.addContactCacheFileById(id, file, this.acceptFileExtensions());
     }
+  }
+
+  private tellRefused(names: readonly string[]): void {
+    if (names.length === 0) return;
+    const text = "Files of this type can't be sent from the current business number";
+    this.toast.openError(`${text}: ${names.join(', ')}`);
   }
 
   protected openFileInputDialog(chooser: HTMLInputElement): void {
@@ -266,7 +283,6 @@ export class MessageEditorComponent {
   protected selectClientNumber({ channelId }: InteractionChannel): void {
     if (channelId) this.interactionsService.updateActiveChannelId(this.id(), channelId);
     this.report('Change_CN');
-    this.focusText();
   }
 
   protected selectBusinessNumber(number: BusinessNumber): void {
@@ -290,7 +306,7 @@ export class MessageEditorComponent {
     this.hubspotChatController.command('open');
   }
 
-  private focusText(): void {
+  protected focusText(): void {
     this.messageText()?.nativeElement.focus();
   }
 

@@ -3,6 +3,7 @@ import { Component, computed, type ElementRef, inject, viewChild } from '@angula
 import { toSignal } from '@angular/core/rxjs-interop';
 import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
 import { FileSizePipe } from '@core/utils/pipes/file-size.pipe';
+import { PictureDirective } from '@ui-kit/directives/picture.directive';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
@@ -29,6 +30,7 @@ import { ImageGalleryDownloadMenuComponent } from './image-gallery-download-menu
     MatMenu,
     MatMenuContent,
     MatMenuTrigger,
+    PictureDirective,
     RoundButtonComponent,
     TertiaryButtonComponent,
     TooltipDirective,

@@ -1,10 +1,12 @@
 import { Component, computed, input, output } from '@angular/core';
 import type { CommunicationAttachment } from '@data/communications/communication-item.model';
+import { PictureDirective } from '@ui-kit/directives/picture.directive';
 import { MAX_COUNT, mosaicAreas, tileArea } from './attachment-gallery.model';
 
 /** The images of a message as one picture. Those that have expired keep their places. */
 @Component({
   selector: 'app-attachment-gallery',
+  imports: [PictureDirective],
   template: `
     @for (image of tiles(); track $index; let index = $index) {
       <button
@@ -16,7 +18,10 @@ import { MAX_COUNT, mosaicAreas, tileArea } from './attachment-gallery.model';
         @if (image.isExpired) {
           <span>Expired</span>
         } @else {
-          <img loading="lazy" [src]="image.fileUrl" [alt]="image.fileName" />
+          <img #picture="picture" [appPicture]="image.fileUrl" [alt]="image.fileName" />
+          @if (picture.isBroken()) {
+            <span>{{ image.fileName }}</span>
+          }
         }
       </button>
     }

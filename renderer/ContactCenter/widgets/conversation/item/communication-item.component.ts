@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import type { AnalyticsEventName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
@@ -7,8 +7,10 @@ import type {
   CommunicationItem,
 } from '@data/communications/communication-item.model';
 import { CommunicationsService } from '@data/communications/communications.service';
+import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import { PictureDirective } from '@ui-kit/directives/picture.directive';
 import { IconStickyNoteComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { CallRecordComponent } from '@widgets/recordings/call-record.component';
@@ -32,6 +34,7 @@ import { RequestPartiesComponent } from './request-parties.component';
     CallRecordComponent,
     CallStateComponent,
     IconStickyNoteComponent,
+    PictureDirective,
     RequestActorsComponent,
     RequestNoteComponent,
     RequestPartiesComponent,
@@ -56,6 +59,7 @@ export class CommunicationItemComponent {
   private readonly communicationsService = inject(CommunicationsService);
   private readonly recordPlayerController = inject(RecordPlayerController);
   private readonly requestImagesService = inject(RequestImagesService);
+  private readonly unsavedTexts = inject(UnsavedTexts);
 
   readonly request = input.required<CommunicationItem>();
   /** Whether the record of this item plays, at each change. */
@@ -88,7 +92,10 @@ export class CommunicationItemComponent {
   /** Whether the pointer or the focus has come. What shows only then is not built before. */
   protected readonly isVisited = signal(false);
   /** Whether a new note is being written. */
-  protected readonly noteEdit = signal(false);
+  protected readonly noteEdit = linkedSignal({
+    source: () => this.request().requestGuid,
+    computation: (requestGuid) => this.unsavedTexts.get(requestGuid) !== null,
+  });
 
   protected openImage(image: CommunicationAttachment | undefined): void {
     if (image) this.requestImagesService.open(this.request(), image);
@@ -108,6 +115,7 @@ export class CommunicationItemComponent {
     this.sendEvent('Save_Note');
     const { requestGuid } = this.request();
     const isSaved = await this.communicationsService.saveRequestComment(requestGuid, text);
+    if (isSaved) this.unsavedTexts.forget(requestGuid);
     this.noteEdit.set(!isSaved);
   }
 

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { formatUserDate } from '@core/utils/date-format.model';
 import { type DatePeriod, getDatePeriod } from '@core/utils/date-utils.model';
-import { TODAY } from '@core/utils/today';
-import { formatUserDate } from '@data/user-details/user-details.model';
+import { UserDayService } from '@core/utils/user-day.service';
 
 const formats: Record<DatePeriod, string> = {
   today: "'Today'",
@@ -33,9 +33,9 @@ const formats: Record<DatePeriod, string> = {
 export class DateItemComponent {
   readonly date = input.required<Date | string>();
 
-  private readonly today = inject(TODAY);
+  private readonly userDay = inject(UserDayService);
   protected readonly text = computed(() => {
-    this.today();
+    this.userDay.day(); // decides how much of the date is shown
     const period = getDatePeriod(this.date());
     return period ? formatUserDate(this.date(), formats[period]) : '';
   });

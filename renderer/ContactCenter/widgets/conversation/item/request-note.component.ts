@@ -3,6 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { CommunicationsQuery } from '@data/communications/communications.query';
+import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { switchMap } from 'rxjs';
 
@@ -23,10 +24,12 @@ const TOTAL = 900;
       allowDelete
       [recordId]="requestGuid()"
       [edit]="isOpened()"
-      [autofocus]="isOpened()"
+      [autofocus]="isOpened() && unsavedText() === null"
+      [unsavedText]="unsavedText()"
       [text]="text()"
       [maxLength]="maxLength"
       [loading]="isLoading()"
+      (textChange)="keepTyped($event)"
       (save)="save.emit($event)"
       (undoChanges)="undoChanges.emit()"
       (delete)="delete.emit($event)"
@@ -64,6 +67,9 @@ export class RequestNoteComponent {
   readonly undoChanges = output();
   readonly delete = output<string>();
 
+  private readonly unsavedTexts = inject(UnsavedTexts);
+  /** As it was when the conversation was opened. */
+  protected readonly unsavedText = computed(() => this.unsavedTexts.get(this.requestGuid()));
   protected readonly maxLength = TOTAL;
   protected readonly isLoading = toSignal(
     toObservable(this.requestGuid).pipe(
@@ -73,6 +79,10 @@ export class RequestNoteComponent {
   );
   /** Opens again with what could not be saved. */
   protected readonly isOpened = computed(() => this.edit() && !this.isLoading());
+
+  protected keepTyped(text: string): void {
+    this.unsavedTexts.keep(this.requestGuid(), text, this.text());
+  }
 
   protected sendEvent(name: 'Edit_Note_Button' | 'Clear_Note'): void {
     this.analyticsService.sendEvent(name, this.analyticsScreen.value);

@@ -22,24 +22,24 @@ import { startedText } from './dialing-fields.model';
         (change)="modeChanged.emit($event.value)"
       >
         @for (option of availableModes; track option.mode) {
-          <mat-radio-button
-            class="option"
-            [class.selected]="option.mode === selectedMode()"
-            [class.coming]="!option.enabled"
-            [value]="option.mode"
-            [disabled]="isInProgress() || !option.enabled"
-            [appTooltip]="tooltip()"
-            [appTooltipDisabled]="option.enabled && campaignState() !== 'Running'"
-            [appTooltipCheckElementDisable]="false"
-          >
-            <b>
-              {{ option.name }}
-              @if (!option.enabled) {
-                <app-icon-sand-clock class="icon--16px" />
-              }
-            </b>
-            <span class="description">{{ option.description }}</span>
-          </mat-radio-button>
+          @let lock = isInProgress() ? startedText : option.enabled ? null : 'Coming soon';
+          <div [appTooltip]="lock">
+            <mat-radio-button
+              class="option"
+              [class.selected]="option.mode === selectedMode()"
+              [class.coming]="!option.enabled"
+              [value]="option.mode"
+              [disabled]="!!lock"
+            >
+              <b>
+                {{ option.name }}
+                @if (!option.enabled) {
+                  <app-icon-sand-clock class="icon--16px" />
+                }
+              </b>
+              <span class="description">{{ option.description }}</span>
+            </mat-radio-button>
+          </div>
         }
       </mat-radio-group>
     }
@@ -54,5 +54,5 @@ export class DialerModeComponent {
 
   protected readonly availableModes = campaignModeOptions;
   protected readonly isInProgress = computed(() => isCampaignInProgress(this.campaignState()));
-  protected readonly tooltip = computed(() => (this.isInProgress() ? startedText : 'Coming soon'));
+  protected readonly startedText = startedText;
 }

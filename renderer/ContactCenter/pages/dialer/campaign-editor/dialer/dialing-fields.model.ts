@@ -174,7 +174,7 @@ export function completeDialerSettings({
 
 export const startedText = 'This option is unavailable for the already launched campaigns';
 
-/** Returns why the field can't be changed, or an empty text if that needs no words. */
+/** Returns why the field can't be changed. Null if it can. */
 export function findFieldLock(
   { key, isFixedOnStart }: DialingField,
   {
@@ -189,6 +189,10 @@ export function findFieldLock(
   if (key === 'ringingAgentTimeSecs' && isAutoAnswerOn) {
     return 'This option is unavailable when Auto answer is enabled';
   }
-  if (key === 'autoAnswerTimeSecs' && !isAutoAnswerOn) return '';
-  return key === 'abandonRate' && settings.fixedDialingRate != null ? '' : null;
+  if (key === 'autoAnswerTimeSecs' && !isAutoAnswerOn) {
+    return 'This option is unavailable when Auto answer is disabled';
+  }
+  return key === 'abandonRate' && settings.fixedDialingRate != null
+    ? 'This option is unavailable when the number of Calls per agent is set'
+    : null;
 }

@@ -9,6 +9,7 @@ import { ChoiceMenuComponent } from '@ui-kit/menus/choice-menu.component';
 import { DropdownSelectComponent } from '@ui-kit/menus/dropdown-select.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { DateTime } from 'luxon';
+import { startedText } from '../dialer/dialing-fields.model';
 import { CampaignEditorQuery } from '../state/campaign-editor.query';
 import { CampaignEditorService } from '../state/campaign-editor.service';
 import { CampaignEditorStepGeneralBdComponent } from './campaign-editor-step-general-bd.component';
@@ -54,7 +55,12 @@ export class CampaignEditorStepSettingsComponent {
     this.campaignEditorQuery.selectCurrentCampaign(({ state }) => state),
   );
   protected readonly isEditable = toSignal(this.campaignEditorQuery.isCurrentCampaignEditable());
-  protected readonly isRunning = toSignal(this.campaignEditorQuery.isCurrentCampaignRunning());
+  private readonly isInProgress = toSignal(this.campaignEditorQuery.isCurrentCampaignRunning());
+  /** Says why the start can't be changed. Null if it can. */
+  protected readonly startLock = computed(() => {
+    if (!this.isEditable()) return this.unavailableText;
+    return this.isInProgress() ? startedText : null;
+  });
 
   private readonly userTimezone = toSignal(this.configStateQuery.selectUserTimezone());
   private readonly timezones = toSignal(this.configStateQuery.selectTimezones());
@@ -129,7 +135,11 @@ export class CampaignEditorStepSettingsComponent {
     this.campaignEditorService.setBusinessHours(index as WeekDay, day, this.week());
   }
 
-  protected isDayDisabled(index: number): boolean {
-    return !this.isEditable() || !isDayInPeriod(index, this.period(), this.timezone());
+  /** Returns why the hours of the day can't be changed. Null if they can. */
+  protected dayLock(index: number): string | null {
+    if (!this.isEditable()) return this.unavailableText;
+    return isDayInPeriod(index, this.period(), this.timezone())
+      ? null
+      : 'The campaign has no such day between its start and its end';
   }
 }

@@ -46,6 +46,7 @@ export class CampaignActionsComponent {
       label: 'Delete',
       icon: IconTrashComponent,
       disabled: this.state() === 'Running',
+      tooltip: this.state() === 'Running' ? 'Pause the campaign to delete it' : null,
       action: () => void this.handleDeleteClick(),
     };
     return isCampaignEditOffered(this.state()) ? [edit, remove] : [remove];

@@ -5,6 +5,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { isSystemDispositionId } from '@data/dispositions/disposition.model';
 import { UserFilterComponent } from '@data/people/user-filter.component';
 import type { ReportFilters } from '@data/reports/preferences/report-preferences.model';
+import { isMessageLogReportProfileId } from '@data/reports/report.model';
 import type { ReportProfile } from '@data/reports/report-profile.model';
 import { isManagingRole } from '@data/users/user-rules.model';
 import { WorkgroupsFilterComponent } from '@data/users-groups/workgroups-filter.component';
@@ -54,6 +55,7 @@ export class FilterPaneComponent {
     isManagingRole(query.getValue().profile?.role ?? ''),
   );
   protected readonly filters = computed(() => this.reportProfile().reportStructure.filters);
+  protected readonly isMessageLogReportProfileId = isMessageLogReportProfileId;
   protected readonly isSystemDispositionId = isSystemDispositionId;
 
   protected change(filters: ReportFilters): void {

@@ -37,17 +37,7 @@ import {
 } from '@ui-kit/icons/icons.component';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import {
-  combineLatest,
-  EMPTY,
-  first,
-  map,
-  type Observable,
-  of,
-  skip,
-  switchMap,
-  timer,
-} from 'rxjs';
+import { combineLatest, EMPTY, first, map, type Observable, of, switchMap, timer } from 'rxjs';
 import { IconAudiofileComponent, IconSharpComponent } from '../icons/report-header-icons.component';
 import {
   canSearch,
@@ -90,7 +80,7 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
 })
 export class ReportSearchBarComponent {
   readonly profile = input.required<ReportProfile>();
-  /** The search of the report. Later changes don't reach the field. */
+  /** The search of the report, of which the field takes only the type, and only at first. */
   readonly search = input.required<ReportSearch>();
   readonly shownColumnIds = input.required<readonly string[]>();
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -110,14 +100,10 @@ export class ReportSearchBarComponent {
       return type && available.includes(type) ? type : (available[0] ?? null);
     },
   });
+  /** Empty whenever a log is opened, which ends the search that it had before. */
   protected readonly text = linkedSignal<boolean, string>({
     source: () => this.type() === null,
-    computation: (isLocked, previous) => {
-      if (isLocked) return '';
-      const { target, input = '' } = untracked(this.search);
-      // Of the search before a restart, only the typed text is left.
-      return previous?.value ?? (target.length ? input : '');
-    },
+    computation: (isLocked, previous) => (isLocked ? '' : (previous?.value ?? '')),
   });
   private readonly searchedText = computed(() => this.text().trim());
 
@@ -151,15 +137,12 @@ export class ReportSearchBarComponent {
     const type$ = toObservable(this.type);
     toObservable(this.searchedText)
       .pipe(
-        switchMap((text, index) => {
-          const isRestored = index === 0 && text !== '';
-          const wait$ = text && !isRestored ? timer(SEARCH_DELAY_MS) : of(0);
-          return wait$.pipe(
+        switchMap((text) =>
+          (text ? timer(SEARCH_DELAY_MS) : of(0)).pipe(
             switchMap(() => type$),
-            skip(isRestored ? 1 : 0),
             switchMap((type) => this.createSearch(text, type)),
-          );
-        }),
+          ),
+        ),
         takeUntilDestroyed(),
       )
       .subscribe((search) => this.update(search));

@@ -1,4 +1,4 @@
-import { Component, computed, Directive, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, Directive, input, linkedSignal, output, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { limit } from '@core/utils/number-utils.model';
 import { type PeriodUnitValue, secondsPeriod } from '@core/utils/period.model';
@@ -27,6 +27,11 @@ abstract class ThresholdFilter {
   protected readonly applied = computed(() => this.value() ?? this.limits().defaultValue);
   /** The number in the field, which is not applied yet. */
   protected readonly working = linkedSignal(() => this.applied());
+  /** What the field says, also above its limit. Null until a number is typed. */
+  private readonly typed = signal<number | null>(null);
+  protected readonly isChanged = computed(
+    () => (this.typed() ?? this.working()) !== this.applied(),
+  );
   protected readonly fieldValue = computed(() => secondsPeriod(this.working()));
   /** The field gets the focus as soon as it is shown. */
   protected readonly focusControl = of(true);
@@ -35,8 +40,25 @@ abstract class ThresholdFilter {
     this.working.set(value);
   }
 
+  protected readTyped({ target }: Event): void {
+    const { valueAsNumber } = target as HTMLInputElement;
+    this.typed.set(Number.isNaN(valueAsNumber) ? null : valueAsNumber);
+  }
+
+  protected forgetTyped(): void {
+    this.typed.set(null);
+  }
+
+  protected applyTyped(event: Event, filter: DropdownFilterComponent): void {
+    if (!this.isChanged()) return;
+    event.preventDefault(); // the chip gets the focus, and would open again
+    (event.target as HTMLElement).blur(); // tells the number at once
+    filter.applyChanges();
+  }
+
   protected apply(): void {
-    this.changed.emit(limit(this.working(), this.limits()));
+    const value = limit(this.working(), this.limits());
+    if (value !== this.applied()) this.changed.emit(value);
   }
 }
 

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
-import { formatExactTime } from '@data/user-details/user-details.model';
+import { formatExactTime } from '@core/utils/date-format.model';
 import type { DateTime } from 'luxon';
 import { ReportTimeZones } from './report-time-zones';
 

@@ -24,28 +24,28 @@ import {
   template: `
     @switch (dispositionId()) {
       @case (ids.contactBusy) {
-        <app-icon-busy />
+        <app-icon-busy class="icon--16px" />
       }
       @case (ids.contactNoAnswer) {
-        <app-icon-call-missed />
+        <app-icon-call-missed class="icon--16px" />
       }
       @case (ids.agentAbandoned) {
-        <app-icon-call-cancel />
+        <app-icon-call-cancel class="icon--16px" />
       }
       @case (ids.droppedByContact) {
-        <app-icon-hang-up />
+        <app-icon-hang-up class="icon--16px" />
       }
       @case (ids.invalidNumber) {
-        <app-icon-invalid-number />
+        <app-icon-invalid-number class="icon--16px" />
       }
       @case (ids.contactAbandoned) {
-        <app-icon-hang-up />
+        <app-icon-hang-up class="icon--16px" />
       }
       @case (ids.answeringMachine) {
-        <app-icon-voice-mail />
+        <app-icon-voice-mail class="icon--16px" />
       }
       @case (ids.antispamBlocked) {
-        <app-icon-antispam />
+        <app-icon-antispam class="icon--16px" />
       }
     }
   `,

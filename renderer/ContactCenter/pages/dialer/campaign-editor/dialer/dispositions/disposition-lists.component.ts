@@ -1,12 +1,15 @@
 import {
+  afterNextRender,
   Component,
   computed,
   inject,
+  Injector,
   input,
   linkedSignal,
   output,
   signal,
   viewChild,
+  viewChildren,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
@@ -55,7 +58,9 @@ export class DispositionListsComponent {
   readonly answeringMachineDetectionChanged = output<boolean>();
 
   private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly injector = inject(Injector);
   private readonly creationRow = viewChild<DispositionComponent>('creation');
+  private readonly rows = viewChildren(DispositionComponent);
 
   protected readonly newDisposition = newDisposition;
   protected readonly startedText = startedText;
@@ -107,10 +112,13 @@ export class DispositionListsComponent {
     () => this.agentDispositions().length < MAX_AGENT_DISPOSITIONS_COUNT,
   );
 
-  protected isDetectionMissing({ id }: Disposition): boolean {
-    return (
-      this.isAutomatic() && id === SystemDispositionId.answeringMachine && !this.isDetectionOn()
-    );
+  /** Returns why the campaign's use of the disposition can't be changed. Null if it can. */
+  protected lockOf({ id }: Disposition): string | null {
+    if (this.isLocked()) return startedText;
+    const isUndetected = id === SystemDispositionId.answeringMachine && !this.isDetectionOn();
+    return this.isAutomatic() && isUndetected
+      ? 'This option is unavailable when Answering machine detection is disabled'
+      : null;
   }
 
   protected toggle(id: string, isEnabled: boolean): void {
@@ -123,6 +131,15 @@ export class DispositionListsComponent {
     this.changedAssignments.update((assignments) => ({ ...assignments, [id]: assignment }));
     const enabled = this.enabledAssignments();
     if (enabled[id]) this.dispositionAssignmentChanged.emit({ ...enabled, [id]: assignment });
+  }
+
+  protected showCreated(id: string): void {
+    this.isAddingAgentDisposition.set(false);
+    const show = () =>
+      this.rows()
+        .find((row) => row.disposition().id === id)
+        ?.focusSwitch();
+    afterNextRender(show, { injector: this.injector });
   }
 
   protected startAdding(): void {

@@ -2,6 +2,7 @@ import {
   booleanAttribute,
   Component,
   computed,
+  ElementRef,
   inject,
   input,
   output,
@@ -60,22 +61,32 @@ export class DispositionComponent {
   readonly assignmentUpdated = output<DispositionAssignment>();
   /** The requested state. */
   readonly enabled = output<boolean>();
-  readonly created = output();
+  /** The id of the new disposition. */
+  readonly created = output<string>();
   readonly creationCancel = output();
 
   private readonly dispositionsService = inject(DispositionsService);
   private readonly campaignEditorAnalytics = inject(CampaignEditorAnalytics);
   private readonly modalService = inject(ModalService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly nameField = viewChild.required(TextInputInlineComponent);
+  private readonly switch = viewChild(MatSlideToggle);
 
   protected readonly isAgentDisposition = computed(() => this.disposition().type === 'Agent');
   protected readonly hasAttempts = computed(() => areAttemptsConfigurable(this.disposition()));
   protected readonly isNameEdited = signal(false);
+  protected readonly isSaving = signal(false);
   protected readonly summary = computed(() => summarizeRetry(this.assignment(), this.defaults()));
   protected readonly toWords = formatDurationWords;
 
   focus(): void {
     this.nameField().onEdit(true);
+  }
+
+  /** Brings the row into view, ready to be switched on. */
+  focusSwitch(): void {
+    this.host.scrollIntoView({ block: 'nearest' });
+    this.switch()?.focus();
   }
 
   protected async startEditing(isEditing: boolean): Promise<void> {
@@ -92,16 +103,18 @@ export class DispositionComponent {
     if (!isConfirmed) this.isNameEdited.set(false);
   }
 
-  protected saveName(text: string): void {
+  /** After a failure the name is still being edited. */
+  protected async saveName(text: string): Promise<void> {
     const name = text.trim();
-    this.isNameEdited.set(false);
-    if (this.create()) {
-      void this.dispositionsService.create(name);
-      this.created.emit();
-    } else {
-      void this.dispositionsService.replace({ ...this.disposition(), name });
-    }
     this.campaignEditorAnalytics.sendSaveAgentDispositionEvent();
+    this.isSaving.set(true);
+    if (this.create()) {
+      const id = await this.dispositionsService.create(name);
+      if (id) this.created.emit(id);
+    } else if (await this.dispositionsService.replace({ ...this.disposition(), name })) {
+      this.isNameEdited.set(false);
+    }
+    this.isSaving.set(false);
   }
 
   protected cancelName(): void {

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ConfigStateQuery } from '@core/config/config-state.query';
-import { MS_IN_MINUTE } from '@core/utils/time-units.model';
+import { ConfigStateQuery } from '../config/config-state.query';
+import { MS_IN_MINUTE } from './time-units.model';
 import { DateTime } from 'luxon';
 import { distinctUntilChanged, interval, map, merge, startWith } from 'rxjs';
 

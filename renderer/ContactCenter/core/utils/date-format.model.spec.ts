@@ -1,5 +1,5 @@
 import { DateTime, Settings } from 'luxon';
-import { formatExactTime, formatUserDate, formatUserTime } from './user-details.model';
+import { formatExactTime, formatUserDate, formatUserTime } from './date-format.model';
 
 it.each([
   ['a text, in the asked zone', '2026-03-01T14:30:00+02:00', false, '12:30'],

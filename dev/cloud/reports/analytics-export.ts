@@ -1,0 +1,103 @@
+import { toCsv } from '../http/csv.ts';
+import { GENERAL_VOICEMAIL_BOX_ID } from '../scenario/call-owner.ts';
+import { type Scenario } from '../scenario/scenario.ts';
+import { showDay, showDuration, showFigure, showNumberOfCompany } from './export-texts.ts';
+import { toJsonValue } from './functions.ts';
+import { type Line } from './query.ts';
+
+/** The heads of the tables, for aliases that read otherwise. */
+const heads: Record<string, string> = {
+  CampaignName: 'Campaign',
+  CampaignStateName: 'Current status',
+  CampaignCreated: 'Date created',
+  BusinessNumber: 'Business number',
+  WorkgroupName: 'Workgroup',
+  DayOfWeek: 'Day of week',
+  HourOfDay: 'Hour of day',
+  TotalConnected: 'Connected',
+  TotalDidntConnect: 'Didn’t connect',
+  ConnectionRate: 'Conn. rate',
+  EffectiveRate: 'Eff. ans. rate',
+  DialerAbandonRate: 'Aban. rate',
+  CallTransferRate: 'Transf. rate',
+  ServiceLevel: 'Service level',
+  BilledMinutes: 'Billed minutes',
+  WaitTime: 'Wait time',
+  TalkTime: 'Talk time',
+  'Total On a call': 'Total on a call',
+  'Total do not disturb': 'Total DND',
+  'Do not disturb': 'DND',
+  'No agent route': 'No-agent route',
+  'Agent did not answer': 'A. no response',
+  'Agent busy': 'A. busy',
+  'Agent in do-not-disturb': 'A. DND',
+  'Agent does not exist': 'A. nonexistent',
+  'Timed out': 'Conversation timed out',
+  'No answer': 'C. no response',
+  Busy: 'C. busy',
+  'Abandoned by agent': 'A. abandoned',
+  'Declined by agent': 'A. declined',
+  'Abandoned in queue': 'Abandoned queue',
+  'Callback requested': 'Callback request',
+  'Blocked by do-not-call list': 'I. DNC',
+  'Blocked by national do-not-call list': 'N. DNC',
+  'Abandoned by contact': 'C. abandoned',
+  'Dropped by contact': 'C. dropped',
+  'Blocked as spam': 'Spam filt.',
+};
+/** "InboundConnectedDynamic" stands above the table as "Inb. connected dynamic". */
+const shortWords: Record<string, string> = {
+  Inbound: 'Inb.',
+  Outbound: 'Out.',
+  Internal: 'Int.',
+};
+const durations = ['WaitTime', 'TalkTime', 'AWT', 'ATT', 'AHT', 'AHTD'];
+const isShare = (alias: string): boolean => alias === 'ServiceLevel' || alias.endsWith('Percent');
+
+function toHead(alias: string): string {
+  const [, figure = alias, unit] = /^(.+?) ?(Percent|seconds)$/.exec(alias) ?? [];
+  if (unit) return `${toHead(figure)}, ${unit === 'Percent' ? '%' : 'seconds'}`;
+  const [, direction = '', rest] = /^(Inbound|Outbound|Internal)([A-Z]\w*)$/.exec(alias) ?? [];
+  if (!rest) return heads[alias] ?? alias;
+  return `${shortWords[direction]} ${rest.replace(/\B[A-Z]/g, ' $&').toLowerCase()}`;
+}
+
+/** The first and the last name, which make one column. */
+const firstNames = ['AgentFN', 'EmployeeFirstName'];
+const lastNames: Record<string, string> = {
+  AgentFN: 'AgentLN',
+  EmployeeFirstName: 'EmployeeLastName',
+};
+
+function nameEmployee(line: Line, alias: string): string {
+  if (line(alias) === null) return '';
+  if (line('EmployeeId') === GENERAL_VOICEMAIL_BOX_ID) return 'General voicemail box';
+  return `${line(alias)} ${line(lastNames[alias] ?? '')}`.trim() || 'No employee';
+}
+
+function toCell(scenario: Scenario, line: Line, alias: string): string {
+  const value = toJsonValue(line(alias));
+  if (value === null) return '';
+  if (typeof value === 'number') {
+    if (durations.includes(alias)) return showDuration(value);
+    return isShare(alias) ? `${showFigure(value)}%` : showFigure(value);
+  }
+  const text = String(value).replace(/^\d+\.\d+(?=%$)/, (share) => showFigure(Number(share)));
+  if (alias === 'CampaignCreated') return showDay(text);
+  // The mark of the table for calls of no campaign, number or workgroup.
+  if (alias === 'BusinessNumber') return showNumberOfCompany(scenario, text) || '―';
+  return ['CampaignName', 'WorkgroupName'].includes(alias) ? text || '―' : text;
+}
+
+/** Writes the lines as the client shows them. */
+export function exportLines(scenario: Scenario, aliases: string[], lines: Line[]): string {
+  const shown = aliases.filter((alias) => !Object.values(lastNames).includes(alias));
+  return toCsv([
+    shown.map((alias) => (firstNames.includes(alias) ? 'Employee' : toHead(alias))),
+    ...lines.map((line) =>
+      shown.map((alias) =>
+        firstNames.includes(alias) ? nameEmployee(line, alias) : toCell(scenario, line, alias),
+      ),
+    ),
+  ]);
+}

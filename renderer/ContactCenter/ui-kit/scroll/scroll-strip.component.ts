@@ -1,0 +1,139 @@
+import {
+  booleanAttribute,
+  Component,
+  type ElementRef,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { merge, switchMap } from 'rxjs';
+import { deepEqual } from '@core/utils/object-utils.model';
+import { observeResize } from '@core/utils/stream-operators.model';
+import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import { IconChevronLeftComponent, IconChevronRightComponent } from '@ui-kit/icons/icons.component';
+import { HideScrollbarDirective } from './hide-scrollbar.directive';
+import { measureOverflow } from './overflow.model';
+
+const scrollDistancePx = 150;
+const buttonWidthPx = 32;
+
+/** A row that scrolls sideways. A button on each side tells that it goes on there. */
+@Component({
+  selector: 'app-scroll-strip',
+  imports: [
+    HideScrollbarDirective,
+    IconChevronLeftComponent,
+    IconChevronRightComponent,
+    RoundButtonComponent,
+  ],
+  template: `
+    <div #scroller appHideScrollbar (scroll)="measure()">
+      <div #content class="content"><ng-content /></div>
+    </div>
+    @if (overflow().left) {
+      <div class="veil left"></div>
+      <button
+        app-round-button
+        type="button"
+        class="left"
+        aria-label="Scroll left"
+        tabindex="-1"
+        filled
+        [dark]="dark()"
+        (click)="scrollBy(-scrollDistancePx)"
+      >
+        <app-icon-chevron-left icon />
+      </button>
+    }
+    @if (overflow().right) {
+      <div class="veil right"></div>
+      <button
+        app-round-button
+        type="button"
+        class="right"
+        aria-label="Scroll right"
+        tabindex="-1"
+        filled
+        [dark]="dark()"
+        (click)="scrollBy(scrollDistancePx)"
+      >
+        <app-icon-chevron-right icon />
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      --ground: var(--strip-ground, var(--surface));
+
+      position: relative;
+      display: block;
+      min-width: 0;
+    }
+    .content {
+      width: max-content;
+      min-width: 100%;
+    }
+    button {
+      position: absolute;
+      top: calc(50% - 12px);
+    }
+    .left {
+      left: 0;
+    }
+    .right {
+      right: 0;
+    }
+    .veil {
+      position: absolute;
+      top: 0;
+      bottom: 1px;
+      width: 56px;
+      background: linear-gradient(90deg, var(--ground) 50%, transparent);
+      pointer-events: none;
+    }
+    .veil.right {
+      scale: -1 1;
+    }
+  `,
+})
+export class ScrollStripComponent {
+  readonly dark = input(false, { transform: booleanAttribute });
+
+  private readonly scroller = viewChild.required<ElementRef<HTMLElement>>('scroller');
+  private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
+  protected readonly scrollDistancePx = scrollDistancePx;
+  protected readonly overflow = signal({ left: false, right: false }, { equal: deepEqual });
+
+  constructor() {
+    toObservable(this.content)
+      .pipe(
+        switchMap(({ nativeElement: content }) =>
+          merge(observeResize(this.scroller().nativeElement), observeResize(content)),
+        ),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.measure());
+  }
+
+  /** Scrolls until the element is in view, clear of the buttons. */
+  reveal(element: Element): void {
+    const { nativeElement: scroller } = this.scroller();
+    if (scroller.scrollWidth <= scroller.clientWidth) return;
+    const [outer, inner] = [scroller.getBoundingClientRect(), element.getBoundingClientRect()];
+    // At the ends there are no buttons.
+    const left = outer.left + (element.previousElementSibling ? buttonWidthPx : 0);
+    const right = outer.right - (element.nextElementSibling ? buttonWidthPx : 0);
+    const hidden = Math.min(0, inner.left - left) || Math.max(0, inner.right - right);
+    if (hidden) scroller.scrollBy({ left: hidden });
+  }
+
+  protected scrollBy(left: number): void {
+    this.scroller().nativeElement.scrollBy({ left, behavior: 'smooth' });
+  }
+
+  protected measure(): void {
+    const { left, right } = measureOverflow(this.scroller().nativeElement);
+    this.overflow.set({ left, right });
+  }
+}

@@ -1,0 +1,23 @@
+import type { Session } from 'electron';
+import { environment } from '../../environment';
+import { isUnder } from '../page-origin/origin.model';
+import { mayLeave } from './external-links';
+
+const ownPermissions = ['media', 'geolocation', 'geolocation-approximate', 'notifications'];
+
+/** The console's pages, in the login window or in a frame, get none of the application's own. */
+const isPermitted = (permission: string, address: string): boolean =>
+  !ownPermissions.includes(permission) || isUnder(address, environment.application.internalOrigin);
+
+/** Decides for the platform, which would otherwise grant everything to every page and frame. */
+export function limitPermissions(session: Session): void {
+  session.setPermissionCheckHandler((_contents, permission, origin) =>
+    isPermitted(permission, origin),
+  );
+  session.setPermissionRequestHandler((_contents, permission, answer, details) => {
+    if (permission !== 'openExternal')
+      return answer(isPermitted(permission, details.requestingUrl));
+    const address = 'externalURL' in details ? details.externalURL : undefined;
+    answer(mayLeave(address ?? '', '[Permissions.LimitPermissions]:'));
+  });
+}
