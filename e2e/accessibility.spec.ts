@@ -152,10 +152,37 @@ test('so can dialogs, editors and a supervised call, also in high contrast', asy
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await go('members/invite');
+  await expect(page.getByRole('link', { name: 'Cancel' })).not.toHaveClass(/disabled/);
   await look('member');
   await go('dialer');
   await pressButton('Create campaign');
   await page.getByRole('textbox', { name: 'Campaign name' }).waitFor();
   await page.waitForLoadState('networkidle');
   await look('campaign');
+});
+
+test('the keyboard passes the list in one step, and goes on from what has gone', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const rows = page.getByRole('listitem').getByRole('button');
+  await rows.first().focus();
+  await page.keyboard.press('ArrowDown');
+  await expect(rows.nth(1)).toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('list').locator(':focus')).toHaveCount(0);
+
+  // A second press on what was a button must not end the call.
+  const from = '+15125558001';
+  cloud.telephony.placeCall({ userGuid, from, businessNumber: '+15125550100' });
+  await card(page).getByRole('button', { name: 'Answer' }).press('Enter');
+  await expect(card(page)).toBeFocused();
+  await card(page).getByRole('button', { name: 'Settings' }).press('Enter');
+  await expect(page.getByRole('slider', { name: 'Microphone' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await card(page).getByRole('button', { name: 'Hang up' }).press('Enter');
+  await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
 });

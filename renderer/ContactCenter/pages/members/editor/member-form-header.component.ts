@@ -10,7 +10,6 @@ import { RouterLink } from '@angular/router';
     <a
       class="secondary"
       [class.disabled]="loading()"
-      [attr.aria-disabled]="loading() || null"
       [attr.id-test]="testPrefix() + '-cancel'"
       [routerLink]="cancelLink()"
       >Cancel</a
