@@ -70,9 +70,11 @@ export class CampaignsService {
     });
   }
 
-  /** Starts, resumes or pauses the campaign. */
-  setState(id: string, operation: CampaignOperationType): Promise<void> {
-    return this.whileMarked(id, async () => {
+  /** Starts, resumes or pauses the campaign, unless another operation on it still runs. */
+  async setState(id: string, operation: CampaignOperationType): Promise<void> {
+    // The second half of a double click comes before the button is locked.
+    if (this.campaignsStore.getValue().loadingById[id]) return;
+    await this.whileMarked(id, async () => {
       await this.command('[CampaignsService.setState]:', () =>
         this.campaignsApiService.setState(id, operation),
       );

@@ -70,6 +70,13 @@ describe('a campaign that is run', () => {
     expect(getOne).toHaveBeenCalledTimes(3);
   });
 
+  it('is run once by a double click', async () => {
+    const run = vi.fn(setState);
+    const { service } = setUp({ setState: run, getOne: readStates('Running') });
+    await Promise.all([service.setState('a', 'Run'), service.setState('a', 'Run')]);
+    expect(run).toHaveBeenCalledOnce();
+  });
+
   it('is reported by its name when that takes long, and followed on', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const getOne = readStates('Preparing');
