@@ -72,9 +72,10 @@ test('a campaign that is given up leaves nothing behind', async ({ page, cloud }
   await page.getByRole('button', { name: 'Create campaign' }).click();
   await enterName(page, 'Never mind');
   expect(campaignsOf(cloud)).toHaveLength(count + 1);
-  await page.getByRole('button', { name: 'Cancel' }).last().click();
+  await page.getByRole('button', { name: 'Cancel' }).last().dblclick();
   await expect(rowOf(page, readyName)).toBeVisible();
   await expect.poll(() => campaignsOf(cloud).length).toBe(count);
+  await expect(toast(page)).toHaveCount(0);
 });
 
 for (const { mode, fields, other, expected } of [

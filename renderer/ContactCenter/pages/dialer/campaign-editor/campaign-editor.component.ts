@@ -124,8 +124,9 @@ export class CampaignEditorComponent {
     const isCreating = this.route.queryParamMap.get(PowerDialerRouteTokens.create) === 'true';
     const id = this.route.paramMap.get(PowerDialerRouteTokens.id) ?? '';
     const isDraft = this.campaignsQuery.getEntity(id)?.state === 'Draft';
-    await this.leave();
-    if (isCreating && isDraft) await this.campaignsService.delete(id);
+    // Of a double click, only the second navigation arrives.
+    const hasLeft = await this.leave();
+    if (hasLeft && isCreating && isDraft) await this.campaignsService.delete(id);
   }
 
   /** Until a calculation ends, the store holds the score of other numbers or another list. */

@@ -94,3 +94,11 @@ it('lets a replacement go with its file, and with the one that takes its place',
     ['third.csv', undefined],
   ]);
 });
+
+it('imports a file once after a double click', async () => {
+  const { choose, page, requests } = await setUp();
+  await choose('people.csv');
+  const buttons = [...page.querySelectorAll('button')];
+  await userEvent.dblClick(buttons.find(({ textContent }) => /Confirm/.test(textContent ?? ''))!);
+  expect(requests).toHaveLength(1);
+});

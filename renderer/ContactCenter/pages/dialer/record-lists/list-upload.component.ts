@@ -107,6 +107,8 @@ export class ListUploadComponent {
     { file, replacement }: ChosenFile,
     matches: readonly RecordListColumnMatch[],
   ): void {
+    // The second half of a double click comes before the view has changed.
+    if (this.matching.file()?.file !== file) return;
     this.matching.handOver();
     this.upload.emit({ file, replacement, matches });
   }
