@@ -48,6 +48,7 @@ export class AssignNumbersDropdownComponent {
 
   /** What the manager may not give can't be ticked. */
   protected async apply(all: boolean): Promise<void> {
+    if (this.isSending()) return; // a double click
     const ticked = listTicked(this.options() ?? []);
     const numbers = all ? { all, calls: [], messages: [] } : { all, ...ticked };
     this.isSending.set(true);

@@ -88,6 +88,7 @@ export class UnassignNumbersDropdownComponent {
   }
 
   protected async apply(): Promise<void> {
+    if (this.isSending()) return; // a double click
     const numbers = { all: false, ...listUnticked(this.options() ?? []) };
     this.isSending.set(true);
     if (await this.batchNumbersService.send(numbers, 'unassign')) this.dropdown().closeMenu();
