@@ -99,7 +99,8 @@ test('every text ends where it belongs, whatever is open when the answer comes',
   await open(page, first);
   await expect(thread(page)).toContainText('On my way');
   await expect(messageField(page)).toHaveValue('Ten minutes');
-  await expect(thread(page).getByRole('textbox', { name: 'Note' })).toHaveValue('Ask for the key');
+  const note = thread(page).getByRole('textbox', { name: 'Note' }).last();
+  await expect(note).toHaveValue('Ask for the key');
   // Undoing must not bring one client's words to another.
   await messageField(page).press('Control+a');
   await messageField(page).press('Delete');

@@ -45,6 +45,7 @@ test('when a third caller gives up, the buttons act on the client who is talking
 });
 
 test('a click ends only the call that it was meant for', async ({ page, cloud, logIn }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' }); // the pause is no motion, and stays
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   const count = () => page.locator('app-webphone-call').count();

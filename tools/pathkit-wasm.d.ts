@@ -4,7 +4,7 @@ declare module 'pathkit-wasm' {
     transform(...matrix: number[]): void;
     stroke(options: { width: number; cap: unknown; join: unknown }): void;
     op(other: Path, operation: unknown): void;
-    /** Each a verb and its numbers. */
+    /** Each command is a verb with its numbers. */
     toCmds(): number[][];
     delete(): void;
   };

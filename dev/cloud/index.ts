@@ -28,7 +28,7 @@ export type CloudOptions = {
   /** 0, the default, means any free port. */
   port?: number;
   securePort?: number;
-  /** Of the two SIP proxies. */
+  /** There are two SIP proxies. */
   telephonyPorts?: [number, number];
   scenario?: ScenarioName;
   /** Logins survive a restart of the cloud that uses the same key. */

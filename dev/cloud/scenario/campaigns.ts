@@ -168,7 +168,7 @@ export type Dialer = {
   systemDispositions: SystemDisposition[];
   agentDispositions: AgentDisposition[];
   recordLists: Map<string, RecordList>;
-  /** At most one per company. */
+  /** A company has one at most. */
   doNotCallLists: Map<string, RecordList>;
   /** Numbers that agents added to a campaign's own do-not-call items, by campaign id. */
   campaignDoNotCall: Map<string, string[]>;

@@ -10,7 +10,7 @@ export type Contact = {
   isAutomatic: boolean;
   externalContacts: ExternalContact[];
   createdAt: Date;
-  /** Also when the last request with the contact changed. */
+  /** A change of the last request counts too. */
   changedAt: Date;
   isDeleted: boolean;
   /** The import that the contact came with. */

@@ -11,12 +11,12 @@ export type Scenario = {
   events: EventEmitter<ScenarioEvents>;
   tenant: Tenant;
   settings: Settings;
-  /** By guid, deleted users included. */
+  /** The keys are guids. Deleted users are included. */
   users: Map<string, User>;
-  /** By id. */
+  /** The keys are the ids. */
   roles: Map<string, Role>;
   workgroups: Workgroup[];
-  /** By number, "+15125550100". */
+  /** The keys are numbers like "+15125550100". */
   numbers: Map<string, BusinessNumber>;
   /** By SIP user name; each user has one. */
   lines: Map<string, Line>;
@@ -27,7 +27,7 @@ export type Scenario = {
   messagesLimitedUntil: Date;
   statuses: Statuses;
   dialer: Dialer;
-  /** Of campaigns and workgroups that nobody but the reports remembers, by guid. */
+  /** Only reports remember these campaigns and workgroups. The keys are their guids. */
   formerNames: Map<string, string>;
   /** Managers who work in a member's name, by that member's guid. */
   supervisions: Map<string, Manager>;

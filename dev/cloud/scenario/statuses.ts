@@ -26,7 +26,7 @@ export type ActiveStatus = { statusId: string; changedAt: Date; innerPresence: P
 export type Statuses = {
   updatedAt: Date;
   catalog: Status[];
-  /** By user guid. */
+  /** The keys are the guids of the users. */
   active: Map<string, ActiveStatus>;
   /** The status that users who are on a call go back to, by user guid. */
   beforeCalls: Map<string, string>;

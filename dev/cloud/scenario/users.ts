@@ -1,7 +1,7 @@
 export type User = {
   id: number;
   guid: string;
-  /** Also the login. */
+  /** It is the login too. */
   email: string;
   password: string;
   hasTwoFactor: boolean;

@@ -7,7 +7,7 @@ const fadePerFrame = 0.95; // falls below a tenth within a second
 
 /** Mixes the sound for each participant of a call, and measures its loudness. */
 export class Mixer {
-  /** From 0 to 1, by listener and speaker. */
+  /** The levels are between 0 and 1, by listener and speaker. */
   readonly heard: Record<string, Record<string, number>> = {};
   private readonly music = holdMusic();
   private readonly ringback = ringbackTone();

@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest';
 import { stepCall } from '../scenario/calls.ts';
 import { createScenario } from '../scenario/scenarios.ts';
+import { statusIdOf } from '../scenario/statuses.ts';
 import { type AgentPhone, type PhoneEvents } from './agent-phone.ts';
+import { Command } from './call-control.ts';
 import { OutsideWorld } from './outside-world.ts';
 import { Registrar } from './registrar.ts';
 import { SipServer } from './sip-server.ts';
@@ -15,7 +17,8 @@ const signalling = {
   contact: '',
   sessions: new Map(),
 };
-const switchboard = new Switchboard(signalling, scenario, new OutsideWorld());
+const outside = new OutsideWorld();
+const switchboard = new Switchboard(signalling, scenario, outside);
 const [supervisor] = scenario.users.values();
 
 /** A supervisor's softphone, which remembers how loud it was. */
@@ -86,4 +89,27 @@ it('ends the supervision with the call, and an intercepted call with the supervi
   expect(talking).toEqual([supervisor?.guid]);
   await owner.leave();
   expect(second.state).toBe('completed');
+});
+
+it('has agents off the call when they have left a conference, which goes on', async () => {
+  if (!supervisor) throw new Error('There is nobody');
+  const phone = new ListeningPhone();
+  const [client, consultant] = ['+15125558001', '+15125558002'];
+  for (const number of [client, consultant]) {
+    outside.learnHabit(number, { kind: 'answers', afterMs: 0 });
+  }
+  const uri = `sip:${client}@localhost`;
+  await switchboard.connect({ method: 'INVITE', uri, headers: [], body: '' }, phone, supervisor);
+  const command = (id: number, number?: string) =>
+    phone.events.command(JSON.stringify({ command: { id, args: { number: `sip:${number}@x` } } }));
+  const isOnCall = () =>
+    scenario.statuses.active.get(supervisor.guid)?.statusId === statusIdOf('onCall');
+  expect(isOnCall()).toBe(true);
+  command(Command.DialConsultant, consultant);
+  await expect.poll(() => command(Command.MergeAll), { timeout: 5000 }).toBe(200);
+  const [call] = switchboard.agentCalls;
+  await expect.poll(() => call?.numbers).toEqual([client, consultant]);
+  await phone.leave();
+  expect(isOnCall()).toBe(false);
+  expect(call?.state).toBe('joined');
 });

@@ -41,9 +41,9 @@ export type CompanySize = {
   /** Numbers that called without being saved as clients. */
   unsavedNumbers: number;
   campaigns: number;
-  /** Of the company itself. */
+  /** Counts the numbers of the company itself. */
   numbers: number;
-  /** At most. */
+  /** A client may have fewer. */
   topicsPerClient: number;
   campaignCalls: number;
   liveCalls: number;

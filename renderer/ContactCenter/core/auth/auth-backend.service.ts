@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { singleFlight } from '../utils/async-utils.model';
 import { AUTH_CONFIG } from './auth-config';
+import { SessionEndedError } from './session-ended.model';
 
 export type AccessTokenResponse = {
   access_token: string;
@@ -20,7 +21,7 @@ export type WebTokenResponse = {
   expirationInMinutes: string;
 };
 
-export class WebTokenUrlMissingError extends Error {
+export class WebTokenUrlMissingError extends SessionEndedError {
   constructor() {
     super("WebTokenUrl isn't found");
   }

@@ -5,14 +5,9 @@ import { ConfigApiService } from '../config/config-api.service';
 import { singleFlight } from '../utils/async-utils.model';
 import { AUTH_CONFIG } from './auth-config';
 import type { AuthConfig } from './auth-config.model';
+import { SessionEndedError } from './session-ended.model';
 import { TokensService } from './tokens.service';
 import { isUnauthorized } from './unauthorized.model';
-
-class OtherUserError extends Error {
-  constructor() {
-    super('Somebody else has logged in');
-  }
-}
 
 /** Gives the page access to the tokens of the signed-in user. */
 @Service()
@@ -69,7 +64,7 @@ export class AuthService {
       this._sessionGoesOn$.next();
       return token;
     } catch (error) {
-      if (error instanceof OtherUserError || !this.hasTokens()) this._sessionEnded$.next();
+      if (error instanceof SessionEndedError) this._sessionEnded$.next();
       throw error;
     }
   }
@@ -96,7 +91,7 @@ export class AuthService {
    */
   private async getOwnToken(): Promise<string> {
     const login = this.tokensService.readLogin();
-    if (login === this.otherLogin) throw new OtherUserError();
+    if (login === this.otherLogin) throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
     if (login !== this.tokensService.readLogin()) return this.getOwnToken();
     if (login === this.ownLogin) return token;

@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { SessionEndedError } from '../auth/session-ended.model';
 import { ToastNotificationsStore } from '../toasts/toast-notifications.store';
 import { BaseErrorHandler } from './base-error-handler';
 
@@ -42,7 +43,9 @@ it.each([
   expect(toasts.map(({ message }) => message)).toEqual(messages);
 });
 
-it('shows a general text for errors that no answer brought', () => {
-  TestBed.runInInjectionContext(() => new FeatureService()).handleErrorResponse(new Error('x'));
+it('shows a general text for errors that no answer brought, but not for the end of the session', () => {
+  const service = TestBed.runInInjectionContext(() => new FeatureService());
+  service.handleErrorResponse(new SessionEndedError());
+  service.handleErrorResponse(new Error('x'));
   expect(TestBed.inject(ToastNotificationsStore).getAll()).toMatchObject([{ message: general }]);
 });

@@ -19,7 +19,7 @@ export type CampaignsState = {
   defaultAssignments: DefaultAssignments;
   /** By campaign id: whether an operation on the campaign runs. */
   loadingById: Record<string, boolean>;
-  /** By the digits of the client's number. */
+  /** The keys are the digits of the clients' numbers. */
   notes: Record<string, CampaignNote>;
   /** The system dispositions to which a campaign of that mode may assign a result. */
   configurableSystemDispositionsByMode: Record<CampaignMode, readonly SystemDispositionId[]>;

@@ -114,7 +114,7 @@ it('puts the client and the agent on their sides', () => {
     isClient: true,
     name: 'Cleo',
     number: phone,
-    numberIndex: 2,
+    numberIndex: 1,
     label: 'Sales',
   };
   const agentParty = { isClient: false, name: 'Ann L.', number: '+15550109999', isMe: false };

@@ -2,7 +2,7 @@
 export type ContactField = 'name' | 'comment' | 'email' | 'phones';
 /** A list holds the channel ids of the marked numbers. */
 export type ContactMark = boolean | readonly string[];
-/** By contact id. */
+/** The keys are the ids of the contacts. */
 export type ContactMarks = Readonly<Record<string, Partial<Record<ContactField, ContactMark>>>>;
 
 export function hasContactMark(

@@ -23,7 +23,7 @@ const PAGE_SIZE = 200;
 /** How many interactions are written at once. More would block the page. */
 const BATCH_SIZE = 1400;
 
-/** By their id. */
+/** The keys are the ids of the clients. */
 type Clients = Map<string, Interaction>;
 
 type LoadedTimes = Partial<Record<InteractionsTab, Date>>;

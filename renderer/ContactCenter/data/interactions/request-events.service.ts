@@ -24,7 +24,7 @@ const REMEMBERED_FOR_MS = 30 * MS_IN_MINUTE;
 /** Filters the realtime events: nothing live follows the end of a call. */
 @Service()
 export class RequestEventsService {
-  /** By request guid, oldest first, in the time of `performance.now()`. */
+  /** The keys are request guids, oldest first; the times are those of `performance.now()`. */
   private readonly endedAt = new Map<string, number>();
   /** When calls began, by the service's clock. Their last event tells when they ended. */
   private readonly startedAt = new Map<string, IsoText>();

@@ -27,7 +27,7 @@ export class OutgoingMessages {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly storageService = inject(StorageService);
   private readonly window = inject(WINDOW);
-  /** In the order of their sending. */
+  /** They have the order in which they were sent. */
   private readonly messages = new Map<string, OutgoingMessage>();
   /** The requests that are known to be other messages. */
   private readonly knownGuids = new Set<string>();

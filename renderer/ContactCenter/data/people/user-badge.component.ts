@@ -27,7 +27,7 @@ import { IconProfileOffComponent } from './users-icons.component';
 })
 export class UserBadgeComponent {
   readonly user = input<User | null>();
-  /** In place of the user's own name. */
+  /** It is shown in place of the user's own name. */
   readonly fullname = input<string | null>();
   /** Gives room for the lines of the number and the extension. */
   readonly wide = input(false, { transform: booleanAttribute });

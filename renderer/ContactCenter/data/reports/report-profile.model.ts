@@ -141,7 +141,7 @@ type ReportTrend = { readonly up: TrendMeaning; readonly down: TrendMeaning };
 
 /** "Alias: expression". The statistics service computes it. */
 export type WorkColumn = string;
-/** For the rows of a second breakdown, and for the totals above them. */
+/** The first column is for the rows of a second breakdown, the second one for the totals above them. */
 export type WorkColumnPair = readonly [
   details: readonly WorkColumn[],
   totals: readonly WorkColumn[],

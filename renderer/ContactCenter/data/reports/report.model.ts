@@ -94,7 +94,7 @@ export type ReportData = {
   entries?: number;
   /** Analyses only. */
   breakdowns?: BreakdownPair;
-  /** When the answer came. */
+  /** This is the time of the answer. */
   requestDate: IsoText;
 };
 

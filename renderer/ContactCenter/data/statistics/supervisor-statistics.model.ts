@@ -7,7 +7,7 @@ export type StatisticsFigures = {
   serviceLevel?: number;
   /** In seconds. */
   averageWaitingTime?: number;
-  /** In the last hour. */
+  /** Counts the calls of the last hour. */
   missedCalls?: number;
 };
 

@@ -45,7 +45,7 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
     );
   }
 
-  /** By the guid of the user. */
+  /** The keys are the guids of the users. */
   selectAllUserStatuses(): Observable<Readonly<Record<string, UserStatus>>> {
     return this.withInitLoading(this.select(({ entities }) => entities));
   }

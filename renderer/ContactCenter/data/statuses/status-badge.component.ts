@@ -16,7 +16,7 @@ const statusClasses: Record<InnerPresence, string> = {
   outboundCallsOnly: 'status-outbound-only',
   offline: 'status-offline',
 };
-/** Of offline users only. */
+/** Only offline users have them. */
 const innerStatusClasses: Partial<Record<InnerPresence, string>> = {
   available: 'inner-status-available',
   dnd: 'inner-status-dnd',

@@ -12,7 +12,7 @@ import {
 export type RestStatus = Omit<MainStatus, 'isSystem' | 'isDeleted'> & { flags: string };
 export type RestCatalog = { updated: string; statuses: RestStatus[] };
 
-/** In the order of their numbers. */
+/** The place of a presence is its number. */
 const presences = [
   InnerPresence.Available,
   InnerPresence.Dnd,

@@ -36,7 +36,7 @@ export type ChartMeta = {
   axis?: { entities?: Readonly<Record<string, ChartAxisEntity>> };
   /** The thickness of a bar in px. */
   entity?: { size?: number };
-  /** By the key of the series or slice. */
+  /** Each series or slice has its colours under its key. */
   theme?: Readonly<Record<string, ChartColors>>;
   text?: {
     color?: string;

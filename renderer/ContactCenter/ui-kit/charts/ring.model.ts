@@ -59,7 +59,7 @@ export function createRing(
   };
 }
 
-/** In the middle of a narrow slice, else at its beginning. */
+/** Puts the label in the middle of a narrow slice, and at the beginning of a wide one. */
 function placeLabel(
   { startAngle, endAngle }: PieArcDatum<unknown>,
   inner: number,

@@ -16,6 +16,7 @@ import { HideScrollbarDirective } from './hide-scrollbar.directive';
 import { measureOverflow } from './overflow.model';
 
 const scrollDistancePx = 150;
+/** That of a button and its veil. */
 const buttonWidthPx = 32;
 
 /** A row that scrolls sideways. A button on each side tells that it goes on there. */
@@ -88,8 +89,8 @@ const buttonWidthPx = 32;
       position: absolute;
       top: 0;
       bottom: 1px;
-      width: 56px;
-      background: linear-gradient(90deg, var(--ground) 50%, transparent);
+      width: 32px;
+      background: linear-gradient(90deg, var(--ground) 75%, transparent);
       pointer-events: none;
     }
     .veil.right {

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { CampaignSession } from '@data/campaigns/campaigns-api.service';
 import { CampaignNotesService } from '@data/campaigns/campaign-notes.service';
 import { CampaignsController } from '@data/campaigns/campaigns.controller';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { pairwiseWithStart } from '@core/utils/stream-operators.model';
 import type { Observable } from 'rxjs';
 import type { CallCampaign, WebphoneCall } from './webphone-call.model';
@@ -61,7 +62,7 @@ export class CampaignCallListener {
         startDate.toISOString(),
       );
     } catch (error) {
-      console.error('[CampaignCallListener.saveNotes]:', callid, error);
+      console.error('[CampaignCallListener.saveNotes]:', callid, toLoggedError(error));
     }
   }
 }

@@ -166,7 +166,7 @@ export class ContactInfoComponent {
     // The interaction also changes with each event and each typed letter.
     { equal: deepEqual },
   );
-  /** At most one: a loop creates the editors anew for another client. */
+  /** There is one at most. A loop creates the editors anew for another client. */
   protected readonly contacts = computed(() => {
     const contact = this.contact();
     return contact ? [contact] : [];

@@ -6,7 +6,7 @@ import {
   type ReportSorting,
 } from '../report-sorting.model';
 
-/** From alias to direction, in the order of their weight. */
+/** Maps aliases to directions. The first one counts most. */
 export type Ordering = ReadonlyMap<string, string>;
 
 function getDefault({ ordering }: ReportColumn): ReportColumnSorting | undefined {

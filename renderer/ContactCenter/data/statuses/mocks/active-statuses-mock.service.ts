@@ -82,7 +82,7 @@ export class ActiveStatusesMockService implements ActiveStatusesApiService {
     const users = await firstValueFrom(this.usersQuery.selectAllExistingUsers());
     const guids = users.map(({ userGuid }) => userGuid);
     this.randomize(guids);
-    // For the console of the browser's developer tools.
+    // The developer tools of the browser can call this.
     const statusControl = {
       randomize: (userGuids: string[]) => this.randomize(userGuids),
       setMain: async (statusId: string) =>

@@ -22,7 +22,7 @@ export class RowContextService {
     this.userDay.day(); // decides how much of the date is shown
     return createRequestTimeFormat();
   });
-  /** Of the Unanswered tab. */
+  /** Only the Unanswered tab is updated by hand. */
   readonly lastUpdate = toSignal(inject(InteractionsQuery).unansweredLastTimeUpdate$);
   /** Tells whether the user has somebody on the phone. */
   readonly isConnected = toSignal(

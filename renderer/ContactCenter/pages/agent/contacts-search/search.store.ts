@@ -20,7 +20,7 @@ import {
   toSearchPhone,
 } from './contacts-search.model';
 
-/** Of the clients, and of the colleagues. */
+/** Clients and colleagues are counted apart. */
 const MOST_FOUND = 200;
 
 /** Finds clients, colleagues and numbers. The results follow the list of interactions. */

@@ -9,7 +9,7 @@ import {
 /** The field of each mapped column, by the column's place in the file. */
 export type ColumnMatches = ReadonlyMap<number, RecordListColumnCode>;
 
-/** In the order of the menu. */
+/** The menu has the same order. */
 export const ColumnCodeLabel: readonly { code: RecordListColumnCode; label: string }[] = [
   { code: 'FirstName', label: 'First Name' },
   { code: 'MiddleName', label: 'Middle Name' },

@@ -4,7 +4,7 @@ import { generateEmail, splitFullName } from '../validation/invitation.model';
 
 /** What is typed for an invitation. */
 export type BulkInviteValue = {
-  /** Of the logins. */
+  /** All logins end with it. */
   domain: string;
   /** Shared by all. */
   password: string;

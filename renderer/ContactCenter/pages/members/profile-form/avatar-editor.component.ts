@@ -56,7 +56,7 @@ export type AvatarError = { fileSize: { maxSize: number } };
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: AvatarEditorComponent, multi: true }],
 })
 export class AvatarEditorComponent implements ControlValueAccessor {
-  /** For the initials of somebody without a picture. */
+  /** Its initials stand in place of a missing picture. */
   readonly name = input('');
   readonly avatarError = output<AvatarError>();
 

@@ -68,7 +68,7 @@ export const loginOccupiedValidator =
 export type OccupiedExtensions = {
   /** Emergency numbers and the like. */
   reserved: readonly string[];
-  /** Those of the other members. */
+  /** Other members have these. */
   occupied: readonly string[];
 };
 

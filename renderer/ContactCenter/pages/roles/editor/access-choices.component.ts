@@ -59,7 +59,7 @@ export type AccessChoice<Value extends string = string> = {
   `,
 })
 export class AccessChoicesComponent<Value extends string> {
-  /** For screen readers. */
+  /** Only screen readers show it. */
   readonly label = input.required<string>();
   readonly choices = input.required<readonly AccessChoice<Value>[]>();
   readonly chosen = input.required<Value>();

@@ -6,7 +6,7 @@ import { SectionHeadingComponent } from '../permissions/section-heading.componen
 import { type AccessChoice, AccessChoicesComponent } from './access-choices.component';
 import { injectMayGrant } from './inject-may-grant';
 
-/** To manage, only to see, or nothing. */
+/** Lets the user choose between managing, only seeing, and nothing. */
 @Component({
   selector: 'app-basic-actions-editor',
   imports: [AccessChoicesComponent, SectionHeadingComponent],

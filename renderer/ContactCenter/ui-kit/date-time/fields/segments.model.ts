@@ -1,7 +1,7 @@
 /** A field for one part of a date or time. */
 export type Segment = {
   name: string;
-  /** Also used as the class name. */
+  /** The id is the class name too. */
   testId: string;
   label: string;
   /** Shown in the tooltip, for example "mm". */

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { formatClock } from '@core/utils/duration-format.model';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
 
-/** From here on the colour warns. */
+/** The colour warns during the last seconds. */
 const attentionTimeMs = 6000;
 
 /** The time that the agent has left. */

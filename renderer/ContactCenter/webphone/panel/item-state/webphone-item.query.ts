@@ -45,7 +45,7 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
     inject(UsersQuery).selectLoading(),
   ]).pipe(anyTrue(), distinctUntilChanged());
 
-  /** For templates. */
+  /** Templates read the state from this signal. */
   readonly item: Signal<WebphoneItemState> = this.selectSignal((query) => query.getValue());
   readonly call = toSignal(this.selectCall(), { initialValue: null });
   readonly isActiveCall = toSignal(this.isActiveCall$, { initialValue: false });

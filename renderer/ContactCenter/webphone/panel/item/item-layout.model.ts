@@ -24,7 +24,7 @@ export type ItemLayout = {
   notice: 'emergency' | 'numbers' | null;
 };
 
-/** Which views a card consists of. */
+/** Returns the views of which a card consists. */
 export function layOutItem(situation: ItemSituation): ItemLayout {
   const { state, hasCall, callState, hasNumbers, hasNumbersForCall } = situation;
   const isLarge = state === 'large';

@@ -1,7 +1,7 @@
 /** One measurement, scaled by the gain setting, which `maxValue` is: 0 to 100. */
 export type MicrophoneLevel = { approximatedValue: number; maxValue: number };
 
-/** From the magnitudes of the spectrum, 0 to 255 each. */
+/** Expects the magnitudes of the spectrum, which are 0 to 255 each. */
 export function measureLevel(magnitudes: Uint8Array, gain: number): MicrophoneLevel {
   let sum = 0;
   for (const magnitude of magnitudes) sum += magnitude;

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { MatMenu, MatMenuContent } from '@angular/material/menu';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import {
@@ -74,7 +75,7 @@ export class WebphoneSettingsScreenComponent {
       await this.audio.setRing(ring);
     } catch (error) {
       // The list stays open, with the old ring marked.
-      console.error('[WebphoneSettingsScreenComponent.selectRing]:', error);
+      console.error('[WebphoneSettingsScreenComponent.selectRing]:', toLoggedError(error));
       return;
     }
     this.closeRings$.next();

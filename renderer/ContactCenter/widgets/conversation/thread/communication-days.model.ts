@@ -6,7 +6,7 @@ import { DateTime } from 'luxon';
 export type CommunicationDay = {
   /** In ms. */
   end: number;
-  /** Of the first item. */
+  /** This is the time of the first item. */
   time: IsoText;
   items: CommunicationItem[];
 };

@@ -15,7 +15,7 @@ export type DialingField = {
   key: keyof DialingSettings;
   label: string;
   hint: string;
-  /** Of a time in seconds, or of the number in the field. */
+  /** A time is in seconds. */
   defaultValue: number;
   /** A campaign that has started keeps its value. */
   isFixedOnStart: boolean;

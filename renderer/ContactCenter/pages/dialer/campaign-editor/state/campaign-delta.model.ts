@@ -116,9 +116,9 @@ function layOver(stored: unknown, opened: unknown, edited: unknown): unknown {
 }
 
 function hasStartedSince(stored: Campaign, opened: Campaign): boolean {
-  if (stored.state === 'Preparing') return true;
+  const hasStarted = ({ state }: Campaign) => isCampaignInProgress(state) || state === 'Completed';
   const isResumed = opened.state === 'Paused' && stored.state === 'Running';
-  return isCampaignInProgress(stored.state) && (isResumed || !isCampaignInProgress(opened.state));
+  return stored.state === 'Preparing' || isResumed || (hasStarted(stored) && !hasStarted(opened));
 }
 
 /** Leaves out all changes that a started campaign refuses. */

@@ -10,7 +10,7 @@ import {
   searchTypeColumnIds,
 } from '@data/reports/report-search.model';
 
-/** In the order of the menu. */
+/** The menu has the same order. */
 export const searchLabels = {
   client: { label: 'Client', placeholder: 'Search by client name or number' },
   vtt: { label: 'Voicemail transcription', placeholder: 'Search by voicemail transcription' },

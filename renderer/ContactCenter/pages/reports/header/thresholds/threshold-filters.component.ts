@@ -13,7 +13,7 @@ type ThresholdOptions = { defaultValue: number; min: number; max: number };
 /** A number of seconds that decides how calls are counted. */
 @Directive()
 abstract class ThresholdFilter {
-  /** Those of the report. */
+  /** The report brings them. */
   readonly options = input<Partial<ThresholdOptions>>();
   /** Undefined without a value of the user's. */
   readonly value = input<number>();

@@ -73,7 +73,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 export class CellMenuComponent {
   readonly details = input.required<TemplateRef<unknown>>();
   readonly tooltip = input('View more');
-  /** For a cell without a text of its own. */
+  /** A cell without a text of its own needs it. */
   readonly label = input('');
   /** The width of the menu's content in px. */
   readonly width = input(272);
