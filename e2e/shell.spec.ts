@@ -245,7 +245,13 @@ test('a call rings in all windows, and belongs to the one that answers', async (
   await press(second, 'Skip');
   await isIdle(second);
 
+  cloud.telephony.placeCall({ userGuid, from, businessNumber });
+  await expect(answer(second)).toBeVisible();
   await second.close();
+  await press(page, 'Answer');
+  await expect(card(page).getByRole('button', { name: 'Hang up' })).toBeVisible();
+  cloud.telephony.leave(from);
+  await isIdle(page);
   cloud.telephony.placeCall({ userGuid, from, businessNumber });
   await expect(answer(page)).toBeVisible();
 });

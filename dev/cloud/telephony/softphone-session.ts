@@ -22,6 +22,9 @@ export type Signalling = {
   sessions: Map<string, SoftphoneSession>;
 };
 
+/** The softphone's window was closed while it rang. */
+const TEMPORARILY_UNAVAILABLE = 480;
+
 /** Thrown when a call is declined or not answered. */
 export class CallRefusedError extends Error {
   readonly status: number;
@@ -109,7 +112,8 @@ export class SoftphoneSession implements AgentPhone {
     signal.addEventListener('abort', cancel, { once: true });
     const response = await Promise.race([signalling.server.request(socket, invite), socket.closed]);
     signal.removeEventListener('abort', cancel);
-    if (response && !signal.aborted) decided();
+    const isDecision = !!response && response.status !== TEMPORARILY_UNAVAILABLE;
+    if (isDecision && !signal.aborted) decided();
     if (!response || response.status >= 300) {
       if (response) socket.send(sameTransaction(invite, 'ACK', headerValue(response, 'To')));
       await session.close();

@@ -62,12 +62,16 @@ export type HangupRequest = {
   force?: boolean;
   /** Completes a transfer: the user leaves, and the others stay connected. */
   transfer?: boolean;
-  reason?: 'ForwardAction';
+  reason?: HangupReason;
 };
+type HangupReason = 'ForwardAction' | 'WindowClosed';
 
 /** SIP statuses for the end of incoming calls. */
 const BUSY_HERE = 486;
-const FORWARDED = 399;
+const statusByReason: Record<HangupReason, number> = {
+  ForwardAction: 399,
+  WindowClosed: 480, // declines for this window alone
+};
 
 /** Carries out operations on calls, for the user and for the platform's events. */
 @Service()
@@ -272,7 +276,7 @@ export class WebphoneCallMethodsService {
     }
     if (call.session.isEnded) return; // the other side has just hung up
     const cameIn = isIncomingCall(call) || isCampaignCall(call);
-    const status = reason === 'ForwardAction' ? FORWARDED : BUSY_HERE;
+    const status = reason ? statusByReason[reason] : BUSY_HERE;
     call.session.terminate(cameIn ? status : undefined);
   }
 

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCampaignService } from './webphone-campaign.service';
+import { isIncomingCall, wasAnswered } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 
@@ -34,8 +35,16 @@ export class WebphoneUnloadService {
    * ending.
    */
   windowUnload(): void {
-    for (const { callid } of this.webphoneCallQuery.getAll()) {
-      this.webphoneCallMethodsService.hangup({ callid, force: true }).catch(() => undefined);
+    for (const call of this.webphoneCallQuery.getAll()) {
+      // The other windows of the user ring on.
+      const isOnlyRinging = isIncomingCall(call) && !wasAnswered(call);
+      this.webphoneCallMethodsService
+        .hangup({
+          callid: call.callid,
+          force: true,
+          ...(isOnlyRinging && { reason: 'WindowClosed' }),
+        })
+        .catch(() => undefined);
     }
     try {
       this.webphoneStateQuery.userAgent?.unregister();
