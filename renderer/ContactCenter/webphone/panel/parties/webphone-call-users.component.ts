@@ -56,7 +56,7 @@ export class WebphoneCallUsersComponent {
     if (!others.length) return getPartyName(party);
     const nameInLine = (member: CallParty) =>
       getPartyName(member) || formatPhone(member.number).replaceAll(' ', '\u00a0');
-    return [party, ...others].map(nameInLine).join(', ');
+    return [party, ...others].map(nameInLine).filter(Boolean).join(', ');
   });
   private readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
   /** The members are listed above. */
