@@ -157,7 +157,11 @@ export class OpeningService {
     this.webphoneCallQuery
       .selectAll({ filterBy: isRinging })
       .pipe(newCalls(), takeUntilDestroyed())
-      .subscribe(() => this.closeSearch());
+      .subscribe(() => {
+        const openId = this.interactionsQuery.getActiveId();
+        const hasFiles = openId !== null && !!this.fileUploadService.getContactCache(openId);
+        void this.decide({ name: 'call-rang', hasFiles });
+      });
     this.webphoneCallQuery
       .selectActive()
       .pipe(
