@@ -69,7 +69,9 @@ test('every page and component can be used by keyboard and screen reader', async
     pages.delete(path);
   }
   for (const path of [...pages, ...workbench]) {
+    await page.goto('about:blank'); // or the last page is still there
     await page.goto(`${cloud.address}/ContactCenter/${path}`);
+    await page.locator('h1').first().waitFor({ state: 'attached' });
     await page.waitForLoadState('networkidle');
     expect.soft(await findViolations(page), path ?? '').toEqual([]);
   }

@@ -10,7 +10,6 @@ import { ContactsService } from './contacts.service';
 import { type DraftChange, InteractionDraftStorage } from './interaction-draft.storage';
 import {
   getInteractionPhones,
-  isCallInProgress,
   isColleagueInteraction,
   mergeUserIntoInteraction,
 } from './interaction-rules.model';
@@ -137,7 +136,6 @@ export class InteractionsService {
     // The rest may have changed since the caller has read it, and a contact may have taken its place.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
-    this.markAsProcessing(id, isCallInProgress(interaction));
     if (current && this.requestEventsService.isLater(current, interaction)) return;
     const isTimeKnown = current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
     const known = {
@@ -248,10 +246,6 @@ export class InteractionsService {
       if (unanswered) latest = Math.max(latest, lastRequestTime?.getTime() ?? 0);
     }
     this.interactionsStore.update({ unansweredLastTimeUpdate: new Date(latest).toISOString() });
-  }
-
-  markAsProcessing(id: string, isProcessing = true): void {
-    this.interactionsStore.update({ processingInteractions: { [id]: isProcessing } });
   }
 
   /** Removes all interactions that are only known from before that time. */

@@ -39,11 +39,6 @@ export type InteractionsState = {
   loadingState: Record<InteractionsTab, boolean>;
   /** Tabs whose last load has failed. */
   failedTabs: readonly InteractionsTab[];
-  /**
-   * By interaction id: whether its call goes on. Holds only the interaction whose call was written
-   * last.
-   */
-  processingInteractions: Record<string, boolean>;
   processingByContacts: ContactMarks;
   errorsByContact: ContactMarks;
 };
@@ -91,7 +86,6 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
           Unanswered: false,
         },
         failedTabs: [],
-        processingInteractions: {},
         processingByContacts: {},
         errorsByContact: {},
       },

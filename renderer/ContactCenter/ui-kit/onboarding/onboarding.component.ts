@@ -103,6 +103,7 @@ export class OnboardingComponent {
         x: menu.getBoundingClientRect().right + gapPx,
         y: entry?.getBoundingClientRect().top,
       });
+      // The kit has no public way to name another origin. Without it, the panel opens below the icon.
       Reflect.set(trigger, '_getOverlayOrigin', getOrigin);
     });
     effect(() => {

@@ -7,6 +7,7 @@ import { createStackedData, pieData } from './demo-charts';
   selector: 'app-graphs-demo-page',
   imports: [GraphDemoComponent],
   template: `
+    <h1 class="screen-reader">Graphs</h1>
     <app-graph-demo heading="Pie Chart Board" variant="pie" [initial]="pie" [height]="320" />
     <app-graph-demo
       heading="Vertical Stacked Bar Chart Board"

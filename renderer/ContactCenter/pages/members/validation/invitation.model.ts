@@ -1,4 +1,5 @@
 import type { AbstractControl, ValidationErrors } from '@angular/forms';
+import { toLoggedError } from '@core/http/logged-error.model';
 
 type TextControl = Pick<AbstractControl<string | null>, 'value'>;
 
@@ -108,7 +109,7 @@ export const userEmailAsyncValidator =
       return isTaken ? { userEmail: 'duplicate' } : null;
     } catch (error) {
       if (!(error instanceof InvalidLocalPartError)) {
-        console.error('userEmailAsyncValidator:', error);
+        console.error('userEmailAsyncValidator:', toLoggedError(error));
       }
       return { userEmail: 'forbidden-symbols' };
     }
