@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { open } from './clients.ts';
 import { expect, test } from './page.ts';
 
 const results = (page: Page) => page.locator('app-contacts-search-item');
@@ -24,8 +25,13 @@ test('the search finds names, parts of numbers, and numbers that have only a his
   contacts.put({ ...former, isDeleted: true });
 
   await logIn();
+  const last = contacts
+    .all()
+    .filter(isSaved)
+    .sort((a, b) => (a.firstName < b.firstName ? 1 : -1))[0];
+  await open(page, { id: last?.id ?? '', name: '', phone: '' });
   const opened = page.locator('[role=listitem] [aria-current=true]');
-  await expect(opened).toBeVisible();
+  await expect(opened).toBeInViewport();
   const before = await opened.textContent();
   await openSearch(page);
   const field = page.getByRole('searchbox');
@@ -42,6 +48,7 @@ test('the search finds names, parts of numbers, and numbers that have only a his
 
   await page.getByRole('button', { name: 'Close', exact: true }).click();
   await expect(opened).toHaveText(before ?? '');
+  await expect(opened).toBeInViewport();
 });
 
 test('a slow answer never replaces that of a later search, and a failure says so', async ({

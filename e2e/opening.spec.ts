@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { listClients } from './clients.ts';
+import { type Client, listClients } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
@@ -62,19 +62,28 @@ test('the page shows the client with whom the agent talks, also when the search 
   cloud,
   logIn,
 }) => {
-  const [client] = listClients(cloud);
+  const [client, other] = listClients(cloud);
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  await page.locator('app-contact-list-header app-options-menu button').click();
-  await page.getByRole('menuitem', { name: 'Search' }).click();
-  await page.getByRole('searchbox').fill(client.name);
-  await page.locator('app-contacts-search-item').first().click();
+  const openFound = async ({ name }: Client) => {
+    await page.locator('app-contact-list-header app-options-menu button').click();
+    await page.getByRole('menuitem', { name: 'Search' }).click();
+    await page.getByRole('searchbox').fill(name);
+    await page.locator('app-contacts-search-item').first().click();
+    await expect(page.getByPlaceholder(`Write a message to ${name}`)).toBeVisible();
+  };
+  await openFound(client);
   await page.locator('app-contact-info').getByRole('button', { name: 'Call' }).first().click();
   await expect(card(page)).toContainText(client.name);
   await page.locator('app-contacts-search').getByRole('button', { name: 'Close' }).click();
   await expect(opened(page)).toContainText(client.name);
 
+  // The question about unsent files comes after the call was answered, not before.
+  await openFound(other);
+  const file = { name: 'offer.png', mimeType: 'image/png', buffer: Buffer.from('offer') };
+  await page.locator('app-communication-thread input[type=file]').setInputFiles([file]);
   cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
   await press(page, 'Hold & Answer');
+  await page.getByRole('button', { name: 'Continue' }).click();
   await expect(opened(page)).toContainText('+1 512 555 8001');
 });

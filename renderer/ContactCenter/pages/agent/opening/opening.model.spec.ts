@@ -146,6 +146,28 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'ann',
   ],
   ['the same one if no search is open', recent, [{ name: 'search-closed' }], 'Recent', 'eve'],
+  [
+    'whoever was open before the search, when a call rings',
+    unanswered,
+    [
+      { name: 'search-opened' },
+      { name: 'picked', id: 'bob' },
+      { name: 'call-rang', hasFiles: false },
+    ],
+    'Unanswered',
+    'eve',
+  ],
+  [
+    'the one with unsent files, when a call rings during the search',
+    unanswered,
+    [
+      { name: 'search-opened' },
+      { name: 'picked', id: 'bob' },
+      { name: 'call-rang', hasFiles: true },
+    ],
+    'Unanswered',
+    'bob',
+  ],
 
   // Calls
   ['the client of a talk', unanswered, [talksWithAnn], 'Recent', 'ann'],

@@ -55,8 +55,9 @@ export type OpeningEvent =
   /** The list of a tab has come or changed. */
   | { name: 'listed'; tab: InteractionsTab; interactions: readonly Interaction[] }
   | { name: 'search-opened' }
-  /** By the user, or by a call that rings. */
   | { name: 'search-closed' }
+  /** `hasFiles`: the open conversation has unsent files. */
+  | { name: 'call-rang'; hasFiles: boolean }
   /** `isOpen`: the conversation on screen is that of the client. */
   | { name: 'talk-began'; client: Talk; isOpen: boolean }
   | { name: 'message-sent'; receiverId: string }
@@ -106,13 +107,13 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
 
     case 'search-opened':
       return { ...state, beforeSearch: { id: state.open } };
-    case 'search-closed': {
-      const { beforeSearch } = state;
-      if (!beforeSearch) return state;
-      const closed = { ...state, beforeSearch: null };
-      if (beforeSearch === 'client') return { ...closed, wait: clientOfTalk };
-      return showSomebody({ ...closed, open: beforeSearch.id, wait: null });
-    }
+    case 'search-closed':
+      return closeSearch(state);
+    case 'call-rang':
+      // A question about the files would stand before the button that answers the call.
+      return event.hasFiles && state.beforeSearch
+        ? { ...state, beforeSearch: null, wait: null }
+        : closeSearch(state);
 
     case 'talk-began':
       return showClient(state, event);
@@ -173,6 +174,14 @@ const showClient = (
   beforeSearch: state.beforeSearch && 'client',
   wait: isOpen ? null : clientOfTalk,
 });
+
+function closeSearch(state: Opening): Opening {
+  const { beforeSearch } = state;
+  if (!beforeSearch) return state;
+  const closed = { ...state, beforeSearch: null };
+  if (beforeSearch === 'client') return { ...closed, wait: clientOfTalk };
+  return showSomebody({ ...closed, open: beforeSearch.id, wait: null });
+}
 
 const begin = (state: Opening, tab: InteractionsTab, open: string): Opening => ({
   ...state,

@@ -84,7 +84,10 @@ export class OpeningService {
     map(([isLoading, areLoaded, haveFailed]) => !isLoading && (areLoaded || haveFailed)),
   );
   private readonly linked = new Subject<string>();
-  /** Whoever was opened by a link, or was just begun. Rows that come later don't push them out of view. */
+  /**
+   * Whoever was opened by a link, was just begun, or is open when the search closes. Rows that come
+   * later don't push them out of view.
+   */
   readonly idInView = toSignal(
     this.linked.pipe(
       switchMap((id) => {
@@ -137,7 +140,7 @@ export class OpeningService {
   }
 
   closeSearch(): void {
-    void this.decide({ name: 'search-closed' });
+    void this.returnToList({ name: 'search-closed' });
   }
 
   beginClient(): Promise<void> {
@@ -157,7 +160,11 @@ export class OpeningService {
     this.webphoneCallQuery
       .selectAll({ filterBy: isRinging })
       .pipe(newCalls(), takeUntilDestroyed())
-      .subscribe(() => this.closeSearch());
+      .subscribe(() => {
+        const openId = this.interactionsQuery.getActiveId();
+        const hasFiles = openId !== null && !!this.fileUploadService.getContactCache(openId);
+        void this.returnToList({ name: 'call-rang', hasFiles });
+      });
     this.webphoneCallQuery
       .selectActive()
       .pipe(
@@ -192,6 +199,14 @@ export class OpeningService {
   private async begin(name: 'message-begun' | 'client-begun', id: string): Promise<void> {
     await this.decide({ name });
     this.linked.next(id);
+  }
+
+  /** The list comes anew when the search closes, and has whoever is open in view. */
+  private async returnToList(event: OpeningEvent): Promise<void> {
+    const wasSearchOpen = this.isSearchOpen();
+    await this.decide(event);
+    const openId = this.interactionsQuery.getActiveId();
+    if (wasSearchOpen && openId !== null) this.linked.next(openId);
   }
 
   private openLink(link: WorkplaceLink): Observable<unknown> {
