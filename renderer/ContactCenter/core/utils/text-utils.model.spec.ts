@@ -1,4 +1,4 @@
-import { joinFullName, splitLinks, toMailLink } from './text-utils.model';
+import { joinFullName, layTextOver, splitLinks, toMailLink } from './text-utils.model';
 
 it.each([
   ['no address', ['no address']],
@@ -24,4 +24,26 @@ it('lets an address add no recipient to its link', () => {
   expect(toMailLink('a+b@c.example?bcc=x@y.example')).toBe(
     'mailto:a%2Bb@c.example%3Fbcc%3Dx@y.example',
   );
+});
+
+it.each([
+  ['nothing has changed', 'Has a dog', 'Has a dog', 'Has two dogs', 'Has two dogs'],
+  [
+    'both have gone on',
+    'Has a dog. Call late',
+    'Has a dog',
+    'Has a dog and a cat',
+    'Has a dog. Call late\nand a cat',
+  ],
+  ['both have begun', 'Call late', '', 'Has a dog', 'Call late\nHas a dog'],
+  [
+    'one has written anew',
+    'Call late',
+    'Has a dog',
+    'Moved to Dallas',
+    'Call late\nMoved to Dallas',
+  ],
+  ['one has deleted it', '', 'Has a dog', 'Has a dog and a cat', 'and a cat'],
+])('keeps the text of both where %s', (_, stored, opened, typed, expected) => {
+  expect(layTextOver(stored, opened, typed)).toBe(expected);
 });

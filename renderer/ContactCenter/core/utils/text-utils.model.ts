@@ -30,3 +30,13 @@ const encodeAddress = (address: string) => encodeURI(address).replace(/%25([\da-
 /** An address can't add recipients or a text of its own to the link. */
 export const toMailLink = (email: string): string =>
   `mailto:${encodeURIComponent(email).replaceAll('%40', '@')}`;
+
+/**
+ * Lays what was typed over a text that somebody else may have changed since. Both stay, except where
+ * the typed text only goes on from the one that was there.
+ */
+export function layTextOver(stored: string, opened: string, typed: string): string {
+  if (stored === opened) return typed;
+  const added = typed.startsWith(opened) ? typed.slice(opened.length) : typed;
+  return [stored, added.trim()].filter(Boolean).join('\n');
+}

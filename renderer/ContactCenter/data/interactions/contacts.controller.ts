@@ -179,6 +179,11 @@ export class ContactsController {
     return this.patch('deleteComment', contactId, 'comment', { comment: null });
   }
 
+  /** Opens the editor again with what was typed. */
+  markError(contactId: string, field: ContactField): void {
+    this.interactionsService.updateContactProcessingState(contactId, field, 'error');
+  }
+
   /** Ends the error mark, which keeps the editor open. */
   forgetError(contactId: string, field: ContactField): void {
     this.interactionsService.updateContactProcessingState(contactId, field, 'error', false);

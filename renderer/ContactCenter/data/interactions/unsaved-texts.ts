@@ -1,7 +1,12 @@
-import { Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { layTextOver } from '@core/utils/text-utils.model';
 
 /** A client who is being entered. */
 export type NewClient = { firstName: string; lastName: string; phone: string };
+
+/** In characters, of comments and notes. */
+const LONGEST_TEXT = 900;
 
 const nobody: NewClient = { firstName: '', lastName: '', phone: '' };
 
@@ -11,18 +16,33 @@ const nobody: NewClient = { firstName: '', lastName: '', phone: '' };
  */
 @Service()
 export class UnsavedTexts {
-  /** By the id of the client or request that they are about. */
-  private readonly texts = new Map<string, string>();
+  private readonly toast = inject(ToastNotificationsService);
+  /** The keys are the ids of the clients and requests that they are about. */
+  private readonly texts = new Map<string, { typed: string; opened: string }>();
   newClient = nobody;
 
   get(id: string): string | null {
-    return this.texts.get(id) ?? null;
+    return this.texts.get(id)?.typed ?? null;
   }
 
   /** `saved` is the text that the service has. */
-  keep(id: string, text: string, saved: string): void {
-    if (text.trim() && text !== saved) this.texts.set(id, text);
+  keep(id: string, typed: string, saved: string): void {
+    const { opened } = this.texts.get(id) ?? { opened: saved };
+    if (typed.trim() && typed !== saved) this.texts.set(id, { typed, opened });
     else this.texts.delete(id);
+  }
+
+  /**
+   * Returns what to save, with what somebody else has written there since it was begun. If that is too
+   * long, it tells the user and returns null.
+   */
+  complete(id: string, typed: string, saved: string): string | null {
+    const text = layTextOver(saved, this.texts.get(id)?.opened ?? saved, typed);
+    if (text.length <= LONGEST_TEXT) return text;
+    this.toast.openWarning(
+      'Somebody else has written here meanwhile. Together, both texts are too long.',
+    );
+    return null;
   }
 
   forget(id: string): void {

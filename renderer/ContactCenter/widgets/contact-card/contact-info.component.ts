@@ -337,7 +337,10 @@ export class ContactInfoComponent {
   protected async saveComment(text: string): Promise<void> {
     const id = this.id();
     this.clientAnalytics.sendEvent('Save_Comment');
-    if (await this.contactsController.updateComment(id, text.trim())) this.unsavedTexts.forget(id);
+    const saved = this.contact()?.comment ?? '';
+    const comment = this.unsavedTexts.complete(id, text.trim(), saved);
+    if (comment === null) this.contactsController.markError(id, 'comment');
+    else if (await this.contactsController.updateComment(id, comment)) this.unsavedTexts.forget(id);
   }
 
   protected deleteComment(): void {

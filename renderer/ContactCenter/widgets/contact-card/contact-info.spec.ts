@@ -186,6 +186,20 @@ it('keeps a begun comment for its client, and deletes none without a question', 
   expect(patchContact).not.toHaveBeenCalled();
 });
 
+it('saves a comment beside what a colleague has written since it was begun', async () => {
+  const patchContact = vi.fn(async () => ({}));
+  const { store } = await open([createClient('1', { comment: 'Has a dog' })], { patchContact });
+  await field('Comment').click();
+  await field('Comment').fill('Has a dog and a cat');
+  store.update('1', { comment: 'Has a dog. Call late' });
+  await userEvent.keyboard('{Enter}');
+  await vi.waitFor(() =>
+    expect(patchContact).toHaveBeenCalledExactlyOnceWith('1', {
+      comment: 'Has a dog. Call late\nand a cat',
+    }),
+  );
+});
+
 it('shows a comment to those who may not change it', async () => {
   await open([createClient('1', { comment: 'Has a dog' })], { scope: '' });
   await expect.element(field('Comment')).toHaveValue('Has a dog');
