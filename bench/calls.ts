@@ -97,7 +97,7 @@ async function hangUp(page: Page): Promise<void> {
   await page.locator('app-webphone-call').waitFor({ state: 'detached' });
 }
 
-/** Answers ms from the click to the invitation. */
+/** Returns how long it takes from the click to the invitation, in ms. */
 async function callClient(page: Page): Promise<number> {
   await press(page, 'Dial pad');
   await page.locator('app-webphone').getByRole('textbox', { name: 'Phone number' }).fill(client);
@@ -110,7 +110,7 @@ async function callClient(page: Page): Promise<number> {
   return Number(await sent.jsonValue());
 }
 
-/** Answers ms from the invitation to the ringing call on screen. */
+/** Returns how long it takes from the invitation until the ringing call shows, in ms. */
 async function takeCall(page: Page, cloud: Cloud): Promise<number> {
   const [userGuid = ''] = cloud.scenario.users.keys();
   cloud.telephony.placeCall({ userGuid, from: client, businessNumber: '+15125550100' });

@@ -56,7 +56,7 @@ async function open(page: Page, { id }: Client): Promise<void> {
   }, `#/agent?interactionTab=Clients&interactionId=${id}`);
 }
 
-/** Answers how long after its answer a client's first page is on screen. */
+/** Returns how long after its answer the first page of a client is on screen. */
 async function measureOpening(page: Page, client: Client): Promise<number> {
   await page.evaluate(() => window.watchNextHistory());
   await open(page, client);
@@ -84,7 +84,7 @@ async function receive(page: Page, cloud: Cloud, { phone: from }: Client, count:
   );
 }
 
-/** Answers the ms of work for one more character, from the key to the finished layout. */
+/** Returns the time from a key to the finished layout with one more character, in ms. */
 async function measureKey(page: Page, session: CDPSession): Promise<number> {
   const field = page.getByRole('textbox', { name: 'Message' });
   await field.fill('Good morning '.repeat(138));
@@ -117,7 +117,7 @@ async function countAudioElements(session: CDPSession): Promise<number> {
   return Number(count.value);
 }
 
-/** Answers what is left over from clients whose record was played, and who were nearly sent a file. */
+/** Returns what is left over from clients whose record was played, and who were nearly sent a file. */
 async function measureLeftovers(page: Page, session: CDPSession, clients: Client[]) {
   const file = { name: 'one.png', mimeType: 'image/png', buffer: Buffer.from('one') };
   const visit = async (visited: Client[]) => {

@@ -26,7 +26,7 @@ function observe(pauseMs: number): void {
   }).observe(document, { childList: true, subtree: true });
 }
 
-/** Answers ms from the end of the pause to the list on screen. */
+/** Returns the time from the end of the pause to the list on screen, in ms. */
 async function measureList(page: Page, text: string): Promise<number> {
   await page.locator('app-webphone').getByRole('textbox', { name: 'Phone number' }).fill(text);
   await page.waitForFunction(() => window.contactSearch.shownAt > 0);

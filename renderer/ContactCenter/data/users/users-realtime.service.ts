@@ -4,9 +4,15 @@ import type { ContactOperationEvent } from '@core/realtime/contact-operation-eve
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { transaction } from '@core/store/transaction';
 import { filterDefined } from '@core/utils/stream-operators.model';
-import { map, type Subscription } from 'rxjs';
+import { delay, filter, map, Subject, type Subscription } from 'rxjs';
 import { mapCreatedUser, mapUpdatedUser } from './user-rules.model';
 import { UsersStore } from './users.store';
+
+/**
+ * The answer to the user's own change of members comes a moment after its event. It tells who is still
+ * a legacy member, so that the whole list need not be read again.
+ */
+const OWN_ANSWER_MS = 1000;
 
 /** Keeps the directory current. */
 @Service()
@@ -20,6 +26,17 @@ export class UsersRealtimeService {
       takeUntilDestroyed(),
     );
   private subscription?: Subscription;
+  private readonly legacyChanges = new Subject<readonly string[]>();
+
+  constructor() {
+    this.legacyChanges
+      .pipe(
+        delay(OWN_ANSWER_MS),
+        filter((guids) => this.hasLegacy(guids)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.usersStore.update({ isLegacyOutdated: true }));
+  }
 
   /**
    * Follows the events from the first successful load on. Those that come during a load are applied
@@ -36,6 +53,10 @@ export class UsersRealtimeService {
     return true;
   }
 
+  private hasLegacy(guids: readonly string[]): boolean {
+    return guids.some((guid) => this.usersStore.getEntity(guid)?.is_legacy);
+  }
+
   private apply({
     createdUsers = [],
     updatedUsers = [],
@@ -43,9 +64,8 @@ export class UsersRealtimeService {
   }: ContactOperationEvent): void {
     transaction(() => {
       this.usersStore.add(createdUsers.map(mapCreatedUser));
-      if (updatedUsers.some((user) => this.usersStore.getEntity(user.UserGuid)?.is_legacy)) {
-        this.usersStore.update({ isLegacyOutdated: true });
-      }
+      const guids = updatedUsers.map(({ UserGuid: guid }) => guid);
+      if (this.hasLegacy(guids)) this.legacyChanges.next(guids);
       for (const user of updatedUsers) {
         this.usersStore.update(user.UserGuid, mapUpdatedUser(user));
       }
