@@ -148,6 +148,7 @@ test('so can dialogs, editors and a supervised call, also in high contrast', asy
   await look('columns');
   await page.keyboard.press('Escape');
   await go('members');
+  await page.locator('app-user-list-item').first().waitFor(); // until then, its controls are faded
   await pressButton('Bulk invite');
   await page.getByRole('dialog').waitFor();
   await look('invitations');
