@@ -1,5 +1,4 @@
 import type { AbstractControl, ValidationErrors } from '@angular/forms';
-import { toLoggedError } from '@core/http/logged-error.model';
 
 type TextControl = Pick<AbstractControl<string | null>, 'value'>;
 
@@ -109,7 +108,8 @@ export const userEmailAsyncValidator =
       return isTaken ? { userEmail: 'duplicate' } : null;
     } catch (error) {
       if (!(error instanceof InvalidLocalPartError)) {
-        console.error('userEmailAsyncValidator:', toLoggedError(error));
+        // The request was logged with its status. Its address holds the login.
+        console.error('userEmailAsyncValidator: the login could not be checked');
       }
       return { userEmail: 'forbidden-symbols' };
     }
