@@ -214,6 +214,7 @@ test('leaving with changes asks first, also about a name that is only typed', as
   await button(page, 'Add status').click();
   await page.keyboard.type('Gym');
   await expect(button(page, 'Save')).toBeDisabled();
+  await expect(button(page, 'Save').locator('app-icon-warning')).toBeVisible();
   await button(page, 'Save').hover({ force: true });
   await expect(page.getByText('Some status names still need confirmation')).toBeVisible();
   await page.getByRole('link', { name: 'Reports' }).click();

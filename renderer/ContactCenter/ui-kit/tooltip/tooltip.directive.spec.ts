@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { page, userEvent } from 'vitest/browser';
 import { TooltipDirective } from './tooltip.directive';
@@ -6,13 +6,19 @@ import { TooltipDirective } from './tooltip.directive';
 @Component({
   imports: [TooltipDirective],
   template: `
-    <p appTooltip="You can't manage this number" [appTooltipShowDelay]="0">
+    <p
+      appTooltip="You can't manage this number"
+      [appTooltipShowDelay]="0"
+      [appTooltipDisabled]="isManaged()"
+    >
       <b appTooltip="Service hotline" [appTooltipShowDelay]="0">Service</b> <i>800</i>
     </p>
     <h1>Numbers</h1>
   `,
 })
-class RowComponent {}
+class RowComponent {
+  readonly isManaged = signal(false);
+}
 
 const bubbles = () =>
   [...document.querySelectorAll('app-tooltip:not(.leaving)')].map((bubble) =>
@@ -44,5 +50,20 @@ it('shows none for what appears under a resting pointer, until the pointer moves
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(bubbles()).toEqual([]);
   host.dispatchEvent(new MouseEvent('mousemove'));
+  await expect.poll(bubbles).toHaveLength(1);
+});
+
+it('shows one that is enabled under the pointer, once the pointer moves again', async () => {
+  const fixture = TestBed.createComponent(RowComponent);
+  fixture.componentInstance.isManaged.set(true);
+  await fixture.whenStable();
+  const host: HTMLElement = fixture.nativeElement.querySelector('p');
+  const move = () => host.dispatchEvent(new MouseEvent('mousemove'));
+  host.dispatchEvent(new MouseEvent('mouseenter'));
+  move();
+  fixture.componentInstance.isManaged.set(false);
+  await fixture.whenStable();
+  expect(bubbles()).toEqual([]);
+  move();
   await expect.poll(bubbles).toHaveLength(1);
 });

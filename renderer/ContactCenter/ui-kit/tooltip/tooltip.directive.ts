@@ -98,13 +98,16 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
     if (this.appTooltipEvent.includes('hover')) {
       // An element that appears under a resting pointer is entered too, but without a move. Captured,
       // so that the outer host hears of it first.
-      const options = { once: true, capture: true };
-      const enter = () => this.enterByPointer();
+      const enter = () => {
+        if (this.isTooltipDisabled) return; // may be enabled before the next move
+        this.host.removeEventListener('mousemove', enter, true);
+        this.enterByPointer();
+      };
       this.host.addEventListener('mouseenter', () =>
-        this.host.addEventListener('mousemove', enter, options),
+        this.host.addEventListener('mousemove', enter, true),
       );
       this.host.addEventListener('mouseleave', () => {
-        this.host.removeEventListener('mousemove', enter, options);
+        this.host.removeEventListener('mousemove', enter, true);
         this.leaveByPointer();
       });
     }
@@ -138,7 +141,6 @@ export class TooltipDirective implements OnChanges, OnInit, OnDestroy {
   }
 
   private enterByPointer(): void {
-    if (this.isTooltipDisabled) return;
     const outer = hovered.filter(({ host }) => host !== this.host && host.contains(this.host));
     hovered = [...outer, this];
     outer.at(-1)?.hide();
