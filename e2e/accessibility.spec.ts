@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import axe from 'axe-core';
+import { listClients, open } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
@@ -188,4 +189,14 @@ test('the keyboard passes the list in one step, and goes on from what has gone',
   await page.keyboard.press('Escape');
   await card(page).getByRole('button', { name: 'Hang up' }).press('Enter');
   await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
+});
+
+test('without motion too, a link brings its client into view in the list', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await page.getByRole('list').getByRole('listitem').first().waitFor(); // of a shorter list
+  await open(page, listClients(cloud)[1]);
 });
