@@ -200,3 +200,26 @@ test('without motion too, a link brings its client into view in the list', async
   await page.getByRole('list').getByRole('listitem').first().waitFor(); // of a shorter list
   await open(page, listClients(cloud)[1]);
 });
+
+test('enlarged to 200 %, the page cuts neither the end of a call nor a list', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await page.setViewportSize({ width: 960, height: 540 });
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const campaignName = 'Maintenance plan renewals';
+  cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+  await press(page, 'Call');
+  const hangUp = card(page).getByRole('button', { name: 'Hang up' });
+  await expect(hangUp).toBeInViewport({ ratio: 1 });
+
+  await page.setViewportSize({ width: 640, height: 360 });
+  await hangUp.scrollIntoViewIfNeeded();
+  await expect(hangUp).toBeInViewport({ ratio: 1 });
+  await page.goto(`${cloud.address}/ContactCenter/#/members`);
+  const member = page.locator('app-user-list-item').first();
+  await member.scrollIntoViewIfNeeded();
+  await expect(member.getByRole('link')).toBeInViewport();
+});
