@@ -121,6 +121,7 @@ test('so can dialogs, editors and a supervised call, also in high contrast', asy
   await page.getByRole('dialog', { name: /^About/ }).waitFor();
   await look('about');
   await page.keyboard.press('Escape');
+  await open(page, listClients(cloud)[0]); // others have a name that only a partner's system changes
   await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
   await page.getByRole('textbox', { name: 'First name' }).waitFor();
   await look('name of a client');
