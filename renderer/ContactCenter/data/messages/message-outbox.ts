@@ -116,8 +116,9 @@ export class MessageOutbox {
       if (isRefusal(error)) {
         this.outgoingMessages.end(outgoing);
         // The company may have given up the number from which it was to go.
-        if (error.status === 403)
+        if (error.status === 403) {
           void this.businessNumbersQuery.reload({ skipLoadingIndication: true });
+        }
       } else {
         this.outgoingMessages.markOffered(outgoing);
         // The answer may just be late, and an event may come in place of a lost one.
