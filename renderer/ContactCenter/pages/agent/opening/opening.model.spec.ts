@@ -209,6 +209,18 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'eve',
   ],
   [
+    'the list as it was before the search, after a message from there',
+    unanswered,
+    [
+      { name: 'search-opened' },
+      { name: 'picked', id: 'bob' },
+      { name: 'message-sent', receiverId: 'bob' },
+      { name: 'search-closed' },
+    ],
+    'Unanswered',
+    'eve',
+  ],
+  [
     'a new message, after any call',
     { ...unanswered, ...afterTalk },
     [{ name: 'message-begun' }],

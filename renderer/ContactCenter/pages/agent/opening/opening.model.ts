@@ -119,7 +119,8 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
       return showClient(state, event);
 
     case 'message-sent':
-      return state.tab === 'Unanswered' && state.open === event.receiverId
+      // A message from the search doesn't change the list below it.
+      return state.tab === 'Unanswered' && !state.beforeSearch && state.open === event.receiverId
         ? { ...state, tab: 'Recent' }
         : state;
     case 'message-begun':
