@@ -92,6 +92,7 @@ export class AccessUpdatesListener {
       const id = this.toast.openError('Your session has ended. Log in again to go on.', {
         action: { label: 'Log in', handler: () => this.locationService.reload() },
         preventAutoclose: true,
+        explainsFailures: true,
         closed: () => subscriber.complete(),
       });
       return () => this.toast.close(id);

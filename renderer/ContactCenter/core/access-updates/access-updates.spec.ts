@@ -13,6 +13,7 @@ import type {
 import { ReadAgainService, type ReadAgainReason } from '../realtime/read-again.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
 import { ToastAutoDeleteService } from '../toasts/toast-auto-delete.service';
+import { ToastNotificationsService } from '../toasts/toast-notifications.service';
 import { ToastNotificationsStore } from '../toasts/toast-notifications.store';
 import { AccessUpdatesListener } from './access-updates.listener';
 import { AuthStateApiService } from './auth-state-api.service';
@@ -94,6 +95,7 @@ it('offers another login after each request for which the session has ended, one
   const message = 'Your session has ended. Log in again to go on.';
   sessionEnded$.next();
   sessionEnded$.next();
+  TestBed.inject(ToastNotificationsService).openDefaultError(); // by whoever has sent the request
   expect(getToasts()).toMatchObject([{ message }]);
   getToasts()[0]?.options?.action?.handler();
   expect(reload).toHaveBeenCalled();

@@ -33,8 +33,11 @@ export class ToastNotificationsService {
     return this.openError(NotificationTexts.accessError);
   }
 
-  openDefaultError(): string {
-    return this.openError(NotificationTexts.error);
+  /** Opens nothing beside a toast that already tells why. */
+  openDefaultError(): void {
+    const toasts = this.toastNotificationsStore.getAll();
+    if (toasts.some(({ options }) => options?.explainsFailures)) return;
+    this.openError(NotificationTexts.error);
   }
 
   open(message: string, kind: ToastKind, options?: ToastOptions): string {

@@ -5,6 +5,8 @@ export type ToastOptions = {
   action?: { label: string; handler: () => void };
   /** Keeps the toast until the user closes it. */
   preventAutoclose?: boolean;
+  /** Set if the toast names the cause of failures that have no text of their own. */
+  explainsFailures?: boolean;
   /** Called once when the toast was removed by the user or after its time. */
   closed?: (result: ToastResult) => void;
 };
