@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { TaskQueues } from '@core/utils/task-queues.model';
 import { firstValueFrom } from 'rxjs';
 import { UsersQuery } from '../users/users.query';
 import { ActiveStatusesApiService } from './active-statuses-api.service';
@@ -11,6 +12,8 @@ export class ActiveStatusesService {
   private readonly activeStatusesApiService = inject(ActiveStatusesApiService);
   private readonly activeStatusesStore = inject(ActiveStatusesStore);
   private readonly usersQuery = inject(UsersQuery);
+  /** On a slow line the service could otherwise get the last choice first, and end with another. */
+  private readonly changes = new TaskQueues<string>();
 
   /** Changes the status of the signed-in user unless another guid is given. */
   async toggleMain(...args: [statusId: string] | [userGuid: string, statusId: string]) {
@@ -20,13 +23,17 @@ export class ActiveStatusesService {
   }
 
   /** Never throws: the user sees by the status itself whether it has changed. */
-  async updateMain(userGuid: string, statusId: string): Promise<void> {
+  updateMain(userGuid: string, statusId: string): Promise<void> {
+    return this.changes.run(userGuid, () => this.sendMain(userGuid, statusId));
+  }
+
+  private async sendMain(userGuid: string, statusId: string): Promise<void> {
     try {
       const status = await this.activeStatusesApiService.updateMain(userGuid, statusId);
       if (!status || this.isOutdated(userGuid, status)) return;
       this.activeStatusesStore.upsertMany([{ innerPresence: undefined, ...status, userGuid }]);
     } catch (error) {
-      console.error('[ActiveStatusesService.updateMain]:', toLoggedError(error));
+      console.error('[ActiveStatusesService.sendMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);
     }
   }

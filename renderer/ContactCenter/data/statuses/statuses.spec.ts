@@ -129,6 +129,21 @@ it('keeps the newest status when the answer to an earlier choice comes late', as
   expect(await choose('8', '2026-03-01T10:00:02.5Z')).toBe(idOf('8'));
 });
 
+it('lets the service have the last choice last, also on a slow line', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { updateMain } = setUp();
+  const { promise, reject } = Promise.withResolvers<null>();
+  updateMain.mockReturnValueOnce(promise).mockResolvedValue(null);
+  const service = TestBed.inject(ActiveStatusesService);
+  const getSent = () => updateMain.mock.calls.map(([, id]) => id);
+  const choices = ['6', '7'].map((digit) => service.toggleMain(idOf(digit)));
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(getSent()).toEqual([idOf('6')]);
+  reject(new Error('The line is cut'));
+  await Promise.all(choices);
+  expect(getSent()).toEqual([idOf('6'), idOf('7')]);
+});
+
 it('takes the newest catalog, and keeps the descriptions that events leave out', async () => {
   const { statuses, catalogs$ } = setUp();
   const names = follow(statuses.selectStatuses({ withLoading: true }));
