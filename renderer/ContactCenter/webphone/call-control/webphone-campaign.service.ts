@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { SharedTasks } from '@core/utils/task-queues.model';
 import { TdncCampaignController } from '@data/tdnc/tdnc-campaign.controller';
@@ -60,7 +61,7 @@ export class WebphoneCampaignService {
     try {
       await this.tdncCampaignController.addNumberToTdnc(campaign.id, number);
     } catch (error) {
-      console.error('[WebphoneCampaignService.ConfirmCall] #1:', error);
+      console.error('[WebphoneCampaignService.ConfirmCall] #1:', toLoggedError(error));
       const isListFull =
         error instanceof HttpErrorResponse && error.status === TdncErrorStatus.Limit;
       if (isListFull) this.toast.openWarning(tdncLimitReachedMessage(number));
