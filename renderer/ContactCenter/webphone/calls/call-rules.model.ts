@@ -1,5 +1,5 @@
 import { isSamePhone, normalizePhone } from '@core/utils/phone-utils.model';
-import type { WebphoneCall } from './webphone-call.model';
+import type { CallParty, WebphoneCall } from './webphone-call.model';
 
 /** Supervisions dial this number. */
 export const ECHO_NUMBER = '000';
@@ -123,11 +123,21 @@ export const WebphoneSupervisionCallUtils = {
   isCallIntercepted: ({ supervision }: WebphoneCall) => !!supervision.interceptorParty,
 } as const;
 
+/**
+ * Returns the other side of the call: who it began with, or the client with whom a colleague has left
+ * the user alone, as after a transfer.
+ */
+export function findOtherSide(call: WebphoneCall): CallParty | null {
+  const [party, ...others] = call.parties;
+  const isLeftAlone = isInternalCall(call) && party && !party.user && others.length === 0;
+  return isLeftAlone ? party : call.startedParty;
+}
+
 /** The user talks, or is about to talk, with a client, and should see that client's history. */
 export function isClientConversation(call: WebphoneCall): boolean {
   const { isCampaignCallAccepted } = WebphoneCampaignCallUtils;
   if (call.supervision.command === 'Intercept' || isCampaignCallAccepted(call)) return true;
-  if (isInternalCall(call)) return false;
+  if (findOtherSide(call)?.user) return false;
   if (isIncomingCall(call)) return isTalking(call);
   const isOther = isEchoOrTestCall(call) || WebphoneSupervisionCallUtils.isSupervisionCall(call);
   return isOutgoingCall(call) && !isOther;

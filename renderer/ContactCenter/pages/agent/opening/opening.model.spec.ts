@@ -1,7 +1,8 @@
 import type { Interaction } from '@data/interactions/interaction.model';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from '@data/interactions/placeholder-interaction.model';
+import type { User } from '@data/users/user.model';
 import { createCall, createParty } from '@webphone/calls/testing/create-call';
-import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
+import type { CallParty, WebphoneCall } from '@webphone/calls/webphone-call.model';
 import {
   decideOpening,
   findGoingCall,
@@ -357,6 +358,17 @@ it('begins a talk only with a client who hears the agent, or is dialled', () => 
     .map(readTalk)
     .map((talk) => talk?.callid);
   expect(begun).toEqual(['a', 'g', undefined, undefined, undefined, undefined, undefined]);
+});
+
+it('begins a talk with the client whom a colleague hands over, once they are alone', () => {
+  const marcus = createParty('102', { user: { userGuid: 'marcus' } as User });
+  const internal: WebphoneCall = { ...talking, startedParty: marcus };
+  const read = (...parties: CallParty[]) => readTalk({ ...internal, parties })?.number;
+  expect([read(marcus), read(marcus, toClient), read(toClient)]).toEqual([
+    undefined,
+    undefined,
+    annsNumber,
+  ]);
 });
 
 it.each<[string, WebphoneCall[], WebphoneCall | undefined, WebphoneCall | undefined]>([

@@ -3,6 +3,7 @@ import type { Interaction } from '@data/interactions/interaction.model';
 import { type InteractionsTab, isRecentTab } from '@data/interactions/interactions-tab.model';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from '@data/interactions/placeholder-interaction.model';
 import {
+  findOtherSide,
   isCallIdle,
   isClientConversation,
   isConsultativeCall,
@@ -240,8 +241,9 @@ export function findGoingCall(
   );
 }
 
-export function nameClient({ callid, startedParty }: WebphoneCall): Talk | null {
-  return startedParty?.number ? { callid, number: startedParty.number } : null;
+export function nameClient(call: WebphoneCall): Talk | null {
+  const number = findOtherSide(call)?.number;
+  return number ? { callid: call.callid, number } : null;
 }
 
 export const isSameTalk = (talk: Talk, other: Talk | null): boolean =>
