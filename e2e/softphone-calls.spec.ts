@@ -111,7 +111,7 @@ test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn
   await expect(softphone(page).getByRole('button', { name: 'Resume' })).toHaveCount(1);
 });
 
-test('an outcome that was chosen goes out when the page is reloaded before it was confirmed', async ({
+test('what was chosen for a campaign call counts when the page is reloaded before it was confirmed', async ({
   page,
   cloud,
   logIn,
@@ -123,10 +123,13 @@ test('an outcome that was chosen goes out when the page is reloaded before it wa
   await press(page, 'Call');
   await press(page, 'Hang up');
   await card(page).getByRole('radio', { name: 'Wrong number' }).check();
+  await card(page).getByRole('checkbox', { name: 'Do not call list' }).check();
   page.on('dialog', (dialog) => dialog.accept()); // it asks, because a call is unfinished
   await page.reload();
   const outcome = { RequestGuid: guid, Final: true, AgentDisposition: expect.any(String) };
   await expect.poll(() => cloud.telephony.wrapUps()).toMatchObject([outcome]);
+  const listNumbers = () => [...cloud.scenario.dialer.campaignDoNotCall.values()].flat();
+  await expect.poll(listNumbers).toHaveLength(1);
 });
 
 test('a client on hold is fetched while a campaign call waits for its outcome', async ({
@@ -148,6 +151,14 @@ test('a client on hold is fetched while a campaign call waits for its outcome', 
   await softphone(page).getByRole('button', { name: 'Switch call' }).press('Enter');
   await expect.poll(isHeard(cloud, talk, ann)).toBe(true);
   await expect(card(page)).toContainText('8001');
+  await expect(page.locator('app-contact-info')).toBeVisible();
+
+  const behind = softphone(page).locator('.inactive');
+  await behind.getByRole('button', { name: 'Expand' }).click();
+  await behind.getByText('Wrong number').click();
+  await behind.getByRole('button', { name: 'Confirm' }).click();
+  await expect(behind).toHaveCount(0);
+  expect(isHeard(cloud, talk, ann)()).toBe(true);
 });
 
 test('a campaign has the times that a colleague has just given it', async ({
