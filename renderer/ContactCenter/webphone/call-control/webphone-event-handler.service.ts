@@ -243,6 +243,9 @@ export class WebphoneEventHandlerService {
       case 'MainCallOnHold':
         this.dropConsultation(call);
         this.webphoneCallStateService.updateHold(callid, state_name === 'MainCallOnHold');
+        if (WebphoneRetryPolicy.isDialledAgain(call)) {
+          this.webphoneCallStateService.updateRetry(callid, false);
+        }
         if (state_name === 'MainCallActive' && !wasAnswered(call)) {
           this.webphoneCallMethodsService.connect(callid);
         }
