@@ -84,6 +84,21 @@ test('a double click on "Mute" mutes', async ({ page, cloud, logIn }) => {
   await expect(card(page).getByRole('button', { name: 'Unmute' })).toBeVisible();
 });
 
+test('an impatient second click on "Hold" is none too many', async ({ page, cloud, logIn }) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await ring(page, cloud, userGuid, ann);
+  await press(page, 'Answer');
+  await expect(card(page).getByRole('button', { name: 'Hold' })).toBeEnabled();
+  cloud.telephony.setReactionMs(1500);
+  await press(page, 'Hold');
+  await page.waitForTimeout(800);
+  await press(page, 'Hold');
+  await expect(card(page).getByRole('button', { name: 'Resume' })).toBeVisible();
+  await page.waitForTimeout(1000); // a second command would fail by now
+  await expect(page.locator('app-toast-notification')).toHaveCount(0);
+});
+
 test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn }) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);

@@ -128,6 +128,7 @@ export class WebphoneEventHandlerService {
   }
 
   async infoHandler(message: CallInfoMessage): Promise<void> {
+    this.webphoneCallMethodsService.settleCommand(message.callid);
     if (message.cfreport) this.errorData(message);
     else if (message.cevent) await this.eventData(message, message.cevent);
     // Publishes the changes up to the first `await` together.
