@@ -58,7 +58,7 @@ export type ChevronSituation = {
 /** A plain call opens its screens by its own buttons. */
 export function hasChevron({ state, hover, call, isActive }: ChevronSituation): boolean {
   const isLarge = state === 'large';
-  if (!isLarge && call && hasCampaignDetails(call, hover)) return true;
+  if (call && hasCampaignDetails(call, hover)) return true;
   return (hover || isLarge) && isActive && (!call || hasManyParties(call) || isLarge);
 }
 
