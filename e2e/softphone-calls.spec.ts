@@ -29,6 +29,7 @@ test('when a third caller gives up, the buttons act on the client who is talking
   await waitForLine(cloud);
   const waiting = await ring(page, cloud, userGuid, ann);
   await press(page, 'Answer');
+  await expect.poll(isHeard(cloud, waiting, ann)).toBe(true); // or her card comes before the next one
   const talking = await ring(page, cloud, userGuid, bob);
   await press(page, 'Hold & Answer');
   await expect.poll(isHeard(cloud, talking, bob)).toBe(true);
