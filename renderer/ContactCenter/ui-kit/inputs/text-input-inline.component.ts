@@ -13,6 +13,7 @@ import {
 } from '@angular/core';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import {
   IconCancelComponent,
   IconCheckComponent,
@@ -214,7 +215,10 @@ export class TextInputInlineComponent {
     if (!this.isEditing() && event.target instanceof HTMLTextAreaElement) event.preventDefault();
   }
 
-  protected leave({ relatedTarget }: FocusEvent): void {
+  protected leave(event: FocusEvent): void {
+    // The buttons go with the edit.
+    passFocusOn(event, () => this.host.querySelector<HTMLElement>('input, textarea'));
+    const { relatedTarget } = event;
     const isInside = relatedTarget instanceof Node && this.host.contains(relatedTarget);
     // The field stays the active element when the whole window loses the focus.
     const isWindowLeft = this.host.contains(document.activeElement);
