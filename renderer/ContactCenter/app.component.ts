@@ -19,6 +19,7 @@ import { HubspotChatController } from '@core/support-chat/hubspot-chat.controlle
 import { BulkInviteResultListener } from '@data/users/bulk-invite-result.listener';
 import { InlineManualController } from '@data/walkthrough/inline-manual.controller';
 import { HeaderComponent } from '@pages/shell/header.component';
+import { focusNextPane } from '@ui-kit/directives/panes';
 import { focusGround } from '@ui-kit/directives/pass-focus-on';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { ModalComponent } from '@ui-kit/modal/modal.component';
@@ -37,6 +38,7 @@ import { CallRedirectionListener } from '@webphone/sync/call-redirection.listene
   ],
   templateUrl: './app.component.html',
   styleUrl: './app.component.scss',
+  host: { '(document:keydown.f6)': 'goToNextPane($event)' },
 })
 export class AppComponent {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -75,6 +77,11 @@ export class AppComponent {
     inject(CallRedirectionListener).init();
     this.bulkInviteResultListener.init();
     void this.startListeners();
+  }
+
+  protected goToNextPane(event: Event): void {
+    event.preventDefault();
+    focusNextPane();
   }
 
   /** The keyboard goes on in the page that was opened, unless that puts the focus somewhere itself. */
