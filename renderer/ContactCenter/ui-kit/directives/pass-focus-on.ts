@@ -1,6 +1,6 @@
-/** Brings the focus on something that is no control, and from where Tab goes on. */
+/** Brings the focus also on what is no control, and from where Tab goes on. */
 export function focusGround(element: HTMLElement): void {
-  if (!element.hasAttribute('tabindex')) {
+  if (element.tabIndex < 0 && !element.hasAttribute('tabindex')) {
     element.tabIndex = -1; // not for good, or a click on it would focus it
     element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
   }

@@ -216,8 +216,7 @@ export class TextInputInlineComponent {
   }
 
   protected leave(event: FocusEvent): void {
-    // The buttons go with the edit.
-    passFocusOn(event, () => this.host.querySelector<HTMLElement>('input, textarea'));
+    passFocusOn(event, () => this.host); // the buttons go with the edit
     const { relatedTarget } = event;
     const isInside = relatedTarget instanceof Node && this.host.contains(relatedTarget);
     // The field stays the active element when the whole window loses the focus.
