@@ -171,7 +171,8 @@ export class WebphoneItemComponent {
 
   /** First what was typed, as in other fields, then the screen, then the card. */
   protected closeInnermost(): void {
-    const { phoneNumber, settingsState, state } = this.webphoneItemQuery.item();
+    const { phoneNumber, settingsState, state, callState } = this.webphoneItemQuery.item();
+    if (callState === 'campaign') return; // its fields have this key
     if (phoneNumber) this.webphoneItemService.updatePhoneNumber('');
     else if (settingsState === 'visible') this.webphoneItemService.updateSettingsState('hidden');
     else if (state === 'large') this.webphoneItemService.updateState('small');
