@@ -125,9 +125,9 @@ async function takeCall(page: Page, cloud: Cloud): Promise<number> {
   return Number(await shown.jsonValue());
 }
 
-/** What the page holds once nothing of the last calls has to be kept. */
-async function measureHeld(page: Page, session: CDPSession) {
-  await page.getByRole('listitem').nth(1).click(); // the caller's conversation lists every call
+/** What the page holds once nothing of the last calls has to be kept, with somebody else open. */
+async function measureHeld(page: Page, session: CDPSession, openClient: string) {
+  await page.getByRole('listitem').filter({ hasText: openClient }).first().click();
   await page.waitForTimeout(SIP_MEMORY_MS);
   // What the first round sets free may have held more.
   for (let round = 0; round < 2; round += 1) await session.send('HeapProfiler.collectGarbage');
@@ -156,9 +156,11 @@ export default async function callsFigures(): Promise<Figure[]> {
       }
     };
     await makeCalls(5);
-    const before = await measureHeld(page, session);
+    // The caller's own conversation lists every call. Each other one has its own buttons.
+    const openClient = await page.getByRole('listitem').nth(1).locator('.name').innerText();
+    const before = await measureHeld(page, session, openClient);
     await makeCalls(ROUNDS);
-    const after = await measureHeld(page, session);
+    const after = await measureHeld(page, session, openClient);
 
     const calls = 2 * ROUNDS;
     return [

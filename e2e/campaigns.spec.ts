@@ -254,6 +254,41 @@ test('a save keeps what a colleague has changed meanwhile, also when they have s
   expect(findByName(cloud, 'Renamed by Bob').campaignMode).not.toBe('Predictive');
 });
 
+test('a record list that a colleague has deleted is no longer saved with a campaign', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId } = findByName(cloud, readyName);
+  const { recordLists } = cloud.scenario.dialer;
+  const deleteList = (listName: string) => {
+    const list = [...recordLists.values()].find(({ name }) => name === listName);
+    if (list) recordLists.set(list.id, { ...list, isDeleted: true });
+  };
+  const choose = (listName: string) =>
+    page.locator('app-record-lists').getByRole('radio', { name: listName }).check();
+  await openEditor(page, cloud, campaignId);
+  await page.getByLabel('Description').fill('Ask for the model');
+  await openStep(page, 'Record list');
+  await choose('Heaters of 2019');
+  deleteList('Heaters of 2019');
+  await saveButton(page).click();
+  await expect(toast(page).filter({ hasText: 'Heaters of 2019 was deleted' })).toBeVisible();
+  await expect(stepper(page)).toContainText('Select or create a new record list');
+  expect(savesOf(cloud)).toEqual([]);
+
+  await choose('Plans ending soon');
+  await saveButton(page).click();
+  await expect(rowOf(page, readyName)).toContainText('Ask for the model');
+
+  // The service takes a deleted list out of its campaigns.
+  await openEditor(page, cloud, campaignId);
+  await page.getByLabel('Description').fill('Ask for the year');
+  cloud.control.changeCampaign({ id: campaignId, change: { recordLists: [] } });
+  await saveButton(page).click();
+  await expect(toast(page).filter({ hasText: 'record list was removed' })).toBeVisible();
+  await expect(rowOf(page, readyName)).toContainText('Ask for the year');
+});
+
 test('a campaign that a colleague has deleted can’t be saved, and all that was typed stays', async ({
   page,
   cloud,

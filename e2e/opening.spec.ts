@@ -87,3 +87,32 @@ test('the page shows the client with whom the agent talks, also when the search 
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(opened(page)).toContainText('+1 512 555 8001');
 });
+
+test('the caller stays on screen when a colleague deletes the client during the call', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { contacts, events } = cloud.scenario;
+  const [client] = listClients(cloud);
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  cloud.telephony.placeCall({ userGuid, from: client.phone, businessNumber });
+  await press(page, 'Answer');
+  await expect(opened(page)).toContainText(client.name);
+  await expect(card(page)).toContainText(client.name);
+
+  const contact = contacts.get(client.id)!;
+  const deleted = { ...contact, isDeleted: true };
+  contacts.put(deleted);
+  events.emit('contacts', { deleted: [deleted] });
+  await expect(opened(page)).toContainText('Ongoing inbound call');
+  await expect(opened(page)).not.toContainText(client.name);
+  await expect(card(page)).not.toContainText(client.name);
+
+  const added = { ...contact, id: contacts.nextId(), firstName: 'Nina', lastName: 'Vale' };
+  contacts.put(added);
+  events.emit('contacts', { created: [added] });
+  await expect(opened(page)).toContainText('Nina Vale');
+  await expect(card(page)).toContainText('Nina Vale');
+});

@@ -89,5 +89,11 @@ export const isObjectOperationStatusWithData = (
 ): value is OperationAnswer & Required<Pick<OperationAnswer, 'errors'>> =>
   has(value, 'status', 'errors');
 
+/** Expects an answer, or the body of a failed response. */
+export const hasErrorCode = (body: unknown, code: ApiErrorCode): boolean =>
+  isObjectOperationStatusWithData(body) &&
+  Array.isArray(body.errors) &&
+  body.errors.some(({ error_code }) => error_code === code);
+
 export const isExceptionMessage = (value: unknown): value is ExceptionMessage =>
   has(value, 'message', 'details');

@@ -45,12 +45,16 @@ export class CampaignsService {
 
   /**
    * Reads the campaign again and saves what `change` makes of it, so that the work of colleagues
-   * stays. Returns whether it was saved.
+   * stays. Null gives the save up. Returns whether it was saved.
    */
-  update(id: string, change: (stored: Campaign) => Campaign): Promise<boolean> {
+  update(
+    id: string,
+    change: (stored: Campaign) => Campaign | null | Promise<Campaign | null>,
+  ): Promise<boolean> {
     return this.whileMarked(id, async () => {
       const saved = await this.command('[CampaignsService.update]:', async () => {
-        const campaign = change(await this.campaignsApiService.getOne(id, true));
+        const campaign = await change(await this.campaignsApiService.getOne(id, true));
+        if (!campaign) return null;
         return { ...campaign, state: await this.campaignsApiService.update(campaign) };
       });
       if (saved) this.campaignsStore.put([saved]);

@@ -63,8 +63,9 @@ export class WorkplaceLinksService {
 
   /** Hands the request of a link over to the thread, or warns if there is nowhere to look for it. */
   show(link: WorkplaceLink, isInteractionOpen: boolean): void {
-    if (link.requestGuid && isInteractionOpen) this.requestedLink.next(link);
-    else this.warn(link, isInteractionOpen);
+    const isWithThread = !!link.requestGuid && isInteractionOpen;
+    this.requestedLink.next(isWithThread ? link : null);
+    if (!isWithThread) this.warn(link, isInteractionOpen);
   }
 
   /** Ends the search for the request. A link that has come with a warning shows it if it is not there. */

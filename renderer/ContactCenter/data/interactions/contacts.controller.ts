@@ -22,7 +22,7 @@ import { InteractionsInternalService } from './interactions-internal.service';
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
-import { isPlaceholderId } from './placeholder-interaction.model';
+import { isPlaceholderId, NEW_CONTACT_ID } from './placeholder-interaction.model';
 
 const MAX_COMMENT_LENGTH = 900;
 
@@ -143,6 +143,7 @@ export class ContactsController {
     const answer = await this.change('createContact', {
       send: () => this.contactsApiService.createContact(firstName, lastName, phone),
       getChanges: getContactChanges,
+      mark: this.markAsProcessing(NEW_CONTACT_ID, 'name'),
       hasNumber: true,
     });
     if (!answer) return null;

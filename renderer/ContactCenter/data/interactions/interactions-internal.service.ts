@@ -4,7 +4,12 @@ import { transaction } from '@core/store/transaction';
 import { createPhoneSearch } from './client-number.model';
 import { FileUploadService } from './file-upload.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
-import { getMessageNumber, hasNoName, isColleagueInteraction } from './interaction-rules.model';
+import {
+  getMessageNumber,
+  hasNoName,
+  isCallInProgress,
+  isColleagueInteraction,
+} from './interaction-rules.model';
 import { activeChannelStorageKey, applyActiveChannel } from './interaction-storage.model';
 import type { Interaction } from './interaction.model';
 import { InteractionsDraftController } from './interactions-draft.controller';
@@ -134,15 +139,14 @@ export class InteractionsInternalService {
 
   /**
    * Removes clients whom somebody has deleted. A message that was begun to them moves to the entry of
-   * the number to which it was to go.
+   * the number to which it was to go, and a call that goes on to that of its number.
    */
   removeDeleted(ids: readonly string[]): void {
     transaction(() => {
       for (const id of ids) {
         const deleted = this.interactionsStore.getEntity(id);
-        const isBegun = deleted?.draft ?? this.fileUploadService.getContactCache(id);
-        const number = deleted && isBegun ? getMessageNumber(deleted) : '';
-        if (deleted && number) this.replace(id, this.findRemaining(deleted, number));
+        const number = deleted && this.findRemainingNumber(deleted);
+        if (number) this.replace(id, this.findRemaining(deleted, number));
       }
       this.interactionsStore.remove(ids);
     });
@@ -161,6 +165,12 @@ export class InteractionsInternalService {
     const { channels = [] } = this.interactionsStore.getEntity(id) ?? {};
     const channelId = channels.find((channel) => hasNumber([channel]))?.channelId;
     if (channelId) this.chooseChannel(id, channelId);
+  }
+
+  private findRemainingNumber(deleted: Interaction): string | undefined {
+    const isBegun = deleted.draft ?? this.fileUploadService.getContactCache(deleted.id);
+    if (!isBegun && !isCallInProgress(deleted)) return undefined;
+    return (!isBegun && deleted.lastInteractedNumber) || getMessageNumber(deleted);
   }
 
   /** Returns who else has the number of a deleted client, or else an entry for it alone. */

@@ -342,6 +342,16 @@ it('keeps what was begun to a client whom a colleague deletes, at the number tha
   expect(countFiles(syntheticId)).toBe(1);
 });
 
+it('stays with the caller when a colleague deletes the client during the call', async () => {
+  const { query, service, store, publishContacts } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  const call = { lastCallRealtimeStatus: 'Ongoing', lastInteractedNumber: phone } as const;
+  store.add(createClient('1', call));
+  await service.setActive('1');
+  publishContacts({ deletedContactIds: ['1'] });
+  expect(store.getActive()).toMatchObject({ id: syntheticId, lastCallRealtimeStatus: 'Ongoing' });
+});
+
 it('sends messages to the chosen number, whatever events bring', async () => {
   const { query, service, store, publishContacts } = setUpInteractions();
   const channels = [

@@ -29,7 +29,8 @@ function setUp(...snapshots: (InteractionDataEvent[] | 'failure')[]) {
     const callRequests = snapshots.length > 1 ? snapshots.shift() : snapshots[0];
     if (!callRequests || callRequests === 'failure') throw new Error('offline');
     const currentServerTime = '2026-03-01T09:59:00Z';
-    return { callRequests, currentServerTime, requestedAt: performance.now(), takenAt: Date.now() };
+    const times = { requestedAt: performance.now(), sentAt: Date.now(), answeredAt: Date.now() };
+    return { callRequests, currentServerTime, ...times };
   });
   const campaignsLoading$ = new BehaviorSubject(true);
   const provide = [
@@ -111,7 +112,8 @@ it('keeps places, and what events have told since a snapshot was asked for', asy
   events$.next(createCall('ended', { evt: 'completed' }));
   events$.next(createCall('ended', { evt: 'connected' })); // comes late
   const callRequests = [createCall('ended'), createCall('old')];
-  const times = { currentServerTime: '2026-03-01T10:00:00Z', requestedAt, takenAt: Date.now() };
+  const [sentAt, answeredAt] = [Date.now(), Date.now()];
+  const times = { currentServerTime: '2026-03-01T10:00:00Z', requestedAt, sentAt, answeredAt };
   snapshot.resolve({ callRequests, ...times });
   await vi.advanceTimersByTimeAsync(0);
   const listGuids = () => callsQuery.getAll().map(({ requestGuid }) => requestGuid);

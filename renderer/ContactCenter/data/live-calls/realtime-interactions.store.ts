@@ -11,7 +11,7 @@ import type {
 } from '@core/realtime/interaction-event.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 import { RequestEventsService } from '../interactions/request-events.service';
-import { isCompletedCall, type LiveCallsSnapshot } from './live-call.model';
+import { isCompletedCall, type LiveCallsSnapshot, measureSkew } from './live-call.model';
 import { RealtimeSnapshotApiService } from './realtime-snapshot-api.service';
 
 export type LiveCallsState = {
@@ -79,7 +79,7 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
   }
 
   private saveData(snapshot: LiveCallsSnapshot): void {
-    const { callRequests, currentServerTime, requestedAt, takenAt } = snapshot;
+    const { callRequests, requestedAt } = snapshot;
     const [completed, live] = partition(callRequests, isCompletedCall);
     if (completed.length) {
       console.log(
@@ -100,10 +100,10 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
     );
     for (const guid of this.toldAt.keys()) if (!isNewer(guid)) this.toldAt.delete(guid);
     this.set([...known, ...others]);
-    this.update({
-      deltaInSeconds: measureSkew(currentServerTime, takenAt),
+    this.update(({ deltaInSeconds, lastUpdateBySnapshot }) => ({
+      deltaInSeconds: measureSkew(snapshot, lastUpdateBySnapshot ? deltaInSeconds : null),
       lastUpdateBySnapshot: new Date().toISOString(),
-    });
+    }));
   }
 
   private apply(event: InteractionDataEvent): void {
@@ -127,11 +127,4 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
       this.update({ lastUpdateByRealtime: new Date().toISOString() });
     });
   }
-}
-
-function measureSkew(serverTime: string, clientTime: number): number {
-  const skew = (clientTime - Date.parse(serverTime)) / 1000;
-  if (!Number.isNaN(skew)) return skew;
-  console.warn('Skew calculation failed, setting default 0');
-  return 0;
 }

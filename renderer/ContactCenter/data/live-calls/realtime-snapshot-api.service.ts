@@ -31,12 +31,13 @@ export class HttpRealtimeSnapshotApiService
 
   private async requestSnapshot(): Promise<LiveCallsSnapshot> {
     const requestedAt = performance.now();
-    const snapshot = await this.send<Omit<LiveCallsSnapshot, 'requestedAt' | 'takenAt'>>(
+    const snapshot = await this.send<Pick<LiveCallsSnapshot, 'callRequests' | 'currentServerTime'>>(
       'loadSnapshot',
       'GET',
       ['getRtbStatisticsUrl', 'api', 'realtime', 'calls'],
     );
-    const takenAt = Date.now() - (performance.now() - requestedAt) / 2;
-    return { ...snapshot, requestedAt, takenAt };
+    const answeredAt = Date.now();
+    const sentAt = answeredAt - (performance.now() - requestedAt);
+    return { ...snapshot, requestedAt, sentAt, answeredAt };
   }
 }

@@ -24,6 +24,7 @@ import {
   timeout,
   timer,
 } from 'rxjs';
+import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query';
 import { type CachedFile, FileUploadService } from '../interactions/file-upload.service';
 import { getInteractionDisplayName } from '../interactions/interaction-rules.model';
 import type { Interaction } from '../interactions/interaction.model';
@@ -52,6 +53,7 @@ const NEW_CLIENT_WAIT_MS = 5000;
 @Service()
 export class MessageOutbox {
   private readonly messagesController = inject(MessagesController);
+  private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
   private readonly fileUploadService = inject(FileUploadService);
@@ -111,8 +113,13 @@ export class MessageOutbox {
     } catch (error) {
       this.giveBack(outgoing, files);
       this.tellFailure(error, outgoing);
-      if (isRefusal(error)) this.outgoingMessages.end(outgoing);
-      else {
+      if (isRefusal(error)) {
+        this.outgoingMessages.end(outgoing);
+        // The company may have given up the number from which it was to go.
+        if (error.status === 403) {
+          void this.businessNumbersQuery.reload({ skipLoadingIndication: true });
+        }
+      } else {
         this.outgoingMessages.markOffered(outgoing);
         // The answer may just be late, and an event may come in place of a lost one.
         merge(answer$.pipe(catchError(() => NEVER)), found$)
@@ -198,5 +205,5 @@ export class MessageOutbox {
 }
 
 /** Whether the service has answered that it does not take the message. */
-const isRefusal = (error: unknown): boolean =>
+const isRefusal = (error: unknown): error is HttpErrorResponse =>
   error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;

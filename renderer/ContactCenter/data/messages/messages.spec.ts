@@ -112,6 +112,7 @@ describe('the outbox', () => {
   } = {}) {
     const answer = Promise.withResolvers<MessageSendResult>();
     const sendMessage = vi.fn(() => answer.promise);
+    const reloadNumbers = vi.fn(async () => undefined);
     const upsertRequest = vi.fn<CommunicationsService['upsertRequest']>();
     const toast = { openDefaultError: vi.fn(), openError: vi.fn() };
     const refusals = new Subject<{ restriction: Date | null }>();
@@ -122,7 +123,7 @@ describe('the outbox', () => {
       [CommunicationsService, { upsertRequest, trackSending: () => {} }],
       [ToastNotificationsService, toast],
       [CommunicationsApiService, { getClientCommunications: history }],
-      [BusinessNumbersQuery, { getCount: () => 2 }],
+      [BusinessNumbersQuery, { getCount: () => 2, reload: reloadNumbers }],
       [
         MessagesRealtimeController,
         { selectTooManyRequests: () => refusals, selectOwnMessages: () => ownMessages },
@@ -151,7 +152,7 @@ describe('the outbox', () => {
     return {
       ...interactions,
       ...{ answer, upsertRequest, toast, refusals, outbox, attach, open, send, getText, getFiles },
-      ...{ history, sendMessage },
+      ...{ history, sendMessage, reloadNumbers },
       tellSent: (record: RequestEventRecord = {}) =>
         ownMessages.next({
           requestGuid: 'sent',
@@ -299,6 +300,16 @@ describe('the outbox', () => {
     await vi.waitFor(() => expect(history).toHaveBeenCalledOnce());
     await vi.advanceTimersByTimeAsync(100);
     expect(store.getEntity('1')?.draft?.message).toBe(text);
+  });
+
+  it('looks which numbers there are when one may not be used', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { answer, reloadNumbers, open, send, getText } = setUp();
+    await open(createClient('1'));
+    answer.reject(new HttpErrorResponse({ status: 403 }));
+    await send('1');
+    expect(getText('1')).toBe('Hello');
+    expect(reloadNumbers).toHaveBeenCalledOnce();
   });
 
   it('names the receiver of a lost message while somebody else is open', async () => {

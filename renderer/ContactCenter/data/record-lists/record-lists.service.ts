@@ -1,13 +1,26 @@
 import { inject, Service } from '@angular/core';
+import { RecordListsApiService } from './record-lists-api.service';
 import { RecordListsStore } from './record-lists.store';
 
 @Service()
 export class RecordListsService {
+  private readonly recordListsApiService = inject(RecordListsApiService);
   private readonly recordListsStore = inject(RecordListsStore);
 
   /** Loads the lists and their usage without setting the loading flag. */
   reload(): Promise<boolean> {
     return this.recordListsStore.load({ skipLoadingIndication: true });
+  }
+
+  /** Asks the backend. A list that is gone leaves the store, and a failed request is thrown. */
+  async checkExists(id: string): Promise<boolean> {
+    const lists = await this.recordListsApiService.getAll();
+    const exists = lists.some((list) => list.id === id);
+    if (!exists) {
+      if (this.recordListsStore.getActiveId() === id) this.setActive(null);
+      this.recordListsStore.remove(id);
+    }
+    return exists;
   }
 
   setActive(id: string | null): void {

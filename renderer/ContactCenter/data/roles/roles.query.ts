@@ -7,6 +7,7 @@ import { keyBy } from '@core/utils/array-utils.model';
 import { combineLatest, map, type Observable, of, switchMap } from 'rxjs';
 import { getUserRoleName, isResellerRole, isUserRole } from '../users/user-rules.model';
 import { type User, UserRole } from '../users/user.model';
+import { UsersService } from '../users/users.service';
 import { UsersStore } from '../users/users.store';
 import * as RoleUtils from './role-utils.model';
 import type { Role } from './role.model';
@@ -37,6 +38,10 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     // Whether a role is covered depends on the user's own rights.
     this.readAgainAfter('break', 'rights');
     this.readNewRolesOfUsers();
+    // Of a role that a colleague has deleted, nothing else tells.
+    inject(UsersService)
+      .missingRole$.pipe(takeUntilDestroyed())
+      .subscribe(() => void this.refresh());
   }
 
   /** Returns whether the roles are now as the backend has them. There are no events about them. */

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
@@ -5,6 +6,7 @@ import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query'
 import { firstValueFrom, NEVER, of } from 'rxjs';
 import type { User } from '../users/user.model';
 import { UsersApiService } from '../users/users-api.service';
+import { UsersService } from '../users/users.service';
 import { UsersStore } from '../users/users.store';
 import { defaultRestrictive } from './role-utils.model';
 import { RolesApiService } from './roles-api.service';
@@ -77,6 +79,19 @@ it('reads the roles again, once, when somebody has one that is new', async () =>
   usersStore.add({ userGuid: 'bob', role: 'gone' } as User);
   for (const role of ['new', 'gone', '2', 'gone']) await give(role);
   expect(load).toHaveBeenCalledTimes(3);
+});
+
+it('reads the roles again when one that a colleague has deleted can not be given', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const load = vi.fn(async () => roles);
+  const { rolesQuery } = setUp({ load });
+  await firstValueFrom(rolesQuery.all$);
+  TestBed.inject(UsersStore).add({ userGuid: 'ann', id: 12, role: 'TenantAgent' } as User);
+  const error = { status: 'fupd', errors: [{ error_code: 'RoleNotFound', message: 'Gone' }] };
+  const refusal = new HttpErrorResponse({ status: 400, error });
+  TestBed.inject(UsersApiService).changeRole = () => Promise.reject(refusal);
+  await expect(TestBed.inject(UsersService).changeRole(['ann'], '2')).rejects.toBe(refusal);
+  expect(load).toHaveBeenCalledTimes(2);
 });
 
 it('changes a role as the backend answered, and nothing when it did not change', async () => {

@@ -1,7 +1,14 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { isNoChanges, isSuccess, type OperationAnswer } from '@core/utils/operation-status.model';
+import {
+  hasErrorCode,
+  isNoChanges,
+  isSuccess,
+  type OperationAnswer,
+} from '@core/utils/operation-status.model';
+import { Subject } from 'rxjs';
 import type { BulkInviteAgent } from './bulk-invite.model';
 import type { User } from './user.model';
 import { UsersApiService } from './users-api.service';
@@ -12,6 +19,10 @@ import { UsersStore } from './users.store';
 export class UsersService extends BaseErrorHandler {
   private readonly usersApiService = inject(UsersApiService);
   private readonly usersStore = inject(UsersStore);
+
+  private readonly missingRole = new Subject<void>();
+  /** Emits when a role can't be given to anybody because it is gone. */
+  readonly missingRole$ = this.missingRole.asObservable();
 
   changeRole(guids: string[], roleId: string): Promise<OperationAnswer<User[]>> {
     return this.operate(
@@ -79,11 +90,11 @@ export class UsersService extends BaseErrorHandler {
     try {
       const answer = await send();
       if (isAccepted(answer.status)) apply?.(answer.data);
-      else this.handleErrorResponse(answer);
+      else this.tellRefusal(answer);
       return answer;
     } catch (error) {
       console.error(`[${logTag}]:`, toLoggedError(error));
-      this.handleErrorResponse(error);
+      this.tellRefusal(error);
       throw error;
     } finally {
       this.unsetInProgress(guids);
@@ -117,6 +128,12 @@ export class UsersService extends BaseErrorHandler {
     const ids: string[] = [];
     for (const guid of guids) ids.push(await this.getIdFromGuid(guid));
     return ids;
+  }
+
+  private tellRefusal(refusal: unknown): void {
+    this.handleErrorResponse(refusal);
+    const body: unknown = refusal instanceof HttpErrorResponse ? refusal.error : refusal;
+    if (hasErrorCode(body, 'RoleNotFound')) this.missingRole.next();
   }
 
   private markProgress(guids: readonly string[], isInProgress: boolean): void {

@@ -2,6 +2,9 @@ import { A11yModule } from '@angular/cdk/a11y';
 import { OverlayContainer } from '@angular/cdk/overlay';
 import { Component, computed, ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { MatDialog } from '@angular/material/dialog';
+import { Router } from '@angular/router';
+import { selectAddressChanges } from './address-changes';
 import { ModalContentComponent } from './modal-content.component';
 import { ModalService, type ModalResult } from './modal.service';
 
@@ -19,6 +22,7 @@ import { ModalService, type ModalResult } from './modal.service';
 })
 export class ModalComponent {
   private readonly modalService = inject(ModalService);
+  private readonly matDialog = inject(MatDialog);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly isShown = toSignal(this.modalService.$visibilityChanged);
   private readonly content = toSignal(this.modalService.$modalChanged);
@@ -34,6 +38,9 @@ export class ModalComponent {
       const container = overlays.getContainerElement();
       if (container.lastElementChild !== this.host) container.append(this.host);
     });
+    selectAddressChanges(inject(Router))
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.leaveAll());
   }
 
   protected answer(result: ModalResult): void {
@@ -47,6 +54,14 @@ export class ModalComponent {
     if (!isEscape && (event.key !== 'Enter' || this.isOwnButton(event.target))) return;
     event.preventDefault(); // tells the page below that the key has had its effect
     this.answer(isEscape ? 'cancelled' : 'confirmed');
+  }
+
+  /** Also closes the dialogs beside this one, but for those that ask before they lose something. */
+  private leaveAll(): void {
+    if (this.isShown()) this.answer('cancelled');
+    for (const dialog of [...this.matDialog.openDialogs]) {
+      if (!dialog.disableClose) dialog.close();
+    }
   }
 
   private isOwnButton(target: EventTarget | null): boolean {

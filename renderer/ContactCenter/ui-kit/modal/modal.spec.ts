@@ -1,5 +1,6 @@
 import { OverlayContainer } from '@angular/cdk/overlay';
 import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
 import { take } from 'rxjs';
 import { ModalComponent } from './modal.component';
 import { ModalService, type ModalProperties } from './modal.service';
@@ -70,6 +71,23 @@ it('closes a question that another one replaces', async () => {
   await fixture.whenStable();
   expect(answers).toEqual(['closed']);
   expect(find('h2').textContent).toBe('Delete the user');
+});
+
+it('is cancelled when the user goes to another page, unless that page asks', async () => {
+  const question = { ...properties, title: 'Discard changes' };
+  const guard = () => TestBed.inject(ModalService).ask(question);
+  TestBed.configureTestingModule({
+    providers: [provideRouter([{ path: 'next', children: [], canActivate: [guard] }])],
+  });
+  const { answers, find } = await ask();
+  const router = TestBed.inject(Router);
+  await router.navigate([], { replaceUrl: true });
+  expect(answers).toEqual([]);
+  const navigation = router.navigate(['next'], { skipLocationChange: true });
+  await vi.waitFor(() => expect(find('h2').textContent).toBe('Discard changes'));
+  expect(answers).toEqual(['cancelled']);
+  find('.primary').click();
+  expect(await navigation).toBe(true);
 });
 
 it('shows markup only where the caller asks for it, and then without scripts', async () => {

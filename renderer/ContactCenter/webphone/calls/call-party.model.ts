@@ -48,13 +48,17 @@ export function createCallParty(
   };
 }
 
-/** Updates an interaction in the parties that contain it. Other parties keep their identity. */
+/**
+ * Updates an interaction in the parties that contain it, or another one in whose place it has come.
+ * Other parties keep their identity.
+ */
 export const replacePartyInteraction = (
   parties: readonly CallParty[],
   interaction: Interaction,
+  getCurrentId: (id: string) => string,
 ): CallParty[] =>
   parties.map((party) => {
-    const others = party.interactions.filter(({ id }) => id !== interaction.id);
+    const others = party.interactions.filter(({ id }) => getCurrentId(id) !== interaction.id);
     if (others.length === party.interactions.length) return party;
     const interactions = [...others, interaction];
     return { ...party, interactions, displayName: toDisplayName({ ...party, interactions }) };

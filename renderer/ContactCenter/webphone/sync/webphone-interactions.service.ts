@@ -84,8 +84,9 @@ export class WebphoneInteractionsService {
 
   /** Updates the interaction in the calls of its party. */
   handleCallsFromInteractions(interaction: Interaction, calls: readonly WebphoneCall[]): void {
+    const getCurrentId = (id: string) => this.interactionsQuery.getCurrentId(id);
     for (const call of calls) {
-      const parties = replacePartyInteraction(call.parties, interaction);
+      const parties = replacePartyInteraction(call.parties, interaction, getCurrentId);
       if (isSameList(parties, call.parties)) continue;
       this.webphoneCallStateService.updateParties(call.callid, parties);
     }

@@ -144,10 +144,6 @@ export class ContactInfoComponent {
   private readonly id = computed(() => this.interaction()?.id ?? '');
 
   protected readonly newContact = computed(() => isNewContactId(this.id()));
-  protected readonly newContactInProgress = linkedSignal({
-    source: this.id,
-    computation: () => false,
-  });
   /** What has been entered for a new client, whom only the card knows. */
   private readonly entered = linkedSignal({
     source: this.id,
@@ -201,6 +197,7 @@ export class ContactInfoComponent {
   protected readonly mayDelete = computed(
     () =>
       !this.isNameEdit() &&
+      !this.newContactInProgress() &&
       !this.isAutomatic() &&
       (!this.isReadonly() || (this.isExternal() && this.hasFullAccess())),
   );
@@ -228,7 +225,10 @@ export class ContactInfoComponent {
     return isBeingEdited || !isComplete || !this.hasFullAccess();
   });
 
-  protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
+  private readonly hasNameMark = this.selectMark('processingByContacts', 'name');
+  protected readonly isNameProcessing = computed(() => this.hasNameMark() && !this.newContact());
+  /** Until the service has answered, also when the user has been elsewhere meanwhile. */
+  protected readonly newContactInProgress = computed(() => this.hasNameMark() && this.newContact());
   protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
   protected readonly isEmailProcessing = this.selectMark('processingByContacts', 'email');
   protected readonly hasEmailError = this.selectMark('errorsByContact', 'email');
@@ -305,12 +305,16 @@ export class ContactInfoComponent {
     if (isConfirmed) await this.contactsController.deleteContact(id);
   }
 
-  protected onSaveName({ firstName, lastName }: ContactName): void {
+  protected onSaveName(name: ContactName): void {
     if (!this.newContact()) {
-      void this.contactsController.updateName(this.id(), firstName, lastName);
+      // A colleague may be saving the other part of the name.
+      const before = this.name();
+      const pick = (part: keyof ContactName) =>
+        name[part] === before[part] ? undefined : name[part];
+      void this.contactsController.updateName(this.id(), pick('firstName'), pick('lastName'));
       return;
     }
-    this.enter({ firstName, lastName });
+    this.enter(name);
     if (!this.entered().phone) this.properties()?.focusNewNumber();
   }
 
@@ -332,10 +336,7 @@ export class ContactInfoComponent {
   }
 
   protected async addNewContact(): Promise<void> {
-    if (this.newContactInProgress()) return;
-    this.newContactInProgress.set(true);
-    await this.properties()?.createContact(this.entered());
-    this.newContactInProgress.set(false);
+    if (!this.newContactInProgress()) await this.properties()?.createContact(this.entered());
   }
 
   protected async saveComment(text: string): Promise<void> {

@@ -1,5 +1,7 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { AccessControlService } from '@core/access-control/access-control.service';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
 import type { ContactsApiService } from '@data/interactions/contacts-api.service';
 import type { Interaction } from '@data/interactions/interaction.model';
@@ -166,6 +168,15 @@ it('opens no editor at the next visit because a name could not be saved', async 
   }
 });
 
+it('saves only the part of a name that was changed, since a colleague may save the other', async () => {
+  const patchContact = vi.fn(async () => ({}));
+  await open([createClient('1', { first_name: 'Ann', last_name: 'Bell' })], { patchContact });
+  await button('Ann Bell').click();
+  await field('Last name').fill('Ray');
+  await userEvent.keyboard('{Enter}');
+  expect(patchContact).toHaveBeenCalledExactlyOnceWith('1', { lastName: 'Ray' });
+});
+
 it('keeps a begun comment for its client, and deletes none without a question', async () => {
   const patchContact = vi.fn(async () => ({}));
   const ann = createClient('1', { comment: 'Has a dog' });
@@ -229,4 +240,33 @@ it('keeps a new client who is being entered until they are added', async () => {
   await service.newContact();
   await show('1');
   expect(store.getEntity('new_contact')).toBeUndefined();
+});
+
+it('saves a new client once, and tells a refusal wherever the user has gone', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const answer = Promise.withResolvers<never>();
+  const { show, service } = await open([createClient('1')], {
+    createContact: () => answer.promise,
+  });
+  const openError = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openError');
+  await service.newContact();
+  await field('First name').fill('Lena');
+  await userEvent.keyboard('{Enter}');
+  await field('Phone number').fill('15125550199');
+  await userEvent.keyboard('{Enter}');
+  await button('Add').click();
+  await show('1');
+  await show('new_contact');
+  await expect.element(button('Lena')).toBeVisible();
+  await expect.element(button('Add')).not.toBeInTheDocument();
+  await expect.element(button('Delete client')).not.toBeInTheDocument();
+
+  await show('1');
+  const body = { data: [{ contactId: '2', displayName: 'Ben Ray' }] };
+  answer.reject(new HttpErrorResponse({ status: 409, error: body }));
+  await vi.waitFor(() =>
+    expect(openError).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Ben Ray')),
+  );
+  await show('new_contact');
+  await expect.element(button('Add')).toBeEnabled();
 });

@@ -3,6 +3,7 @@ import {
   booleanAttribute,
   Component,
   computed,
+  DestroyRef,
   type ElementRef,
   inject,
   Injector,
@@ -12,6 +13,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { isSamePhone } from '@core/utils/phone-utils.model';
 import { ContactsController } from '@data/interactions/contacts.controller';
 import { isPhoneChannel } from '@data/interactions/interaction-rules.model';
@@ -68,6 +70,8 @@ export class ContactPropertiesComponent {
   private readonly contactsController = inject(ContactsController);
   private readonly clientAnalytics = inject(ClientAnalyticsService);
   private readonly injector = inject(Injector);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly toast = inject(ToastNotificationsService);
   private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
   private readonly newRow = viewChild<ContactNumberComponent>('newRow');
 
@@ -190,6 +194,12 @@ export class ContactPropertiesComponent {
   }
 
   private refuseNumber(channelId: string, error: NumberError): void {
+    // Whoever has opened somebody else doesn't see the row. Failed requests were told anyway.
+    if (this.destroyRef.destroyed && !error.isFailure) {
+      const owner = error.owner?.displayName || 'another client';
+      this.toast.openError(`The number was not saved, because ${owner} has it already.`);
+      return;
+    }
     this.changeRow(channelId, { isEdited: true, error });
   }
 

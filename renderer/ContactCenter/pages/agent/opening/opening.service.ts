@@ -34,6 +34,7 @@ import {
   switchMap,
   take,
   takeUntil,
+  tap,
 } from 'rxjs';
 import {
   decideOpening,
@@ -214,12 +215,17 @@ export class OpeningService {
     return defer(() => this.decide({ name: 'linked', tab, id })).pipe(
       filter((isShown) => isShown),
       switchMap(() => (id === null || this.isShown(id) ? of(id) : this.find(id))),
-      concatMap(async (found) => {
-        // The user may have stayed because of unsent files.
-        if (found !== null && !this.isShown(found)) return;
+      // The user may have stayed because of unsent files.
+      filter((found) => found === null || this.isShown(found)),
+      tap((found) => {
         if (found !== null) this.linked.next(found);
         this.links.show(link, found !== null || id === null);
       }),
+      filter((found) => found !== null),
+      // Until all clients have loaded, the cache shows those too who were deleted since.
+      switchMap(() => this.areListsLoaded$.pipe(filterTruthy(), take(1))),
+      filter(() => this.interactionsQuery.getActiveId() === null),
+      tap(() => this.links.show(link, false)),
     );
   }
 

@@ -98,6 +98,17 @@ it('lets the thread look for the request before it warns', async () => {
   expect(toast.openWarning.mock.calls).toEqual([['The call is gone']]);
 });
 
+it('warns of somebody whom only the cache still has', async () => {
+  const { query, store, toast, publishContacts, finishLoading } = setUp({ interactionId: 'gone' });
+  store.add(createClient('gone'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(query.getActiveId()).toBe('gone');
+  publishContacts({ deletedContactIds: ['gone'] });
+  await finishLoading();
+  expect(query.getActiveId()).toBe(null);
+  expect(toast.openWarning.mock.calls).toEqual([[expect.stringContaining('this contact')]]);
+});
+
 it('gives up when the user opens somebody else meanwhile', async () => {
   const { opening, query, finishLoading } = setUp({ interactionId: '2' });
   await vi.advanceTimersByTimeAsync(0);

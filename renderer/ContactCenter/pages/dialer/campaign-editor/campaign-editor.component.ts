@@ -10,6 +10,8 @@ import { deepEqual } from '@core/utils/object-utils.model';
 import type { Campaign, LocalPresenceCoverage } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
+import { RecordListsQuery } from '@data/record-lists/record-lists.query';
+import { RecordListsService } from '@data/record-lists/record-lists.service';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { SoftphonePageComponent } from '@widgets/softphone-page/softphone-page.component';
 import { CampaignToastsService } from '../campaign-toasts.service';
@@ -30,6 +32,9 @@ import { CampaignEditorStepperComponent } from './stepper/campaign-editor-steppe
 
 const startedText =
   'The campaign was started in the meantime. Only its name, description, agents, business numbers and local presence were saved.';
+
+const listRemovedText =
+  'The campaign’s record list was removed in the meantime. Select another one before you run the campaign.';
 
 const addDefaults = (campaign: Campaign): Campaign => ({
   ...campaign,
@@ -68,6 +73,8 @@ export class CampaignEditorComponent {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignsService = inject(CampaignsService);
   private readonly localPresenceStore = inject(LocalPresenceStore);
+  private readonly recordListsQuery = inject(RecordListsQuery);
+  private readonly recordListsService = inject(RecordListsService);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly router = inject(Router);
   private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
@@ -101,19 +108,22 @@ export class CampaignEditorComponent {
     const edited = addDefaults(applyDelta(opened, delta));
     // The editor adds missing settings by itself, which is no change of the user.
     const { dialerSettings } = addDefaults({ ...opened, mode: edited.mode });
-    let isComplete = true;
-    const isSaved = await this.campaignsService.update(opened.id, (stored) => {
+    const notices: string[] = [];
+    const isSaved = await this.campaignsService.update(opened.id, async (stored) => {
       const changes = layChangesOver(stored, { ...opened, dialerSettings }, edited);
-      ({ isComplete } = changes);
       const campaign = addDefaults(changes.campaign);
+      if (!(await this.checkList(stored, campaign))) return null;
+      if (!changes.isComplete) notices.push(startedText);
+      const isListRemoved = edited.recordLists.length > 0 && campaign.recordLists.length === 0;
+      if (isListRemoved) notices.push(listRemovedText);
       return {
         ...campaign,
         localPresenceCoverage: hasSameCoverage(campaign, edited) ? this.readCoverage() : undefined,
       };
     });
     if (!isSaved) return;
-    if (!isComplete) {
-      this.toastNotificationsService.openWarning(startedText, { preventAutoclose: true });
+    for (const notice of notices) {
+      this.toastNotificationsService.openWarning(notice, { preventAutoclose: true });
     }
     // The user may have left during a slow save.
     if (!this.destroyRef.destroyed) await this.leave();
@@ -127,6 +137,18 @@ export class CampaignEditorComponent {
     // Of a double click, only the second navigation arrives.
     const hasLeft = await this.leave();
     if (hasLeft && isCreating && isDraft) await this.campaignsService.delete(id);
+  }
+
+  /** Returns false, and tells the user, if the list that was chosen for the campaign is gone. */
+  private async checkList(stored: Campaign, { recordLists: [listId] }: Campaign): Promise<boolean> {
+    if (!listId || stored.recordLists.includes(listId)) return true;
+    const name = this.recordListsQuery.getEntity(listId)?.name;
+    if (await this.recordListsService.checkExists(listId)) return true;
+    const list = name ? `The record list ${name}` : 'The selected record list';
+    this.toastNotificationsService.openError(
+      `${list} was deleted in the meantime. Select another one, and save again.`,
+    );
+    return false;
   }
 
   /** Until a calculation ends, the store holds the score of other numbers or another list. */

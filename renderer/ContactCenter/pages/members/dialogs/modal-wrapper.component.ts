@@ -1,6 +1,9 @@
 import { A11yModule } from '@angular/cdk/a11y';
-import { booleanAttribute, Component, input, output } from '@angular/core';
+import { booleanAttribute, Component, inject, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
+import { selectAddressChanges } from '@ui-kit/modal/address-changes';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 /** The frame of the dialogs for passwords and invitations. */
@@ -32,12 +35,22 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
     </div>
   `,
   styleUrl: './modal-wrapper.component.scss',
-  host: { '(keydown.escape)': 'hasInput() || closed.emit()' },
+  host: { '(keydown.escape)': 'closeEmpty()' },
 })
 export class ModalWrapperComponent {
   readonly header = input.required<string>();
   readonly fullHeight = input(false, { transform: booleanAttribute });
-  /** Escape would lose what was typed. */
+  /** Escape, or a change of the address, would lose what was typed. */
   readonly hasInput = input(false, { transform: booleanAttribute });
   readonly closed = output();
+
+  constructor() {
+    selectAddressChanges(inject(Router))
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.closeEmpty());
+  }
+
+  protected closeEmpty(): void {
+    if (!this.hasInput()) this.closed.emit();
+  }
 }

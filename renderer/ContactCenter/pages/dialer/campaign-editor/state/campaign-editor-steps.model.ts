@@ -16,8 +16,8 @@ export type CampaignEditorStep = {
   checkError: (campaign: Campaign, chosen: ChosenCounts) => string | undefined;
 };
 
-/** How many of the campaign's numbers and agents the company still has. */
-export type ChosenCounts = { numbers: number; agents: number };
+/** How many of the campaign's numbers, agents and record lists the company still has. */
+export type ChosenCounts = { numbers: number; agents: number; lists: number };
 
 export type StepMarks = { error: string | undefined; completed: boolean };
 
@@ -49,10 +49,8 @@ export const campaignEditorSteps: readonly CampaignEditorStep[] = [
     type: CampaignEditorStepType.lists,
     disableOnRunningCampaign: () => true,
     touched: false,
-    checkError: ({ recordLists, recordListNameOnRun }) =>
-      recordLists.length > 0 || recordListNameOnRun
-        ? undefined
-        : 'Select or create a new record list',
+    checkError: ({ recordListNameOnRun }, { lists }) =>
+      lists > 0 || recordListNameOnRun ? undefined : 'Select or create a new record list',
   },
 ];
 

@@ -13,6 +13,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { map, switchMap } from 'rxjs';
 import { CampaignEditorAnalytics } from '../../analytics/campaign-editor-analytics';
 import { LocalPresenceStore } from '../../local-presence/local-presence.store';
+import { RecordListChoice } from '../../record-lists/record-list-choice';
 import { CampaignEditorStepType, markStep } from '../state/campaign-editor-steps.model';
 import { CampaignEditorQuery } from '../state/campaign-editor.query';
 import { CampaignEditorService } from '../state/campaign-editor.service';
@@ -48,6 +49,7 @@ export class CampaignEditorStepperComponent {
   private readonly usersQuery = inject(UsersQuery);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly recordListsQuery = inject(RecordListsQuery);
+  private readonly recordListChoice = inject(RecordListChoice);
 
   protected readonly StepTypeEnum = CampaignEditorStepType;
   protected readonly LOCAL_PRESENCE_ROTATION_MESSAGE =
@@ -81,15 +83,19 @@ export class CampaignEditorStepperComponent {
   private readonly areNumbersKnown = this.businessNumbersQuery.selectSignal(
     (query) => query.getValue().cached,
   );
+  private readonly areListsKnown = this.recordListsQuery.selectSignal(
+    (query) => query.getValue().cached,
+  );
 
   protected readonly steps = computed(() => {
     const [campaign, stored, stepper] = [this.campaign(), this.stored(), this.stepper()];
     if (!campaign || !stored || !stepper) return [];
-    const { agents, generalSettings } = campaign;
+    const { agents, generalSettings, recordLists } = campaign;
     const resolved = {
       numbers: (this.areNumbersKnown() ? this.numbers() : (generalSettings.businessNumbers ?? []))
         .length,
       agents: (this.areUsersKnown() ? this.agents() : agents).length,
+      lists: this.areListsKnown() ? Number(!!this.recordListChoice.listId()) : recordLists.length,
       isCoverageIncomplete:
         this.localPresenceStore.valid() && this.localPresenceStore.nonEffective(),
     };

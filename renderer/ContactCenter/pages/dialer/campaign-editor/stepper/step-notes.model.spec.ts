@@ -8,7 +8,7 @@ const campaignWith = (mode: Campaign['mode'], fixedDialingRate?: number, localPr
     generalSettings: { localPresence },
     dialerSettings: { predictiveDialingSettings: { fixedDialingRate } },
   }) as Campaign;
-const resolved = { numbers: 2, agents: 4, isCoverageIncomplete: true };
+const resolved = { numbers: 2, agents: 4, lists: 1, isCoverageIncomplete: true };
 
 it.each([
   ['local presence that is off', 0, campaignWith('Preview'), resolved, /^Enable/],
@@ -34,20 +34,21 @@ it.each([
   else expect(note).toBeNull();
 });
 
-it('counts only numbers and agents that the company still has', () => {
+it('counts only numbers, agents and lists that the company still has', () => {
   const campaign = {
     state: 'Ready',
     agents: ['left'],
-    recordLists: ['a'],
+    recordLists: ['deleted'],
     generalSettings: { businessNumbers: ['given up'] },
   } as Partial<Campaign> as Campaign;
-  const errorsFor = (numbers: number, agents: number) =>
-    campaignEditorSteps.flatMap(
-      (step) => markStep(step, campaign, { numbers, agents }).error ?? [],
-    );
-  expect(errorsFor(1, 1)).toEqual([]);
-  expect(errorsFor(0, 0)).toEqual([
+  const errorsFor = (count: number) => {
+    const chosen = { numbers: count, agents: count, lists: count };
+    return campaignEditorSteps.flatMap((step) => markStep(step, campaign, chosen).error ?? []);
+  };
+  expect(errorsFor(1)).toEqual([]);
+  expect(errorsFor(0)).toEqual([
     'Select at least one business number',
     'Select at least one agent',
+    'Select or create a new record list',
   ]);
 });
