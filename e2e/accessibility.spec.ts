@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import axe from 'axe-core';
+import { listClients, open } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
@@ -120,6 +121,7 @@ test('so can dialogs, editors and a supervised call, also in high contrast', asy
   await page.getByRole('dialog', { name: /^About/ }).waitFor();
   await look('about');
   await page.keyboard.press('Escape');
+  await open(page, listClients(cloud)[0]); // others have a name that only a partner's system changes
   await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
   await page.getByRole('textbox', { name: 'First name' }).waitFor();
   await look('name of a client');
@@ -188,4 +190,37 @@ test('the keyboard passes the list in one step, and goes on from what has gone',
   await page.keyboard.press('Escape');
   await card(page).getByRole('button', { name: 'Hang up' }).press('Enter');
   await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
+});
+
+test('without motion too, a link brings its client into view in the list', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await page.getByRole('list').getByRole('listitem').first().waitFor(); // of a shorter list
+  await open(page, listClients(cloud)[1]);
+});
+
+test('enlarged to 200 %, the page cuts neither the end of a call nor a list', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await page.setViewportSize({ width: 960, height: 540 });
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const campaignName = 'Maintenance plan renewals';
+  cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+  await press(page, 'Call');
+  const hangUp = card(page).getByRole('button', { name: 'Hang up' });
+  await expect(hangUp).toBeInViewport({ ratio: 1 });
+
+  await page.setViewportSize({ width: 640, height: 360 });
+  await hangUp.scrollIntoViewIfNeeded();
+  await expect(hangUp).toBeInViewport({ ratio: 1 });
+  await page.goto(`${cloud.address}/ContactCenter/#/members`);
+  const member = page.locator('app-user-list-item').first();
+  await member.scrollIntoViewIfNeeded();
+  await expect(member.getByRole('link')).toBeInViewport();
 });

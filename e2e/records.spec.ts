@@ -84,6 +84,27 @@ test('a short record plays to its end and from its beginning again', async ({
   await expect(item(page, '00:02').getByRole('button', { name: 'Pause' })).toBeVisible();
 });
 
+test('while a record plays, the conversation ends on one line with the card beside it', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = listClients(cloud);
+  leaveVoicemail(cloud, client.phone, 47);
+  await logIn();
+  await open(page, client);
+  await press(page, '00:47', 'Play');
+  await expect(player(page)).toBeVisible();
+  const readEnd = (panel: string) =>
+    page.locator(panel).evaluate((element) => element.getBoundingClientRect().bottom);
+  const compareEnds = async () =>
+    (await readEnd('app-communication-thread')) - (await readEnd('app-contact-info'));
+  for (const width of [1280, 1920]) {
+    await page.setViewportSize({ width, height: 900 });
+    await expect.poll(compareEnds).toBe(0);
+  }
+});
+
 test('a record that is gone says so, and does not seem to play', async ({ page, cloud, logIn }) => {
   const [client] = listClients(cloud);
   leaveVoicemail(cloud, client.phone, 47);

@@ -2,14 +2,12 @@ import { BreakpointObserver } from '@angular/cdk/layout';
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
-import { formatPhone } from '@core/utils/phone-utils.model';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { UserIconSize } from '@data/people/user-icon.model';
 import { UsersQuery } from '@data/users/users.query';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { createTargetParty } from '../../calls/call-party.model';
-import type { CallParty } from '../../calls/webphone-call.model';
 import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { isCampaignNumber } from '../number/campaign-number.model';
@@ -50,14 +48,11 @@ export class WebphoneCallUsersComponent {
     if (!call || call.parties.length < 2) return call?.parties ?? [];
     return [...call.parties, createTargetParty({ number: call.target.number }, this.currentUser())];
   });
-  protected readonly names = computed(() => {
-    const [party, ...others] = this.parties();
-    if (!party) return '';
-    if (!others.length) return getPartyName(party);
-    const nameInLine = (member: CallParty) =>
-      getPartyName(member) || formatPhone(member.number).replaceAll(' ', '\u00a0');
-    return [party, ...others].map(nameInLine).filter(Boolean).join(', ');
-  });
+  protected readonly names = computed(() =>
+    this.parties()
+      .map((party) => ({ text: getPartyNameOrNumber(party), isNumber: !getPartyName(party) }))
+      .filter(({ text }) => text),
+  );
   private readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
   /** The members are listed above. */
   protected readonly isConferenceShortView = computed(
@@ -71,6 +66,7 @@ export class WebphoneCallUsersComponent {
   protected readonly doNotCall = computed(
     () => this.isCampaignNumber() && !!this.webphoneItemQuery.call()?.campaign?.doNotCall,
   );
+  protected readonly getPartyName = getPartyName;
   protected readonly getPartyNameOrNumber = getPartyNameOrNumber;
 
   protected updateDoNotCall(doNotCall: boolean): void {

@@ -1,4 +1,12 @@
-import { booleanAttribute, Component, computed, effect, inject, input } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { deepEqual } from '@core/utils/object-utils.model';
 import { isCampaignInProgress, settingsByMode } from '@data/campaigns/campaign-rules.model';
@@ -41,6 +49,8 @@ export class CampaignEditorStepDialerComponent {
     const campaign = this.campaign();
     return campaign && settingsByMode[campaign.mode];
   });
+  /** The form still shows the settings of the former mode, which are not to be changed any more. */
+  protected readonly isModeChanging = signal(false);
   protected readonly settings = computed((): DialingSettings | null => {
     const block = this.block();
     return block ? (this.campaign()?.dialerSettings[block] ?? {}) : null;
@@ -66,7 +76,13 @@ export class CampaignEditorStepDialerComponent {
 
   /** The choice shows first. Its form follows in a task of its own, so that neither takes long. */
   protected onModeChanged(mode: CampaignMode): void {
-    requestAnimationFrame(() => setTimeout(() => this.campaignEditorService.setMode(mode)));
+    this.isModeChanging.set(true);
+    requestAnimationFrame(() =>
+      setTimeout(() => {
+        this.campaignEditorService.setMode(mode);
+        this.isModeChanging.set(false);
+      }),
+    );
   }
 
   protected updateSettings(change: Partial<DialingSettings>): void {
