@@ -26,6 +26,8 @@ import { WebphoneUiStateQuery } from './ui-state/webphone-ui-state.query';
 import { WebphoneUiStateService } from './ui-state/webphone-ui-state.service';
 import { type WebphoneItemSize, WebphoneUiStateStore } from './ui-state/webphone-ui-state.store';
 
+const cardInFront = 'app-webphone-item:not(.inactive, [hidden])';
+
 /** The softphone at the side of a page: a card for each call, the active one in front, or an idle one. */
 @Component({
   selector: 'app-webphone',
@@ -35,6 +37,7 @@ import { type WebphoneItemSize, WebphoneUiStateStore } from './ui-state/webphone
   styleUrl: './webphone.component.scss',
   host: {
     '[class.webphone-large]': `state() === 'large'`,
+    'data-pane': cardInFront,
     '(focusout)': 'keepFocus($event)',
   },
 })
@@ -107,9 +110,7 @@ export class WebphoneComponent implements OnInit {
 
   /** On the card and not on a button in it, so that a second press ends no call. */
   protected keepFocus(event: FocusEvent): void {
-    passFocusOn(event, () =>
-      this.element.querySelector<HTMLElement>('app-webphone-item:not(.inactive, [hidden])'),
-    );
+    passFocusOn(event, () => this.element.querySelector<HTMLElement>(cardInFront));
   }
 
   /** What can still be pressed in the card behind keeps its own meaning. */
