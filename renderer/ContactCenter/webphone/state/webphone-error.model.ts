@@ -1,3 +1,5 @@
+import { toLoggedError } from '@core/http/logged-error.model';
+
 /** The errors that the softphone's banner can show. */
 export const WebphoneError = {
   Connection: 'connection',
@@ -76,6 +78,6 @@ export async function carryOut(operation: Promise<unknown>): Promise<void> {
     await operation;
   } catch (error) {
     if (error instanceof WebphoneRefusal) console.info('[Webphone]: Refused', error.message);
-    else console.error('[Webphone]:', error);
+    else console.error('[Webphone]:', toLoggedError(error));
   }
 }
