@@ -190,6 +190,11 @@ test('a login in a framed page of the console ends at that page, not in a second
   context,
 }) => {
   const user = await logIn();
+  const framedRequests: string[] = [];
+  page.on('request', (request) => {
+    if (!request.url().includes('/v4/') || request.frame() === page.mainFrame()) return;
+    framedRequests.push(request.url());
+  });
   await context.clearCookies();
   await page.getByRole('link', { name: 'Numbers' }).click();
   const frame = page.frameLocator('iframe[title="Web console"]');
@@ -204,7 +209,7 @@ test('a login in a framed page of the console ends at that page, not in a second
   await page.getByRole('link', { name: 'Call flow' }).click();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   expect(cloud.control.requests('/Panel/Flows*')).toHaveLength(2);
-  expect(cloud.control.requests('/v4/tenantservice/*')).toEqual([]);
+  expect(framedRequests).toEqual([]);
 });
 
 test('a call rings in all windows, and belongs to the one that answers', async ({

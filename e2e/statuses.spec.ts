@@ -212,6 +212,7 @@ test('leaving with changes asks first, also about a name that is only typed', as
   await logIn();
   await openStatuses(page);
   await button(page, 'Add status').click();
+  await expect(nameField(page)).toBeFocused();
   await page.keyboard.type('Gym');
   await expect(button(page, 'Save')).toBeDisabled();
   await expect(button(page, 'Save').locator('app-icon-warning')).toBeVisible();
