@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { type Client, listClients } from './clients.ts';
+import { signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
@@ -118,4 +119,36 @@ test('the caller stays on screen when a colleague deletes the client during the 
   events.emit('contacts', { created: [added] });
   await expect(opened(page)).toContainText('Nina Vale');
   await expect(card(page)).toContainText('Nina Vale');
+});
+
+test('a client whom a colleague hands over is on screen and in the list', async ({
+  page,
+  browser,
+  cloud,
+  logIn,
+}) => {
+  const { extension } = await logIn();
+  await waitForLine(cloud);
+  await page.getByRole('button', { name: 'Workspace' }).click();
+  await page.getByRole('menuitem', { name: 'Supervisor' }).click();
+
+  const context = await browser.newContext({ ignoreHTTPSErrors: true });
+  const colleague = await context.newPage();
+  cloud.telephony.sipLog().length = 0;
+  await colleague.goto(`${cloud.address}/ContactCenter/`);
+  const { guid: userGuid } = await signIn(colleague, cloud, 'TenantAgent');
+  await waitForLine(cloud);
+  const [client] = listClients(cloud);
+  cloud.telephony.placeCall({ userGuid, from: client.phone, businessNumber });
+  await press(colleague, 'Answer');
+  await press(colleague, 'Add to Call');
+  await softphone(colleague).getByRole('textbox', { name: 'Phone number' }).fill(extension);
+  await colleague.keyboard.press('Enter');
+  await press(page, 'Answer');
+  await expect(card(page).getByRole('button', { name: 'Hang up' })).toBeVisible();
+  await expect(page).toHaveURL(/#\/supervisor/);
+  await press(colleague, 'Transfer');
+  await expect(page).toHaveURL(/#\/agent/);
+  await expect(opened(page)).toContainText(client.name);
+  await expectTab(page, 'My recents');
 });

@@ -5,6 +5,7 @@ import type { CampaignSession } from '@data/campaigns/campaigns-api.service';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
+import { findOtherSide } from './call-rules.model';
 import { CampaignCallListener } from './campaign-call.listener';
 import type { SessionCall, WebphoneCall } from './webphone-call.model';
 import { type WebphoneCallState, WebphoneCallStore } from './webphone-call.store';
@@ -56,13 +57,13 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     return this.withSession(id === null ? undefined : this.find(id));
   }
 
-  /** Emits each number once, in sorted order. */
+  /** Emits the numbers of the other sides, each once, in sorted order. */
   selectConnectedPhoneNumbers(
     filterBy?: (call: WebphoneCall) => boolean,
   ): Observable<readonly string[]> {
     return this.selectAll({ filterBy }).pipe(
       map((calls) =>
-        [...new Set(calls.flatMap(({ startedParty }) => startedParty?.number ?? []))].sort(),
+        [...new Set(calls.flatMap((call) => findOtherSide(call)?.number ?? []))].sort(),
       ),
       distinctUntilChanged(isSameList),
     );
