@@ -134,7 +134,8 @@ test('a history that could not be loaded says so, and comes by itself', async ({
   await logIn();
   await openTab(page, 'Clients');
   cloud.control.addRule({ path: '/v4/communications', answer: { status: 503 } });
-  await page.getByRole('listitem').filter({ hasText: 'call' }).first().click();
+  // The first one has opened with the tab, and may have loaded.
+  await page.getByRole('listitem').filter({ hasText: 'call' }).nth(1).click();
   await expect(thread(page)).toContainText('Cannot load data.');
   await expect(thread(page)).not.toContainText('No calls or messages yet');
   cloud.control.removeRules();
