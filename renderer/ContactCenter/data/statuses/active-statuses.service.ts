@@ -1,11 +1,15 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { sleep } from '@core/utils/async-utils.model';
 import { TaskQueues } from '@core/utils/task-queues.model';
 import { firstValueFrom } from 'rxjs';
 import { UsersQuery } from '../users/users.query';
 import { ActiveStatusesApiService } from './active-statuses-api.service';
 import { ActiveStatusesStore } from './active-statuses.store';
 import type { ActiveStatus } from './main-status.model';
+
+/** After this time a choice without an answer no longer holds back the next one. */
+const LONGEST_TURN_MS = 10_000;
 
 @Service()
 export class ActiveStatusesService {
@@ -24,7 +28,8 @@ export class ActiveStatusesService {
 
   /** Never throws: the user sees by the status itself whether it has changed. */
   updateMain(userGuid: string, statusId: string): Promise<void> {
-    return this.changes.run(userGuid, () => this.sendMain(userGuid, statusId));
+    const send = () => Promise.race([this.sendMain(userGuid, statusId), sleep(LONGEST_TURN_MS)]);
+    return this.changes.run(userGuid, send);
   }
 
   private async sendMain(userGuid: string, statusId: string): Promise<void> {

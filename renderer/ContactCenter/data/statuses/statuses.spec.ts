@@ -133,15 +133,19 @@ it('lets the service have the last choice last, also on a slow line', async () =
   vi.spyOn(console, 'error').mockReturnValue();
   const { updateMain } = setUp();
   const { promise, reject } = Promise.withResolvers<null>();
-  updateMain.mockReturnValueOnce(promise).mockResolvedValue(null);
+  const silence = new Promise<null>(() => undefined);
+  updateMain.mockReturnValueOnce(promise).mockReturnValueOnce(silence).mockResolvedValue(null);
   const service = TestBed.inject(ActiveStatusesService);
   const getSent = () => updateMain.mock.calls.map(([, id]) => id);
-  const choices = ['6', '7'].map((digit) => service.toggleMain(idOf(digit)));
+  const choices = ['6', '7', '8'].map((digit) => service.toggleMain(idOf(digit)));
   await vi.advanceTimersByTimeAsync(4000);
   expect(getSent()).toEqual([idOf('6')]);
   reject(new Error('The line is cut'));
-  await Promise.all(choices);
+  await vi.advanceTimersByTimeAsync(4000);
   expect(getSent()).toEqual([idOf('6'), idOf('7')]);
+  await vi.advanceTimersByTimeAsync(6000); // nobody waits for an answer for ever
+  await Promise.all(choices);
+  expect(getSent()).toEqual([idOf('6'), idOf('7'), idOf('8')]);
 });
 
 it('takes the newest catalog, and keeps the descriptions that events leave out', async () => {
