@@ -195,7 +195,7 @@ it('sends a request again when there was no connection, and tells it once', asyn
 
 it('knows the amount of a list by its last page when the count fails', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  const { log, viewService, paging, getPage } = await openCallLog();
+  const { log, viewService, loader, paging, getPage } = await openCallLog();
   const rows = (count: number) => answer(...Array.from({ length: count }, (_, row) => row));
   log.getCallLogTotalAmount.mockRejectedValueOnce(new Error('refused'));
   log.getCallLogReport.mockResolvedValueOnce(rows(30)).mockResolvedValueOnce(rows(4));
@@ -205,6 +205,13 @@ it('knows the amount of a list by its last page when the count fails', async () 
   paging.goTo(2);
   await settle();
   expect(getPage().amount).toBe(34);
+
+  // There are more by now.
+  log.getCallLogTotalAmount.mockRejectedValueOnce(new Error('refused'));
+  log.getCallLogReport.mockResolvedValueOnce(rows(30));
+  loader.refresh();
+  await settle();
+  expect(getPage().amount).toBeNull();
 });
 
 it('warns of a load that takes long, until it ends', async () => {
