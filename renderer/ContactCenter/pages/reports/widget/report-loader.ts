@@ -130,14 +130,14 @@ export class ReportLoader {
   }
 
   /**
-   * The count may fail. An amount from before is wrong if there are more rows by now, and a page that
-   * is not full is the last one.
+   * The count may fail. An amount from before is wrong if there are more rows by now, or none, and a
+   * page that is not full is the last one.
    */
   private findAmount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;
     const { amount } = this.reportPagingQuery.getValue();
     const seen = (pageNumber - 1) * size + data.nodes.length;
-    if (amount !== null && amount >= seen) return amount;
+    if (seen > 0 && amount !== null && amount >= seen) return amount;
     return data.nodes.length < size ? seen : null;
   }
 
