@@ -484,7 +484,7 @@ test('a click on a member shows the card, whatever lay over it, and who has a ro
   if (!user || !other || !legacy) throw new Error('Too few members');
   const open = (member: User) => row(page, member).getByText(nameOf(member)).click();
   const card = page.locator('app-user-details-card-component');
-  await open(user);
+  await row(page, user).getByText(nameOf(user)).dblclick();
   await expect(card).toContainText(nameOf(user));
   const cover = async () => {
     await button(page, 'Dial pad').click();
