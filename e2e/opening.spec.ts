@@ -84,6 +84,9 @@ test('the page shows the client with whom the agent talks, also when the search 
   await page.locator('app-communication-thread input[type=file]').setInputFiles([file]);
   cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
   await press(page, 'Hold & Answer');
+  await page.getByRole('dialog').waitFor();
+  await press(page, 'Mute'); // the caller is on the line already
+  await expect(card(page).getByRole('button', { name: 'Unmute' })).toBeVisible();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(opened(page)).toContainText('+1 512 555 8001');
 });

@@ -29,6 +29,7 @@ test('when a third caller gives up, the buttons act on the client who is talking
   await waitForLine(cloud);
   const waiting = await ring(page, cloud, userGuid, ann);
   await press(page, 'Answer');
+  await expect.poll(isHeard(cloud, waiting, ann)).toBe(true); // or her card comes before the next one
   const talking = await ring(page, cloud, userGuid, bob);
   await press(page, 'Hold & Answer');
   await expect.poll(isHeard(cloud, talking, bob)).toBe(true);
@@ -84,6 +85,21 @@ test('a double click on "Mute" mutes', async ({ page, cloud, logIn }) => {
   await expect(card(page).getByRole('button', { name: 'Unmute' })).toBeVisible();
 });
 
+test('an impatient second click on "Hold" is none too many', async ({ page, cloud, logIn }) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await ring(page, cloud, userGuid, ann);
+  await press(page, 'Answer');
+  await expect(card(page).getByRole('button', { name: 'Hold' })).toBeEnabled();
+  cloud.telephony.setReactionMs(1500);
+  await press(page, 'Hold');
+  await page.waitForTimeout(800);
+  await press(page, 'Hold');
+  await expect(card(page).getByRole('button', { name: 'Resume' })).toBeVisible();
+  await page.waitForTimeout(1000); // a second command would fail by now
+  await expect(page.locator('app-toast-notification')).toHaveCount(0);
+});
+
 test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn }) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
@@ -111,7 +127,7 @@ test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn
   await expect(softphone(page).getByRole('button', { name: 'Resume' })).toHaveCount(1);
 });
 
-test('an outcome that was chosen goes out when the page is reloaded before it was confirmed', async ({
+test('what was chosen for a campaign call counts when the page is reloaded before it was confirmed', async ({
   page,
   cloud,
   logIn,
@@ -123,10 +139,13 @@ test('an outcome that was chosen goes out when the page is reloaded before it wa
   await press(page, 'Call');
   await press(page, 'Hang up');
   await card(page).getByRole('radio', { name: 'Wrong number' }).check();
+  await card(page).getByRole('checkbox', { name: 'Do not call list' }).check();
   page.on('dialog', (dialog) => dialog.accept()); // it asks, because a call is unfinished
   await page.reload();
   const outcome = { RequestGuid: guid, Final: true, AgentDisposition: expect.any(String) };
   await expect.poll(() => cloud.telephony.wrapUps()).toMatchObject([outcome]);
+  const listNumbers = () => [...cloud.scenario.dialer.campaignDoNotCall.values()].flat();
+  await expect.poll(listNumbers).toHaveLength(1);
 });
 
 test('a client on hold is fetched while a campaign call waits for its outcome', async ({
@@ -148,6 +167,14 @@ test('a client on hold is fetched while a campaign call waits for its outcome', 
   await softphone(page).getByRole('button', { name: 'Switch call' }).press('Enter');
   await expect.poll(isHeard(cloud, talk, ann)).toBe(true);
   await expect(card(page)).toContainText('8001');
+  await expect(page.locator('app-contact-info')).toBeVisible();
+
+  const behind = softphone(page).locator('.inactive');
+  await behind.getByRole('button', { name: 'Expand' }).click();
+  await behind.getByText('Wrong number').click();
+  await behind.getByRole('button', { name: 'Confirm' }).click();
+  await expect(behind).toHaveCount(0);
+  expect(isHeard(cloud, talk, ann)()).toBe(true);
 });
 
 test('a campaign has the times that a colleague has just given it', async ({

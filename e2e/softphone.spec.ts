@@ -1,3 +1,5 @@
+import type { Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
 import { expect, test } from './page.ts';
 import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
 
@@ -164,9 +166,8 @@ test('an agent consults, switches by the card behind, merges, and leaves the oth
   await expect.poll(areTogether).toBe(true);
 });
 
-test('a supervisor goes through all modes on the card', async ({ page, cloud, logIn }) => {
-  await logIn();
-  await waitForLine(cloud);
+/** Listens to a call of a colleague. */
+async function listenIn(page: Page, cloud: Cloud) {
   const call = cloud.scenario.journal
     .liveCalls()
     .find(({ state, supervisors }) => state === 'connected' && supervisors.length === 0);
@@ -178,6 +179,13 @@ test('a supervisor goes through all modes on the card', async ({ page, cloud, lo
   await page.keyboard.press('Enter');
   const findMode = () => call.supervisors.map(({ mode }) => mode).join();
   await expect.poll(findMode).toBe('Spy');
+  return { guid: call.guid, findMode };
+}
+
+test('a supervisor goes through all modes on the card', async ({ page, cloud, logIn }) => {
+  await logIn();
+  await waitForLine(cloud);
+  const { findMode } = await listenIn(page, cloud);
   await expect(card(page).getByRole('button', { name: 'Unmute' })).toBeDisabled();
   for (const [button, mode] of [
     ['Coach', 'Whisper'],
@@ -189,6 +197,17 @@ test('a supervisor goes through all modes on the card', async ({ page, cloud, lo
   await press(page, 'Intercept');
   await expect(card(page).getByRole('button', { name: 'Transfer' })).toBeEnabled();
   await press(page, 'Hang up');
+});
+
+test('a supervisor is told when another mode is refused', async ({ page, cloud, logIn }) => {
+  await logIn();
+  await waitForLine(cloud);
+  const { guid } = await listenIn(page, cloud);
+  await expect(card(page).getByRole('button', { name: 'Coach' })).toBeEnabled();
+  cloud.control.stepCall({ guid, step: 'hold' });
+  await press(page, 'Coach');
+  await expect(page.locator('app-toast-notification')).toContainText('Something went wrong');
+  await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
 });
 
 test('the agent is told who steps into the call', async ({ page, cloud, logIn }) => {

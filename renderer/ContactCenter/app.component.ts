@@ -1,4 +1,12 @@
-import { Component, computed, inject } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  Injector,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
 import { IANAZone, Settings } from 'luxon';
@@ -11,6 +19,8 @@ import { HubspotChatController } from '@core/support-chat/hubspot-chat.controlle
 import { BulkInviteResultListener } from '@data/users/bulk-invite-result.listener';
 import { InlineManualController } from '@data/walkthrough/inline-manual.controller';
 import { HeaderComponent } from '@pages/shell/header.component';
+import { focusNextPane } from '@ui-kit/directives/panes';
+import { focusGround } from '@ui-kit/directives/pass-focus-on';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { ModalComponent } from '@ui-kit/modal/modal.component';
 import { ToastNotificationsContainerComponent } from '@ui-kit/toasts/toast-notifications-container.component';
@@ -28,6 +38,7 @@ import { CallRedirectionListener } from '@webphone/sync/call-redirection.listene
   ],
   templateUrl: './app.component.html',
   styleUrl: './app.component.scss',
+  host: { '(document:keydown.f6)': 'goToNextPane($event)' },
 })
 export class AppComponent {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -35,6 +46,8 @@ export class AppComponent {
   private readonly bulkInviteResultListener = inject(BulkInviteResultListener);
   private readonly hubspotChatController = inject(HubspotChatController);
   private readonly inlineManualController = inject(InlineManualController);
+  private readonly injector = inject(Injector);
+  private readonly main = viewChild.required<ElementRef<HTMLElement>>('main');
 
   /** Undefined until the first page is open. */
   protected readonly url = toSignal(
@@ -64,6 +77,23 @@ export class AppComponent {
     inject(CallRedirectionListener).init();
     this.bulkInviteResultListener.init();
     void this.startListeners();
+  }
+
+  protected goToNextPane(event: Event): void {
+    event.preventDefault();
+    focusNextPane();
+  }
+
+  /** The keyboard goes on in the page that was opened, unless that puts the focus somewhere itself. */
+  protected enterPage(): void {
+    if (this.url() === undefined) return; // the application starts at its top
+    const enter = () => {
+      const main = this.main().nativeElement;
+      const { activeElement } = document;
+      const isElsewhere = !!activeElement?.closest('main *, .cdk-overlay-container');
+      if (!isElsewhere) focusGround(main);
+    };
+    afterNextRender(() => setTimeout(enter), { injector: this.injector });
   }
 
   private async startListeners(): Promise<void> {

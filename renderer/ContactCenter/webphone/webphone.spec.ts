@@ -7,6 +7,7 @@ import {
   BusinessNumbersApiService,
   HttpBusinessNumbersApiService,
 } from '@data/business-numbers/business-numbers-api.service';
+import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { wasAnswered } from './calls/call-rules.model';
 import { telephony } from './testing/telephony';
@@ -103,6 +104,12 @@ it('says why nobody answers', async () => {
   await webphone.methods.call({ number: client });
   await expect.poll(() => toast.mock.calls.length).toBe(1);
   await telephony.setRefusal({ userGuid, status: null });
+
+  const businessNumbers = TestBed.inject(BusinessNumbersQuery);
+  const failed = { ...businessNumbers.getValue(), cached: false, error: new Error('No answer') };
+  vi.spyOn(businessNumbers, 'getValue').mockReturnValue(failed);
+  await expect(webphone.methods.call({ number: client })).rejects.toThrow('not be loaded');
+  expect(toast).toHaveBeenCalledTimes(2);
 }, 60_000);
 
 it('rings until the call is answered, once, or given up', async () => {

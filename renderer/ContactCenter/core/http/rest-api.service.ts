@@ -13,6 +13,8 @@ type RestOptions = {
   /** A list is sent as one parameter for each value. */
   params?: Record<string, string | number | boolean | readonly string[]>;
   headers?: Record<string, string>;
+  /** The browser completes the request also when the page is closed meanwhile. */
+  keepalive?: boolean;
 };
 
 /** Options of a request that goes out with the user's access token. */

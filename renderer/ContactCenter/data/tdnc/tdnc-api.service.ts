@@ -23,6 +23,7 @@ export class HttpTdncApiService
       {
         body: JSON.stringify(number.replace('+', '')),
         headers: { 'Content-Type': 'application/json' },
+        keepalive: true, // the client has asked for it, and the agent may be leaving
       },
     );
   }

@@ -1,3 +1,12 @@
+/** Brings the focus also on what is no control, and from where Tab goes on. */
+export function focusGround(element: HTMLElement): void {
+  if (element.tabIndex < 0 && !element.hasAttribute('tabindex')) {
+    element.tabIndex = -1; // not for good, or a click on it would focus it
+    element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
+  }
+  element.focus({ preventScroll: true });
+}
+
 /**
  * For the `focusout` of an element: when the focused control has gone or was disabled, the focus goes
  * to what comes next. Otherwise it is nowhere, and a screen reader falls silent.
@@ -10,8 +19,7 @@ export function passFocusOn(
   setTimeout(() => {
     const isLost =
       target instanceof HTMLElement && (!target.isConnected || target.matches(':disabled'));
-    if (isLost && document.activeElement === document.body) {
-      findNext()?.focus({ preventScroll: true });
-    }
+    const next = isLost && document.activeElement === document.body ? findNext() : null;
+    if (next) focusGround(next);
   });
 }

@@ -116,6 +116,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
 
   protected readonly control =
     viewChild<ElementRef<HTMLInputElement | HTMLTextAreaElement>>('control');
+  private readonly box = viewChild.required<ElementRef<HTMLElement>>('box');
   private readonly cancelButton = viewChild<ElementRef<HTMLButtonElement>>('cancelButton');
   protected readonly controlId = `input-${++lastId}`;
 
@@ -294,6 +295,15 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   protected onFocus(): void {
     if (this.type() !== 'password') this.markUnsaved(false);
     this.focused.emit();
+  }
+
+  /** The button that clears the field belongs to it. */
+  protected leaveBy({ relatedTarget }: FocusEvent): void {
+    const isStaying =
+      relatedTarget instanceof Element &&
+      this.box().nativeElement.contains(relatedTarget) &&
+      relatedTarget.matches('.clear, input, textarea');
+    if (!isStaying) this.unfocus();
   }
 
   protected unfocus(): void {

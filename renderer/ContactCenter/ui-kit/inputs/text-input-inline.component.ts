@@ -13,6 +13,7 @@ import {
 } from '@angular/core';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import {
   IconCancelComponent,
   IconCheckComponent,
@@ -214,7 +215,9 @@ export class TextInputInlineComponent {
     if (!this.isEditing() && event.target instanceof HTMLTextAreaElement) event.preventDefault();
   }
 
-  protected leave({ relatedTarget }: FocusEvent): void {
+  protected leave(event: FocusEvent): void {
+    passFocusOn(event, () => this.host); // the buttons go with the edit
+    const { relatedTarget } = event;
     const isInside = relatedTarget instanceof Node && this.host.contains(relatedTarget);
     // The field stays the active element when the whole window loses the focus.
     const isWindowLeft = this.host.contains(document.activeElement);

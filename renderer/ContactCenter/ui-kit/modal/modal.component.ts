@@ -1,12 +1,18 @@
 import { A11yModule } from '@angular/cdk/a11y';
 import { OverlayContainer } from '@angular/cdk/overlay';
-import { Component, computed, ElementRef, inject } from '@angular/core';
+import { Component, computed, effect, ElementRef, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { selectAddressChanges } from './address-changes';
 import { ModalContentComponent } from './modal-content.component';
 import { ModalService, type ModalResult } from './modal.service';
+
+/** Cuts out the place of an element; the outer edge lies beyond any window. */
+function cutOut(element: HTMLElement): string {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return `path(evenodd, "M0 0h99999v99999h-99999z M${left} ${top}h${width}v${height}h${-width}z")`;
+}
 
 /** Renders the dialog of `ModalService`. */
 @Component({
@@ -26,16 +32,32 @@ export class ModalComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly isShown = toSignal(this.modalService.$visibilityChanged);
   private readonly content = toSignal(this.modalService.$modalChanged);
+  private readonly overlays = inject(OverlayContainer);
+  private readonly shade = viewChild<ElementRef<HTMLElement>>('shade');
+  protected readonly inReach = this.modalService.inReach;
+  protected readonly gap = signal<string | null>(null);
   private askedAt = 0;
 
   protected readonly properties = computed(() => (this.isShown() ? this.content() : undefined));
 
   constructor() {
-    const overlays = inject(OverlayContainer);
+    effect((onCleanup) => {
+      const [element, shade] = [this.inReach(), this.shade()?.nativeElement];
+      if (!element || !shade) return;
+      // Calls come and go, and the window may change.
+      const observer = new ResizeObserver(() => this.gap.set(cutOut(element)));
+      for (const watched of [element, shade]) observer.observe(watched);
+      element.style.background = 'var(--color-primary-220-50)'; // between its parts one sees the page
+      onCleanup(() => {
+        observer.disconnect();
+        element.style.background = '';
+        this.gap.set(null);
+      });
+    });
     this.modalService.$modalChanged.pipe(takeUntilDestroyed()).subscribe(() => {
       this.askedAt = performance.now();
       // The dialog lies above open menus, but below the tooltips of its buttons.
-      const container = overlays.getContainerElement();
+      const container = this.overlays.getContainerElement();
       if (container.lastElementChild !== this.host) container.append(this.host);
     });
     selectAddressChanges(inject(Router))
@@ -50,10 +72,18 @@ export class ModalComponent {
   protected answerByKey(event: KeyboardEvent): void {
     // Ignores a key that is held down, and the one that opened the dialog.
     if (!this.properties() || event.repeat || event.timeStamp <= this.askedAt) return;
+    if (this.isForOther(event.target)) return;
     const isEscape = event.key === 'Escape';
     if (!isEscape && (event.key !== 'Enter' || this.isOwnButton(event.target))) return;
     event.preventDefault(); // tells the page below that the key has had its effect
     this.answer(isEscape ? 'cancelled' : 'confirmed');
+  }
+
+  /** It was pressed in what stays in reach, or in a menu that has been opened there. */
+  private isForOther(target: EventTarget | null): boolean {
+    const element = this.inReach();
+    if (!element || !(target instanceof Node) || this.host.contains(target)) return false;
+    return element.contains(target) || this.overlays.getContainerElement().contains(target);
   }
 
   /** Also closes the dialogs beside this one, but for those that ask before they lose something. */

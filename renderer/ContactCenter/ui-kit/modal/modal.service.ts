@@ -1,4 +1,4 @@
-import { Service } from '@angular/core';
+import { Service, signal } from '@angular/core';
 import { firstValueFrom, Subject, type Observable } from 'rxjs';
 
 export type ModalProperties = {
@@ -32,6 +32,8 @@ export class ModalService {
   readonly $visibilityChanged = this._$visibilityChanged.asObservable();
   readonly $modalChanged = this._$modalChanged.asObservable();
   readonly $modalConfirmed = this._$modalConfirmed.asObservable();
+  /** What the user can go on using while a question is open, like the buttons of a call. */
+  readonly inReach = signal<HTMLElement | null>(null);
   private isShown = false;
 
   /** Shows the question, and returns whether the user has confirmed it. */

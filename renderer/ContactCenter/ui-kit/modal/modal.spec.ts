@@ -65,6 +65,22 @@ it('lies above a menu that is open', async () => {
   expect(find('.box').contains(front)).toBe(true);
 });
 
+it('leaves the user what is to stay in reach', async () => {
+  const other = document.createElement('button');
+  other.style.cssText = 'position: fixed; right: 0; bottom: 0; width: 100px; height: 100px';
+  document.body.append(other);
+  onTestFinished(() => other.remove());
+  const { answers, service } = await ask();
+  const front = () => document.elementFromPoint(innerWidth - 50, innerHeight - 50);
+  expect(front()).not.toBe(other);
+  service.inReach.set(other);
+  await expect.poll(front).toBe(other);
+  press(other, 'Enter');
+  expect(answers).toEqual([]);
+  press(document.body, 'Enter');
+  expect(answers).toEqual(['confirmed']);
+});
+
 it('closes a question that another one replaces', async () => {
   const { answers, find, service, fixture } = await ask();
   service.showModal(true, { ...properties, title: 'Delete the user' });

@@ -69,7 +69,7 @@ export class HScrollDirective extends ScrollEdgesDirective {
 }
 
 /** The variant for tables, which scroll in both directions. */
-@Directive({ selector: 'app-scrollbar[appScrollTable]' })
+@Directive({ selector: 'app-scrollbar[appScrollTable]', host: { '(focusin)': 'reveal($event)' } })
 export class ScrollTableDirective extends ScrollEdgesDirective {
   readonly reachedTop = output();
   readonly reachedBottom = output();
@@ -81,5 +81,12 @@ export class ScrollTableDirective extends ScrollEdgesDirective {
     this.follow(({ bottom }) => bottom, 'table-overflow-bottom', this.reachedBottom);
     this.follow(({ left }) => left, 'table-overflow-left', this.reachedLeft);
     this.follow(({ right }) => right, 'table-overflow-right', this.reachedRight);
+  }
+
+  /** The browser leaves a control where it is that lies partly outside, or below the first column. */
+  protected reveal({ target }: FocusEvent): void {
+    if (target instanceof Element && target.matches(':focus-visible')) {
+      target.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    }
   }
 }

@@ -1,6 +1,5 @@
 import { inject, Service } from '@angular/core';
 import { transaction } from '@core/store/transaction';
-import { memoizePromise } from '@core/utils/async-utils.model';
 import { SharedTasks } from '@core/utils/task-queues.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
@@ -66,6 +65,10 @@ export type HangupRequest = {
 };
 type HangupReason = 'ForwardAction' | 'WindowClosed';
 
+type SentCommand = { body: string; sentAt: number; isReported: boolean; accepted: Promise<void> };
+/** How long a repeated click counts once, before and after the platform has reported what it did. */
+const repetitionMs = { unreported: 5000, reported: 500 };
+
 /** SIP statuses for the end of incoming calls. */
 const BUSY_HERE = 486;
 const statusByReason: Record<HangupReason, number> = {
@@ -83,6 +86,7 @@ export class WebphoneCallMethodsService {
   private readonly partyHelper = inject(PartyHelper);
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly answers = new SharedTasks<string>();
+  private readonly lastCommands = new WeakMap<SipSession, SentCommand>();
   /** A call reaches the store only when it has been sent. */
   private isDialling = false;
   private readonly partyRefreshes = new Map<string, symbol>();
@@ -90,13 +94,30 @@ export class WebphoneCallMethodsService {
   private readonly keptWrapUps: string[] = [];
 
   /**
-   * Sends a command once for a double click, because the platform carries out the first one only after a
-   * moment, and then refuses the second.
+   * Sends a command once for several clicks, because the platform carries out the first one only after a
+   * moment, sometimes seconds, and then refuses the second.
    */
-  @memoizePromise({ ttlInSec: 0.5 })
   async command({ callid, command }: { callid: string; command: CallCommand }): Promise<void> {
     const { session } = this.findOnLine(callid);
-    await session.sendInfo(CALL_CONTROL_CONTENT_TYPE, toCommandBody(command));
+    const body = toCommandBody(command);
+    const last = this.lastCommands.get(session);
+    const patienceMs = repetitionMs[last?.isReported ? 'reported' : 'unreported'];
+    if (last?.body === body && Date.now() - last.sentAt < patienceMs) return last.accepted;
+    const accepted = session.sendInfo(CALL_CONTROL_CONTENT_TYPE, body);
+    this.lastCommands.set(session, { body, sentAt: Date.now(), isReported: false, accepted });
+    try {
+      await accepted;
+    } catch (error) {
+      this.lastCommands.delete(session); // the user may try again at once
+      throw error;
+    }
+  }
+
+  /** The platform has told of the call, so the last command is done or refused. */
+  settleCommand(callid: string): void {
+    const session = this.webphoneCallQuery.getCall(callid)?.session;
+    const last = session && this.lastCommands.get(session);
+    if (last) last.isReported = true;
   }
 
   connect(callid: string, date = new Date()): void {

@@ -25,14 +25,15 @@ export class WebphoneCampaignService {
     return this.confirmations.run(callid, () => this.close(callid));
   }
 
-  /** Reports the outcomes that were chosen, for a page that is being closed. */
-  sendChosenOutcomes(): void {
-    const isOpen = (call: WebphoneCall) =>
-      WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) &&
-      !!call.campaign?.dispositionId &&
-      !this.confirmations.isRunning(call.callid);
-    for (const { callid } of this.webphoneCallQuery.getAll({ filterBy: isOpen })) {
-      this.webphoneCallMethodsService.sendDispositionAtOnce(callid);
+  /** Sends what the agent has chosen for campaign calls, for a page that is being closed. */
+  sendChoices(): void {
+    const isUnconfirmed = ({ callid }: WebphoneCall) => !this.confirmations.isRunning(callid);
+    for (const call of this.webphoneCallQuery.getAll({ filterBy: isUnconfirmed })) {
+      void this.addToDoNotCallList(call); // goes first, because it can't fail here
+      const isWrapUp = WebphoneCampaignCallUtils.isCampaignCallWrapUp(call);
+      if (isWrapUp && call.campaign?.dispositionId) {
+        this.webphoneCallMethodsService.sendDispositionAtOnce(call.callid);
+      }
     }
   }
 

@@ -128,6 +128,7 @@ export class WebphoneEventHandlerService {
   }
 
   async infoHandler(message: CallInfoMessage): Promise<void> {
+    this.webphoneCallMethodsService.settleCommand(message.callid);
     if (message.cfreport) this.errorData(message);
     else if (message.cevent) await this.eventData(message, message.cevent);
     // Publishes the changes up to the first `await` together.
@@ -243,6 +244,9 @@ export class WebphoneEventHandlerService {
       case 'MainCallOnHold':
         this.dropConsultation(call);
         this.webphoneCallStateService.updateHold(callid, state_name === 'MainCallOnHold');
+        if (WebphoneRetryPolicy.isDialledAgain(call)) {
+          this.webphoneCallStateService.updateRetry(callid, false);
+        }
         if (state_name === 'MainCallActive' && !wasAnswered(call)) {
           this.webphoneCallMethodsService.connect(callid);
         }

@@ -169,7 +169,6 @@ export class WebphoneRtcService {
         case 'new':
           return await this.announce(session, request);
         case 'accepted':
-          this.webphoneCallStateService.updateRetry(callid, false);
           return this.webphoneEventHandlerService.onCallConnected(callid);
         case 'info':
           if (event.originator !== 'remote') return;
@@ -202,11 +201,17 @@ export class WebphoneRtcService {
     if (isIncomingCall(call)) this.webphoneEventHandlerService.onCallIncoming(call.callid);
   }
 
-  /** The platform accepts each supervision, and ends it at once if the call is on hold by then. */
+  /**
+   * The platform accepts each supervision, and ends it at once if the call is on hold by then. The same
+   * goes for a change of its mode, which is dialled anew.
+   */
   private isRefused(callid: string, { status, originator }: SessionEnd): boolean {
     const call = this.webphoneCallQuery.getEntity(callid);
     const isSupervision = !!call?.supervision.command && isOutgoingCall(call);
-    const isTurnedAway = isSupervision && originator === 'remote' && !wasAnswered(call);
+    const isTurnedAway =
+      isSupervision &&
+      originator === 'remote' &&
+      (!wasAnswered(call) || WebphoneRetryPolicy.isDialledAgain(call));
     return isPlatformRefusal(status) || isTurnedAway;
   }
 

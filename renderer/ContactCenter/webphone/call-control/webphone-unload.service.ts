@@ -20,9 +20,7 @@ export class WebphoneUnloadService {
   init(): void {
     this.callCount$.subscribe((count) => this.windowBeforeUnload(count));
     // Goes first, because the rest gives up the line.
-    this.windowUnloadController.registerUnload(() =>
-      this.webphoneCampaignService.sendChosenOutcomes(),
-    );
+    this.windowUnloadController.registerUnload(() => this.webphoneCampaignService.sendChoices());
     this.windowUnloadController.registerUnload(() => this.windowUnload());
   }
 

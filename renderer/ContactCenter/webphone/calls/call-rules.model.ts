@@ -145,4 +145,8 @@ export const WebphoneRetryPolicy = {
       call.retrying && !!policy && call.retryingAttempts <= policy.retryAttempts && !call.idleDate
     );
   },
+  /** It has been dialled in the other mode, which has not begun yet. */
+  isDialledAgain(call: WebphoneCall): boolean {
+    return call.retrying && !this.isRetryAllowed(call);
+  },
 } as const;

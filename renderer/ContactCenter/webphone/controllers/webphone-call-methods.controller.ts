@@ -34,6 +34,7 @@ import {
   WebphoneCallReferenceError,
   WebphoneNoBusinessNumberError,
   WebphoneNumberInCallError,
+  WebphoneRefusal,
   WebphoneUninitializedError,
 } from '../state/webphone-error.model';
 import { MicrophoneNotAllowedError } from '../devices/media-device.model';
@@ -89,7 +90,7 @@ export class WebphoneCallMethodsController {
       userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(target)));
       return (await this.webphoneCallMethodsService.call(link)).id;
     });
-    return this.tellMicrophoneFailure(callid);
+    return this.tellFailure(callid);
   }
 
   /** Supervises a colleague's call. If this user supervises it already, only the mode changes. */
@@ -142,7 +143,7 @@ export class WebphoneCallMethodsController {
   }
 
   answer(request: { callid: string }): Promise<void> {
-    return this.tellMicrophoneFailure(this.webphoneCallMethodsService.answer(request));
+    return this.tellFailure(this.webphoneCallMethodsService.answer(request));
   }
 
   /** Holds the call that the user talks in, and then answers; a call that cannot be held ends. */
@@ -198,12 +199,17 @@ export class WebphoneCallMethodsController {
     this.webphoneCallStateService.updateMute(callid, false);
   }
 
-  /** Another program may use the microphone. The callers know only the errors of this class. */
-  private async tellMicrophoneFailure<Result>(operation: Promise<Result>): Promise<Result> {
+  /**
+   * Another program may use the microphone, or the business numbers could not be loaded. A refusal needs
+   * no words: the panel shows why.
+   */
+  private async tellFailure<Result>(operation: Promise<Result>): Promise<Result> {
     try {
       return await operation;
     } catch (error) {
-      if (error instanceof DOMException) this.toast.openDefaultError();
+      const isRefusal =
+        error instanceof WebphoneRefusal || error instanceof MicrophoneNotAllowedError;
+      if (!isRefusal) this.toast.openDefaultError();
       throw error;
     }
   }

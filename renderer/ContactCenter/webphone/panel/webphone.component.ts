@@ -1,6 +1,7 @@
 import {
   Component,
   computed,
+  effect,
   ElementRef,
   inject,
   input,
@@ -12,8 +13,10 @@ import { outputFromObservable, toObservable } from '@angular/core/rxjs-interop';
 import { MatTooltip } from '@angular/material/tooltip';
 import { isSameList } from '@core/store/follow';
 import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
+import { ModalService } from '@ui-kit/modal/modal.service';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '../controllers/webphone-call-methods.controller';
+import { carryOut } from '../state/webphone-error.model';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneErrorComponent } from './error/webphone-error.component';
 import { WebphoneStartUp } from './host/webphone-start-up.service';
@@ -22,6 +25,8 @@ import { WebphoneItemComponent } from './item/webphone-item.component';
 import { WebphoneUiStateQuery } from './ui-state/webphone-ui-state.query';
 import { WebphoneUiStateService } from './ui-state/webphone-ui-state.service';
 import { type WebphoneItemSize, WebphoneUiStateStore } from './ui-state/webphone-ui-state.store';
+
+const cardInFront = 'app-webphone-item:not(.inactive, [hidden])';
 
 /** The softphone at the side of a page: a card for each call, the active one in front, or an idle one. */
 @Component({
@@ -32,6 +37,7 @@ import { type WebphoneItemSize, WebphoneUiStateStore } from './ui-state/webphone
   styleUrl: './webphone.component.scss',
   host: {
     '[class.webphone-large]': `state() === 'large'`,
+    'data-pane': cardInFront,
     '(focusout)': 'keepFocus($event)',
   },
 })
@@ -84,6 +90,17 @@ export class WebphoneComponent implements OnInit {
   /** Lets the page make room. */
   readonly changeState = outputFromObservable(toObservable(this.state));
 
+  constructor() {
+    const { inReach } = inject(ModalService);
+    const hasCalls = computed(() => this.calls().length > 0);
+    effect((onCleanup) => {
+      if (!hasCalls()) return;
+      inReach.set(this.element);
+      // The panel of the next page may have come first.
+      onCleanup(() => inReach.update((element) => (element === this.element ? null : element)));
+    });
+  }
+
   ngOnInit(): void {
     const { state, dialpadState } = this.params();
     if (state) this.webphoneUiStateService.updateDefaultState(state);
@@ -93,19 +110,15 @@ export class WebphoneComponent implements OnInit {
 
   /** On the card and not on a button in it, so that a second press ends no call. */
   protected keepFocus(event: FocusEvent): void {
-    passFocusOn(event, () =>
-      this.element.querySelector<HTMLElement>('app-webphone-item:not(.inactive, [hidden])'),
-    );
+    passFocusOn(event, () => this.element.querySelector<HTMLElement>(cardInFront));
   }
 
   /** What can still be pressed in the card behind keeps its own meaning. */
-  protected async switchTo(callid: string, { target }: Event): Promise<void> {
+  protected switchTo(callid: string, { target }: Event): void {
     const isControl =
-      target instanceof Element && !!target.closest('button:not(.switch), a, input, .guard');
+      target instanceof Element && !!target.closest('button:not(.switch), a, input, label, .guard');
     if (this.switchableCallid() !== callid || isControl) return;
-    await this.webphoneCallMethodsController.switchCalls({ callid }).catch((error: unknown) => {
-      // The platform may refuse; then both calls stay as they are.
-      console.info('[WebphoneComponent.switchTo]:', error);
-    });
+    // The platform may refuse; then both calls stay as they are.
+    void carryOut(this.webphoneCallMethodsController.switchCalls({ callid }));
   }
 }

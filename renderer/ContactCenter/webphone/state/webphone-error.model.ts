@@ -1,3 +1,5 @@
+import { toLoggedError } from '@core/http/logged-error.model';
+
 /** The errors that the softphone's banner can show. */
 export const WebphoneError = {
   Connection: 'connection',
@@ -16,50 +18,66 @@ export type WebphoneCustomError = {
   duration: number | 'permanently';
 };
 
-export class WebphoneUninitializedError extends Error {
+/** What was asked can't be done at the moment. Nothing has changed. */
+export abstract class WebphoneRefusal extends Error {}
+
+export class WebphoneUninitializedError extends WebphoneRefusal {
   constructor() {
     super('Webphone uninitialized');
   }
 }
 
-export class WebphoneCallInProgressError extends Error {
+export class WebphoneCallInProgressError extends WebphoneRefusal {
   constructor() {
     super('Call in progress');
   }
 }
 
-export class WebphoneCallNotFoundError extends Error {
+export class WebphoneCallNotFoundError extends WebphoneRefusal {
   constructor(message = 'Call is not found') {
     super(message);
   }
 }
 
-export class WebphoneCallReferenceError extends Error {
+export class WebphoneCallReferenceError extends WebphoneRefusal {
   constructor() {
     super("Call doesn't have reference");
   }
 }
 
-export class WebphoneNothingToSwitchError extends Error {
+export class WebphoneNothingToSwitchError extends WebphoneRefusal {
   constructor() {
     super('Nothing switch');
   }
 }
 
-export class WebphoneSwitchNotAllowedError extends Error {
+export class WebphoneSwitchNotAllowedError extends WebphoneRefusal {
   constructor() {
     super("Switch isn't allowed");
   }
 }
 
-export class WebphoneNoBusinessNumberError extends Error {
+export class WebphoneNoBusinessNumberError extends WebphoneRefusal {
   constructor() {
     super("User doesn't have any accesses business numbers");
   }
 }
 
-export class WebphoneNumberInCallError extends Error {
+export class WebphoneNumberInCallError extends WebphoneRefusal {
   constructor(number: string) {
     super(`[WebphoneNumberInCallError]: Number is in call: ${number}`);
+  }
+}
+
+/**
+ * For clicks, which wait for nothing. The second one of a double click finds nothing left to do, and a
+ * failure that the user has to know of was told by the controller.
+ */
+export async function carryOut(operation: Promise<unknown>): Promise<void> {
+  try {
+    await operation;
+  } catch (error) {
+    if (error instanceof WebphoneRefusal) console.info('[Webphone]: Refused', error.message);
+    else console.error('[Webphone]:', toLoggedError(error));
   }
 }

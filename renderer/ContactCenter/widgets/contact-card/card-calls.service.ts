@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { normalizePhone } from '@core/utils/phone-utils.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
+import { carryOut } from '@webphone/state/webphone-error.model';
 
 /** Places the calls of the contact card, one at a time. */
 @Service()
@@ -14,10 +15,7 @@ export class CardCallsService {
 
   async call(number: string): Promise<void> {
     this.isCalling.set(true);
-    try {
-      await this.webphoneCallMethodsController.call({ number: normalizePhone(number) });
-    } finally {
-      this.isCalling.set(false);
-    }
+    await carryOut(this.webphoneCallMethodsController.call({ number: normalizePhone(number) }));
+    this.isCalling.set(false);
   }
 }

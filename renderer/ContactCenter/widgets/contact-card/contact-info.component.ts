@@ -272,10 +272,14 @@ export class ContactInfoComponent {
     });
   }
 
-  /** A saved name is shown again, with the buttons to change it. */
+  /**
+   * A saved name is shown again, with the buttons to change it. Elsewhere a second press must not begin
+   * to change it.
+   */
   protected keepFocus(event: FocusEvent): void {
-    const controls = 'app-name-input :is(.actions button, input)';
-    passFocusOn(event, () => this.element.querySelector<HTMLElement>(controls));
+    const name = event.target instanceof Element && event.target.closest('app-name-input');
+    const controls = ':is(.actions button, input)';
+    passFocusOn(event, () => (name ? name.querySelector<HTMLElement>(controls) : this.element));
   }
 
   protected call(event: Event): void {

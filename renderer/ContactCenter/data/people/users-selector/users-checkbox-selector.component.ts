@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { NotFoundResultComponent } from '@ui-kit/empty-results/not-found-result.component';
 import type { NoopCheckboxChange } from '@ui-kit/lists/noop-checkbox.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
@@ -34,6 +35,7 @@ const DIVIDER_HEIGHT = 40;
 @Component({
   selector: 'app-users-checkbox-selector',
   imports: [
+    ArrowKeysDirective,
     ListHeaderComponent,
     LoadFailureComponent,
     NotFoundResultComponent,

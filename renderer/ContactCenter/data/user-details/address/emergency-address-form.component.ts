@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type FormControl, type FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { InputComponent } from '@ui-kit/inputs/input.component';
-import { filter, switchMap } from 'rxjs';
+import { combineLatest, switchMap } from 'rxjs';
 import type { EmergencyAddress } from '../user-details.model';
 import { AddressEditorService } from './address-editor.service';
 import { StateSelectorComponent } from './state-selector.component';
@@ -42,9 +42,10 @@ export class EmergencyAddressFormComponent {
   );
 
   constructor() {
-    inject(AddressEditorService)
-      .emptyError$.pipe(filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => this.form().markAllAsTouched());
+    // Fields may be missing already when the form opens again.
+    combineLatest([toObservable(this.form), inject(AddressEditorService).emptyError$])
+      .pipe(takeUntilDestroyed())
+      .subscribe(([form, isMarked]) => isMarked && form.markAllAsTouched());
   }
 
   protected isMissing(name: keyof EmergencyAddress): boolean {

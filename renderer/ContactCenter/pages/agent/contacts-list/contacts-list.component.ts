@@ -1,4 +1,5 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, ElementRef, inject } from '@angular/core';
+import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { ContactsSearchComponent } from '../contacts-search/contacts-search.component';
 import { OpeningService } from '../opening/opening.service';
 import { ContactsListMode } from './contacts-list-mode.model';
@@ -26,9 +27,11 @@ import { ContactsListTabsComponent } from './contacts-list-tabs.component';
       }
     }
   `,
+  host: { '(focusout)': 'keepFocus($event)' },
 })
 export class ContactsListComponent {
   private readonly opening = inject(OpeningService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly widgetModeRef = ContactsListMode;
   protected readonly mode = computed(() =>
@@ -38,5 +41,10 @@ export class ContactsListComponent {
   changeMode(mode: ContactsListMode): void {
     if (mode === ContactsListMode.Search) this.opening.openSearch();
     else this.opening.closeSearch();
+  }
+
+  /** The search closes with its button. */
+  protected keepFocus(event: FocusEvent): void {
+    passFocusOn(event, () => this.element.querySelector<HTMLElement>('[role=tablist]'));
   }
 }

@@ -20,6 +20,7 @@ import { ReportAccessControlService } from '@data/access/report-access-control.s
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { LocalNotificationComponent } from '@ui-kit/page-notification/local-notification.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
@@ -43,6 +44,7 @@ const NOTIFICATION_TEXT =
 @Component({
   selector: 'app-contacts-search',
   imports: [
+    ArrowKeysDirective,
     ChevronComponent,
     ContactsListItemSkeletonComponent,
     ContactsSearchItemComponent,

@@ -14,6 +14,7 @@ import { AutodialerAccessControlService } from '@data/access/autodialer-access-c
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
+import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
@@ -96,5 +97,10 @@ export class CampaignsListComponent {
       });
       onCleanup(() => scrolling.unsubscribe());
     });
+  }
+  /** On the row, whose controls go while the campaign starts or stops, and come back. */
+  protected keepFocus(event: FocusEvent): void {
+    const row = event.currentTarget;
+    if (row instanceof HTMLElement) passFocusOn(event, () => row);
   }
 }

@@ -97,8 +97,9 @@ export class ResultsTableComponent {
       isWide: this.wide(),
     }),
   );
-  protected readonly hasPrimaryColumn = computed(() =>
-    this.columns().some(({ column }) => column.primary),
+  /** That of the column that stays in view. */
+  protected readonly primaryWidth = computed(
+    () => this.columns().find(({ column }) => column.primary)?.width ?? 0,
   );
   protected readonly tableWidth = computed(() =>
     this.columns().reduce((sum, { width }) => sum + width, 0),

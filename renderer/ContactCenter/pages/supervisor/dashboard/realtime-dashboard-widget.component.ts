@@ -11,6 +11,7 @@ import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interaction
 import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
 import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
 import { UsersQuery } from '@data/users/users.query';
+import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { HeaderNotificationItemComponent } from '@ui-kit/header-notification/header-notification-item.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
@@ -45,6 +46,7 @@ const rowHeight = 72;
   selector: 'app-realtime-dashboard-widget',
   imports: [
     AgentStatusesWidgetComponent,
+    ArrowKeysDirective,
     CallsEmptyComponent,
     CampaignsCallsEmptyComponent,
     EmptyResultsComponent,

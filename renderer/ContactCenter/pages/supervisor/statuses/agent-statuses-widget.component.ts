@@ -5,6 +5,7 @@ import { WINDOW } from '@core/platform/window';
 import { ActiveStatusesQuery } from '@data/statuses/active-statuses.query';
 import { MainStatusesQuery } from '@data/statuses/main-statuses.query';
 import { UsersQuery } from '@data/users/users.query';
+import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
@@ -22,6 +23,7 @@ const rowHeight = 72;
   selector: 'app-agent-statuses-widget',
   imports: [
     AgentStatusesItemComponent,
+    ArrowKeysDirective,
     EmptyResultsComponent,
     RowWindowDirective,
     ScrollableContainerComponent,

@@ -20,6 +20,7 @@ import { combineDateAndTime, isToday } from '@core/utils/date-utils.model';
 import { filterTruthy } from '@core/utils/stream-operators.model';
 import { isDefined } from '@core/utils/value-utils.model';
 import { WarningMarkButtonComponent } from '@ui-kit/buttons/warning-mark-button.component';
+import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import {
   IconCheckComponent,
   IconChevronDownComponent,
@@ -57,6 +58,7 @@ type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
 @Component({
   selector: 'app-date-range-picker',
   imports: [
+    ArrowKeysDirective,
     ChoiceMenuComponent,
     CutTextDirective,
     DateInputComponent,

@@ -21,6 +21,7 @@ import {
 } from '../../calls/call-rules.model';
 import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { carryOut } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { CallButtonComponent } from '../buttons/call-button.component';
 import { FootLabelDirective } from '../buttons/foot-label.directive';
@@ -71,6 +72,7 @@ export class WebphoneCallProgressComponent {
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
   private readonly webphoneItemService = inject(WebphoneItemStateService);
   protected readonly methods = inject(WebphoneCallMethodsController);
+  protected readonly carryOut = carryOut;
 
   protected readonly call = this.webphoneItemQuery.call;
   protected readonly callState = computed(() => this.webphoneItemQuery.item().callState);
@@ -103,11 +105,11 @@ export class WebphoneCallProgressComponent {
   protected readonly isCampaign = isCampaignCall;
 
   /** During a consultation the agent leaves, and the others stay together. */
-  protected async transfer(): Promise<void> {
+  protected transfer(): void {
     const call = this.call();
     if (!call) return;
     if (isConsultativeCall(call) || hasConsultativeCall(call)) {
-      await this.methods.hangup({ callid: call.callid, transfer: true });
+      void carryOut(this.methods.hangup({ callid: call.callid, transfer: true }));
     } else {
       this.toggle('transfer');
     }

@@ -13,6 +13,7 @@ import {
 } from '@data/people/users-icons.component';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { carryOut } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { FootLabelDirective } from '../buttons/foot-label.directive';
 import { IconInterceptComponent } from '../icons/webphone-icons.component';
@@ -89,16 +90,17 @@ export class WebphoneCallSupervisionComponent {
     return !!record?.supervisorInfos?.some((info) => info.role === 'Whisper' && info.guid !== own);
   });
 
-  protected async changeCommand(command: SessionSupervisionMode): Promise<void> {
+  protected changeCommand(command: SessionSupervisionMode): void {
     const call = this.webphoneItemQuery.call();
     if (!call?.guid || call.supervision.command === command) return;
     this.report(command, call.origin);
-    await this.webphoneCallMethodsController.superviseCall({
+    const change = this.webphoneCallMethodsController.superviseCall({
       command,
       guid: call.guid,
       businessNumber: call.target.number,
       telNodeId: call.telNodeId ?? '',
     });
+    void carryOut(change);
   }
 
   private report(command: SessionSupervisionMode, origin: string | null): void {

@@ -6,6 +6,7 @@ import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import { IconHangUpComponent, IconPhoneComponent } from '@ui-kit/icons/icons.component';
 import { combineLatest, distinctUntilChanged, map, skipWhile, switchMap, take } from 'rxjs';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { carryOut } from '../../state/webphone-error.model';
 import { CallButtonComponent } from '../buttons/call-button.component';
 import { countDown } from '../item-state/countdown';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
@@ -65,12 +66,14 @@ export class WebphoneCallCampaignComponent {
     ),
   );
 
-  protected async accept(): Promise<void> {
-    await this.webphoneCallMethodsController.holdAndAnswer({ callid: this.getCallid('Accept') });
+  protected accept(): void {
+    const callid = this.getCallid('Accept');
+    void carryOut(this.webphoneCallMethodsController.holdAndAnswer({ callid }));
   }
 
   protected hangup(): void {
-    this.webphoneCallMethodsController.hangup({ callid: this.getCallid('Hangup') });
+    const callid = this.getCallid('Hangup');
+    void carryOut(this.webphoneCallMethodsController.hangup({ callid }));
   }
 
   private getCallid(operation: string): string {

@@ -9,6 +9,7 @@ import {
 } from '@data/campaigns/campaign-rules.model';
 import { combineLatest, map, skipWhile, switchMap, take } from 'rxjs';
 import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
+import { carryOut } from '../../state/webphone-error.model';
 import { countDown } from '../item-state/countdown';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneCountdownComponent } from './webphone-countdown.component';
@@ -54,9 +55,9 @@ export class WebphoneCallWrapUpComponent {
     return countDispositionAssignments(campaign, { onlyAgentDispositions: true }) > 0;
   });
 
-  protected async confirm(): Promise<void> {
+  protected confirm(): void {
     const { callid } = this.webphoneItemQuery;
     if (!callid) throw new Error('[WebphoneCallWrapUpComponent.Confirm]: Callid is undefined');
-    await this.webphoneCampaignController.confirmCall(callid);
+    void carryOut(this.webphoneCampaignController.confirmCall(callid));
   }
 }

@@ -18,6 +18,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { WebphoneCampaignController } from '../../controllers/webphone-campaign.controller';
+import { carryOut } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { IconAddToCallComponent, IconTransferComponent } from '../icons/webphone-icons.component';
 import type { ContactScreenNumber } from '../item-state/contact-screen.model';
@@ -111,19 +112,16 @@ export class WebphoneContactScreenItemComponent {
 
   protected async placeCall(): Promise<void> {
     this.isCalling.set(true);
-    try {
-      await this.webphoneCallMethodsController.call({ number: this.number() });
-    } finally {
-      this.isCalling.set(false);
-    }
+    await carryOut(this.webphoneCallMethodsController.call({ number: this.number() }));
+    this.isCalling.set(false);
   }
 
-  protected async transfer(callid: string): Promise<void> {
-    await this.webphoneCallMethodsController.transfer({ callid, to: this.number() });
+  protected transfer(callid: string): void {
+    void carryOut(this.webphoneCallMethodsController.transfer({ callid, to: this.number() }));
   }
 
-  protected async consultative(callid: string): Promise<void> {
-    await this.webphoneCallMethodsController.consultative({ callid, to: this.number() });
+  protected consultative(callid: string): void {
+    void carryOut(this.webphoneCallMethodsController.consultative({ callid, to: this.number() }));
   }
 
   protected changeDoNotCallData(doNotCall: boolean): void {

@@ -14,6 +14,7 @@ import { IconKeyboardComponent, IconPhoneComponent } from '@ui-kit/icons/icons.c
 import { map, startWith, switchMap } from 'rxjs';
 import { hasPartyNumber, isEchoNumber } from '../../calls/call-rules.model';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { carryOut } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { CallButtonComponent } from '../buttons/call-button.component';
 import {
@@ -112,10 +113,14 @@ export class WebphoneDialpadScreenComponent {
   protected readonly mayPress = computed(
     () => this.isActiveCall() && (this.callState() !== 'dialpad' || this.hasLine()),
   );
-  protected readonly mayHide = computed(() => {
-    const { callState, callid } = this.webphoneItemStateQuery.item();
-    return callState === 'transfer' || callState === 'consultative' || (!callState && !callid);
+  /** Somebody is looked for whom the call shall reach too. */
+  protected readonly isForCall = computed(() => {
+    const callState = this.callState();
+    return callState === 'transfer' || callState === 'consultative';
   });
+  protected readonly mayHide = computed(
+    () => this.isForCall() || (!this.callState() && !this.webphoneItemStateQuery.item().callid),
+  );
 
   constructor() {
     this.phoneNumber.valueChanges
@@ -148,15 +153,18 @@ export class WebphoneDialpadScreenComponent {
   }
 
   /** Does what the button says that the form shows. */
-  protected async submit(): Promise<void> {
+  protected submit(): void {
     const { callid, callState } = this.webphoneItemStateQuery;
     const to = normalizePhone(this.phoneNumber.value);
-    if (!callState) return this.mayCall() ? this.call(to) : undefined;
+    if (!callState) {
+      if (this.mayCall()) void carryOut(this.call(to));
+      return;
+    }
     if (!callid || !this.maySendTo()) return;
     if (callState === 'transfer') {
-      await this.webphoneCallMethodsController.transfer({ callid, to });
+      void carryOut(this.webphoneCallMethodsController.transfer({ callid, to }));
     } else if (callState === 'consultative') {
-      await this.webphoneCallMethodsController.consultative({ callid, to });
+      void carryOut(this.webphoneCallMethodsController.consultative({ callid, to }));
     }
   }
 

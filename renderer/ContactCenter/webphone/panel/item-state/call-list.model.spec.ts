@@ -21,6 +21,7 @@ it.each([
     'a',
     true,
   ],
+  ['not a call that waits for its outcome', [{ ...a!, idleDate: connectedDate }, b!], 'a', false],
   ['not while one of them is being put on hold', [{ ...a!, canSwitch: false }, b!], 'a', false],
 ])('switches to %s', (_, calls, callid, expected) =>
   expect(maySwitchTo(calls, callid)).toBe(expected),

@@ -2,6 +2,8 @@ import {
   isCallIdle,
   isIncomingCall,
   isOutgoingCall,
+  isRingingHere,
+  isTalkingOrDialling,
   maySwitch,
   wasAnswered,
 } from '../../calls/call-rules.model';
@@ -22,12 +24,27 @@ export function compareCallsActiveLast(
 export const isSameCallList = (a: readonly ListedCall[], b: readonly ListedCall[]): boolean =>
   a.length === b.length && a.every(({ callid }, position) => callid === b[position]?.callid);
 
-/** Only the call right behind the active one can be taken to the front. */
+/**
+ * Only the call right behind the active one can be taken to the front. One that has ended would only put
+ * the client on hold: its outcome can be chosen where it is.
+ */
 export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boolean {
   const [behind, active] = calls.slice(-2);
   if (!active || behind?.callid !== callid) return false;
+  if (isCallIdle(behind) && !isCallIdle(active)) return false;
   const mayLeave = isCallIdle(active) || (active.isCallControlEnabled && wasAnswered(active));
   return mayLeave && maySwitch(behind) && maySwitch(active);
+}
+
+/** The user talks on another card, also while somebody rings before it. */
+export function isBehindTalk(
+  calls: readonly WebphoneCall[],
+  active: WebphoneCall | undefined,
+  callid: string | null,
+): boolean {
+  if (!active || active.callid === callid) return false;
+  if (!isCallIdle(active) && !isRingingHere(active)) return true;
+  return calls.some((call) => call.callid !== callid && isTalkingOrDialling(call));
 }
 
 /**

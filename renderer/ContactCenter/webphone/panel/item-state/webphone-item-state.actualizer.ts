@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { distinctUntilChanged, filter, map, pairwise, take } from 'rxjs';
-import { isTalking } from '../../calls/call-rules.model';
+import { combineLatest, distinctUntilChanged, filter, map, pairwise, take } from 'rxjs';
 import { WebphoneCallQuery } from '../../calls/webphone-call.query';
+import { isBehindTalk } from './call-list.model';
 import { WebphoneItemQuery } from './webphone-item.query';
 import { WebphoneItemStateService } from './webphone-item-state.service';
 
@@ -11,6 +11,9 @@ import { WebphoneItemStateService } from './webphone-item-state.service';
 export class WebphoneItemStateActualizer {
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
   private readonly webphoneItemService = inject(WebphoneItemStateService);
+  private isBehind = false;
+  /** The details of a campaign call open when the user has come back to it. */
+  private areDetailsDue = false;
 
   constructor() {
     const call$ = this.webphoneItemQuery.selectCall();
@@ -25,14 +28,14 @@ export class WebphoneItemStateActualizer {
         filter((isCampaign) => isCampaign),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.webphoneItemService.updateCallState('campaign'));
+      .subscribe(() => this.openDetails());
     call$
       .pipe(
         filter((call) => call?.campaign?.status === 'wrapup'),
         take(1),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.webphoneItemService.updateCallState('campaign'));
+      .subscribe(() => this.openDetails());
     call$
       .pipe(
         map((call) => !!call?.consultativeReferenceId),
@@ -49,15 +52,18 @@ export class WebphoneItemStateActualizer {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.leaveConference());
-    inject(WebphoneCallQuery)
-      .selectActive()
+    const calls = inject(WebphoneCallQuery);
+    combineLatest([calls.selectAll(), calls.selectActive(), this.webphoneItemQuery.$callid])
       .pipe(
-        map((call) => !!call && isTalking(call) && call.callid !== this.webphoneItemQuery.callid),
+        map((situation) => isBehindTalk(...situation)),
         distinctUntilChanged(),
-        filter((isBehind) => isBehind),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.makeRoom());
+      .subscribe((isBehind) => {
+        this.isBehind = isBehind;
+        if (isBehind) this.makeRoom();
+        else if (this.areDetailsDue) this.openDetails();
+      });
   }
 
   private begin(callid: string | null): void {
@@ -73,15 +79,17 @@ export class WebphoneItemStateActualizer {
     }
   }
 
-  /**
-   * The user talks on another card. Here the keys are dead and would hide who waits, but the outcome
-   * of a campaign call can still be chosen.
-   */
+  private openDetails(): void {
+    this.areDetailsDue = this.isBehind;
+    if (!this.isBehind) this.webphoneItemService.updateCallState('campaign');
+  }
+
+  /** A large card would hide the client with whom the user talks. The user can still unfold it. */
   private makeRoom(): void {
     const { callid, state, callState } = this.webphoneItemQuery.getValue();
-    if (callid !== null && state === 'large' && callState !== 'campaign') {
-      this.webphoneItemService.updateState('small');
-    }
+    if (callid === null || state === 'small') return;
+    this.areDetailsDue = callState === 'campaign';
+    this.webphoneItemService.updateState('small');
   }
 
   /** The list of members has nothing left to show. */

@@ -73,9 +73,9 @@ it('closes the search for a consultant once they are called', () => {
 });
 
 it.each([
-  ['folds its dead keys', 'transfer', 'small'],
-  ['goes on asking for an outcome', 'campaign', 'large'],
-] as const)('%s when the user answers another call', (_, callState, size) => {
+  ['folds its dead keys', 'transfer', null],
+  ['asks for an outcome again after the talk', 'campaign', 'campaign'],
+] as const)('%s when the user answers another call', (_, callState, afterTalk) => {
   const { service, read } = openCard({});
   service.updateCallState(callState);
   const calls = TestBed.inject(WebphoneCallStore);
@@ -84,7 +84,10 @@ it.each([
   calls.setActive('next');
   expect(read()).toContain(callState); // the user may decline, and go on
   calls.update('next', { connectedDate: new Date() });
-  expect(read()[0]).toBe(size);
+  expect(read()).toEqual(['small', null, 'small']);
+  calls.setActive('call');
+  calls.remove('next');
+  expect(read()[1]).toBe(afterTalk);
 });
 
 it('opens the dial pad with the number that another page hands over', async () => {

@@ -72,6 +72,8 @@ it.each([
   ['a plain call only through its buttons', { call: createCall({ connectedDate }) }, false],
   ['a conference', { call: createCall({ connectedDate, parties: members }) }, true],
   ['a preview at all times', { call: campaign('preview'), hover: false, isActive: false }, true],
+  ['a missing outcome too', { call: campaign('wrapup'), hover: false, isActive: false }, true],
+  ['and folds it again', { call: campaign('wrapup'), ...large, isActive: false }, true],
   ['no card behind another', { call: null, isActive: false }, false],
 ])('unfolds %s', (_, situation, expected) =>
   expect(hasChevron({ state: 'small', hover: true, isActive: true, ...situation })).toBe(expected),

@@ -58,13 +58,13 @@ export type ChevronSituation = {
 /** A plain call opens its screens by its own buttons. */
 export function hasChevron({ state, hover, call, isActive }: ChevronSituation): boolean {
   const isLarge = state === 'large';
-  if (!isLarge && call && isWithCampaignDetails(call, hover)) return true;
+  if (call && hasCampaignDetails(call, hover)) return true;
   return (hover || isLarge) && isActive && (!call || hasManyParties(call) || isLarge);
 }
 
-function isWithCampaignDetails(call: WebphoneCall, hover: boolean): boolean {
+/** They show whom the agent is about to call, and which outcomes there are to choose from. */
+function hasCampaignDetails(call: WebphoneCall, hover: boolean): boolean {
   const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
-  if (isCampaignCallPreview(call)) return true;
-  const isDialling = call.direction === 'Outcamp' && !call.connectedDate;
-  return hover && (isDialling || isCampaignCallWrapUp(call));
+  if (isCampaignCallPreview(call) || isCampaignCallWrapUp(call)) return true;
+  return hover && call.direction === 'Outcamp' && !call.connectedDate;
 }

@@ -69,8 +69,8 @@ import { getCallView } from './call-view.model';
     }
     .missing {
       color: var(--text-muted);
+      font: var(--text-small);
       font-style: italic;
-      font-weight: 400;
     }
   `,
 })

@@ -58,6 +58,7 @@ import { WebphoneChevronComponent } from './webphone-chevron.component';
     '[class]': `'frame-' + frame()`,
     '(mouseenter)': 'webphoneItemService.updateHoverState(true)',
     '(mouseleave)': 'webphoneItemService.updateHoverState(false)',
+    '(keydown.escape)': 'closeInnermost()',
   },
 })
 export class WebphoneItemComponent {
@@ -166,5 +167,14 @@ export class WebphoneItemComponent {
       'WebphoneOutboundCallsOnly_Warning',
       this.analyticsScreen.value,
     );
+  }
+
+  /** First what was typed, as in other fields, then the screen, then the card. */
+  protected closeInnermost(): void {
+    const { phoneNumber, settingsState, state, callState } = this.webphoneItemQuery.item();
+    if (callState === 'campaign') return; // its fields have this key
+    if (phoneNumber) this.webphoneItemService.updatePhoneNumber('');
+    else if (settingsState === 'visible') this.webphoneItemService.updateSettingsState('hidden');
+    else if (state === 'large') this.webphoneItemService.updateState('small');
   }
 }

@@ -23,6 +23,7 @@ import { of, switchMap } from 'rxjs';
 import { isOutgoingCall } from '../../calls/call-rules.model';
 import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
+import { carryOut } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
 import { CallButtonComponent } from '../buttons/call-button.component';
 import {
@@ -63,6 +64,7 @@ export class WebphoneCallRingingComponent {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   protected readonly methods = inject(WebphoneCallMethodsController);
+  protected readonly carryOut = carryOut;
 
   protected readonly hasLine = inject(WebphoneSignalStore).connected;
   protected readonly call = this.webphoneItemQuery.call;

@@ -17,6 +17,7 @@ import { WebphoneAudioController } from '../../controllers/webphone-audio.contro
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { MediaDevicesStateQuery } from '../../devices/media-devices-state.query';
 import { type Ringtone, RINGTONES } from '../../state/ringtone.model';
+import { carryOut } from '../../state/webphone-error.model';
 import { IconMicrophoneComponent, IconNoteComponent } from '../icons/webphone-icons.component';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { DeviceSelectComponent } from './device-select.component';
@@ -103,8 +104,6 @@ export class WebphoneSettingsScreenComponent {
   /** The user hears themselves. A refusal needs no words here: the panel says what is wrong with the line. */
   protected call(): void {
     this.analyticsService.sendEvent('Make_Test_Call', this.analyticsScreen.value);
-    this.webphoneCallMethodsController
-      .call({ uri: 'sip:echo@widget' })
-      .catch((error: unknown) => console.info('[WebphoneSettingsScreenComponent.call]:', error));
+    void carryOut(this.webphoneCallMethodsController.call({ uri: 'sip:echo@widget' }));
   }
 }

@@ -1,4 +1,13 @@
-import { Component, computed, effect, inject, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  Injector,
+  viewChild,
+} from '@angular/core';
 import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
@@ -46,6 +55,8 @@ import { WebphoneSettingsMenuComponent } from './webphone-settings-menu.componen
   styleUrl: './settings-button.scss',
 })
 export class WebphoneSettingsComponent {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
   private readonly webphoneItemService = inject(WebphoneItemStateService);
   private readonly analyticsService = inject(AnalyticsService);
@@ -67,6 +78,16 @@ export class WebphoneSettingsComponent {
   protected showSettings(): void {
     this.analyticsService.sendEvent('View_Settings', this.analyticsScreen.value);
     if (this.hasCall()) return;
-    this.webphoneItemService.updateSettingsState(this.isScreenVisible() ? 'hidden' : 'visible');
+    const isOpening = !this.isScreenVisible();
+    this.webphoneItemService.updateSettingsState(isOpening ? 'visible' : 'hidden');
+    if (isOpening) afterNextRender(() => this.enterScreen(), { injector: this.injector });
+  }
+
+  /** It stands above this button. */
+  private enterScreen(): void {
+    const card = this.element.closest('app-webphone-item');
+    card
+      ?.querySelector<HTMLElement>('app-webphone-settings-screen button')
+      ?.focus({ preventScroll: true });
   }
 }

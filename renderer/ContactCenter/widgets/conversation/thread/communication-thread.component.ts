@@ -1,4 +1,4 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import { Component, computed, ElementRef, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { delayFirstDefined, filterDefined } from '@core/utils/stream-operators.model';
@@ -18,6 +18,7 @@ import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction
 import { MessageOutbox } from '@data/messages/message-outbox';
 import type { CommunicationMessageInterface } from '@data/messages/message.model';
 import { UsersQuery } from '@data/users/users.query';
+import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { frameDurationMs } from '@ui-kit/theme/theme-constants.model';
 import { combineLatest, distinctUntilChanged, map, switchMap, tap } from 'rxjs';
@@ -38,8 +39,10 @@ import { SelectedRequest } from './selected-request';
   templateUrl: './communication-thread.component.html',
   styleUrl: './communication-thread.component.scss',
   providers: [SelectedRequest],
+  host: { '(focusout)': 'keepFocus($event)' },
 })
 export class CommunicationThreadComponent {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
   private readonly communicationsQuery = inject(CommunicationsQuery);
@@ -113,6 +116,13 @@ export class CommunicationThreadComponent {
         takeUntilDestroyed(),
       )
       .subscribe(({ id }) => void this.interactionsService.markAsRead(id));
+  }
+
+  /** On what it was in, and not in the field for messages: who still types would write to the client. */
+  protected keepFocus(event: FocusEvent): void {
+    const { target } = event;
+    const item = target instanceof Element && target.closest<HTMLElement>('app-communication-item');
+    passFocusOn(event, () => (item && item.isConnected ? item : this.element));
   }
 
   protected sendMessage(message: CommunicationMessageInterface, interaction: Interaction): void {

@@ -1,0 +1,153 @@
+import type { Locator, Page } from '@playwright/test';
+import { listClients } from './clients.ts';
+import { expect, test } from './page.ts';
+import { card, waitForLine } from './softphone.ts';
+
+/** More presses than this, and nobody would do it. */
+const PATIENCE = 12;
+
+/** Presses the key until the focus is there. */
+async function goTo(wanted: Locator, key = 'Tab'): Promise<void> {
+  const page = wanted.page();
+  const passed: (string | null)[] = [];
+  while (passed.length < PATIENCE) {
+    await page.keyboard.press(key);
+    if (await wanted.and(page.locator(':focus')).count()) return;
+    passed.push(await page.evaluate(() => document.activeElement?.outerHTML.slice(0, 80) ?? null));
+  }
+  throw new Error(`${wanted} is too far away: ${passed.join('\n')}`);
+}
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+
+test('an agent finds a client, writes, calls and notes a new one without a mouse', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { keyboard } = page;
+  await logIn('TenantAgent');
+  await waitForLine(cloud);
+  const [client] = listClients(cloud);
+  const message = page.getByRole('textbox', { name: 'Message' });
+
+  await goTo(button(page, 'More actions'));
+  await keyboard.press('Enter');
+  await expect(page.getByRole('menuitem', { name: 'Search' })).toBeFocused();
+  await keyboard.press('Enter');
+  await expect(page.getByRole('searchbox')).toBeFocused();
+  await keyboard.type(client.name);
+  const result = button(page, client.name);
+  await result.first().waitFor();
+  await goTo(result);
+  await keyboard.press('Enter');
+  await expect(message).toHaveAttribute('placeholder', `Write a message to ${client.name}`);
+  await keyboard.press('F6');
+  await expect(message).toBeFocused();
+  await keyboard.type('We come at nine');
+  await goTo(button(page, 'Send'));
+  await keyboard.press('Enter');
+  await expect(page.locator('app-communication-item').last()).toContainText('We come at nine');
+  await expect(message).toBeFocused();
+
+  await goTo(card(page), 'F6');
+  await goTo(button(page, 'Dial pad'));
+  await keyboard.press('Enter');
+  const number = card(page).getByRole('textbox', { name: 'Phone number' });
+  await expect(number).toBeFocused();
+  await keyboard.type('12');
+  await keyboard.press('Escape');
+  await keyboard.press('Escape');
+  await expect(card(page)).toBeFocused();
+  await keyboard.press('Tab');
+  await keyboard.press('Enter');
+  await expect(number).toBeFocused();
+  await keyboard.type(client.phone);
+  await keyboard.press('Enter');
+  await expect(page.getByRole('group', { name: 'Call' })).toBeFocused();
+  await button(page, 'Hang up').waitFor(); // the client has answered
+  await goTo(button(page, 'Mute'));
+  await keyboard.press('Enter');
+  await expect(button(page, 'Unmute')).toBeFocused();
+  await goTo(button(page, 'Hang up'));
+  await keyboard.press('Enter');
+  await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
+
+  await goTo(page.locator('app-contacts-list [aria-current=true]'), 'F6');
+  await goTo(button(page, 'Close'), 'Shift+Tab');
+  await keyboard.press('Enter');
+  await expect(page.locator('app-contacts-list').getByRole('tablist')).toBeFocused();
+  await goTo(button(page, 'More actions'));
+  await keyboard.press('Enter');
+  await keyboard.press('ArrowDown');
+  await keyboard.press('Enter');
+  await expect(page.getByRole('textbox', { name: 'Last name' })).toBeFocused();
+  await keyboard.type('Byron');
+  await keyboard.press('Enter');
+  await expect(page.getByRole('textbox', { name: 'Phone number' })).toBeFocused();
+});
+
+test('a supervisor joins a call, looks at an agent and reads a report without a mouse', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { keyboard } = page;
+  await logIn();
+  await waitForLine(cloud);
+  const rows = page.locator('app-realtime-call-item');
+  const main = page.getByRole('main');
+
+  await goTo(button(page, 'Workspace'));
+  await keyboard.press('Enter');
+  await keyboard.press('ArrowDown');
+  await keyboard.press('Enter');
+  await expect(main).toBeFocused();
+  await rows.first().waitFor();
+  await goTo(button(page, 'Listen'));
+  await keyboard.press('ArrowDown');
+  await keyboard.press('Enter');
+  const listen = rows.nth(1).getByRole('button', { name: 'Listen' });
+  await expect(listen).toHaveAttribute('aria-pressed', 'true');
+  await expect(listen).toBeFocused();
+  await goTo(rows.nth(1).getByRole('button', { name: 'Barge' }));
+  await keyboard.press('Enter');
+  await button(page, 'Leave call').waitFor(); // the line is there
+  await goTo(page.getByRole('group', { name: 'Call' }), 'F6');
+  await goTo(button(page, 'Leave call'));
+  await keyboard.press('Enter');
+  await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
+
+  await goTo(page.locator('app-realtime-dashboard-widget').getByRole('tablist'), 'F6');
+  await keyboard.press('ArrowLeft');
+  await keyboard.press('Enter');
+  await page.locator('app-agent-statuses-item').first().waitFor();
+  await goTo(page.locator('app-agent-statuses-item').getByRole('button'));
+  await keyboard.press('Enter');
+  await goTo(page.locator('app-user-status-card').getByRole('button', { name: 'Close' }), 'F6');
+
+  await goTo(page.getByRole('link', { name: 'Start page' }), 'F6');
+  await goTo(page.getByRole('link', { name: 'Reports' }));
+  await keyboard.press('Enter');
+  await expect(main).toBeFocused();
+  const period = page.locator('app-date-filter [aria-haspopup]');
+  await period.waitFor();
+  await goTo(period);
+  const before = await period.innerText();
+  await keyboard.press('Enter');
+  await expect(page.locator('app-date-range-picker')).toBeFocused();
+  await goTo(button(page, 'Today'));
+  await keyboard.press('Enter');
+  await goTo(button(page, 'Apply'));
+  await keyboard.press('Enter');
+  await expect(period).toBeFocused();
+  await expect(period).not.toHaveText(before);
+});
+
+test('a campaign that starts keeps the focus in its row', async ({ page, cloud, logIn }) => {
+  await logIn();
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
+  const row = page.getByRole('row').filter({ has: button(page, 'Pause') });
+  await row.getByRole('button', { name: 'Pause' }).first().press('Enter');
+  await expect(page.locator('[role=row]:focus')).toContainText('Paused');
+  await goTo(button(page, 'Resume'));
+});
