@@ -484,10 +484,16 @@ test('a click on a member shows the card, whatever lay over it, and who has a ro
   if (!user || !other || !legacy) throw new Error('Too few members');
   const open = (member: User) => row(page, member).getByText(nameOf(member)).click();
   const card = page.locator('app-user-details-card-component');
-  await open(user);
+  await row(page, user).getByText(nameOf(user)).dblclick();
   await expect(card).toContainText(nameOf(user));
-  await page.getByRole('button', { name: 'Dial pad' }).click();
-  await expect(card).toBeHidden();
+  const cover = async () => {
+    await button(page, 'Dial pad').click();
+    await expect(card).toBeHidden();
+  };
+  await cover();
+  await open(user); // who is open already
+  await expect(card).toContainText(nameOf(user));
+  await cover();
   await find(page, other);
   await open(other);
   await expect(card).toContainText(nameOf(other));

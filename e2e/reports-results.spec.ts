@@ -153,6 +153,14 @@ test('sessions open for one employee at a time, marked where the period cuts the
   await expect(
     page.getByRole('button', { name: 'Details by session', expanded: true }),
   ).toHaveCount(1);
+
+  // Whoever is opened next stays in view, although the sessions above close.
+  const next = page.getByRole('row').filter({ has: toggles, hasText: 'Wesley Birch' });
+  await sessions.first().hover();
+  await page.mouse.wheel(0, 400);
+  await next.getByRole('button', { expanded: false }).click();
+  await expect(next.getByRole('button', { expanded: true })).toBeInViewport();
+  await expect(sessions.first()).toContainText('Wesley Birch');
 });
 
 test('people, numbers, workgroups and campaigns show when they come, late or after a failure', async ({

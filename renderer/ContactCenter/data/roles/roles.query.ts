@@ -4,7 +4,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { whenLoaded } from '@core/store/when-loaded';
 import { keyBy } from '@core/utils/array-utils.model';
-import { combineLatest, map, type Observable, of, switchMap } from 'rxjs';
+import { combineLatest, filter, map, merge, type Observable, of, switchMap } from 'rxjs';
 import { getUserRoleName, isResellerRole, isUserRole } from '../users/user-rules.model';
 import { type User, UserRole } from '../users/user.model';
 import { UsersService } from '../users/users.service';
@@ -114,7 +114,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
 
   /** There are no events about roles, but about users to whom a colleague has given a new one. */
   private readNewRolesOfUsers(): void {
-    const usersStore = inject(UsersStore);
+    const [rolesStore, usersStore] = [inject(RolesStore), inject(UsersStore)];
     const missed = new Set<string>();
     const isMissing = (user: User | undefined): user is User =>
       !!user &&
@@ -122,12 +122,22 @@ export class RolesQuery extends BaseQueryEntity<Role> {
       !this.hasEntity(user.role) &&
       !missed.has(user.role) &&
       !isResellerRole(user.role); // the tenant never has these
-    usersStore.actions$.pipe(takeUntilDestroyed()).subscribe(({ ids }) => {
-      if (!this.getHasCache()) return;
-      const users = ids.map((id) => usersStore.getEntity(id)).filter(isMissing);
-      for (const { role } of users) missed.add(role);
-      if (users.length > 0) void this.refresh();
-    });
+    // An answer with the roles may be older than what the events have told meanwhile.
+    const everybody$ = rolesStore.actions$.pipe(
+      filter(({ type }) => type === 'set'),
+      map(() => usersStore.getAll()),
+    );
+    const changed$ = usersStore.actions$.pipe(
+      filter(() => this.getHasCache()),
+      map(({ ids }) => ids.map((id) => usersStore.getEntity(id))),
+    );
+    merge(everybody$, changed$)
+      .pipe(takeUntilDestroyed())
+      .subscribe((candidates) => {
+        const users = candidates.filter(isMissing);
+        for (const { role } of users) missed.add(role);
+        if (users.length > 0) void this.refresh();
+      });
   }
 
   /** Names in lower case, since the comparison ignores case. */

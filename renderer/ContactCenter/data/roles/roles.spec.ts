@@ -69,7 +69,6 @@ it('reads the roles again, once, when somebody has one that is new', async () =>
     usersStore.upsert('ann', { role });
     await Promise.resolve();
   };
-  await give('new');
   await firstValueFrom(rolesQuery.all$);
   for (const role of ['2', 'SuperAdmin']) await give(role);
   expect(load).toHaveBeenCalledTimes(1);
@@ -79,6 +78,14 @@ it('reads the roles again, once, when somebody has one that is new', async () =>
   usersStore.add({ userGuid: 'bob', role: 'gone' } as User);
   for (const role of ['new', 'gone', '2', 'gone']) await give(role);
   expect(load).toHaveBeenCalledTimes(3);
+});
+
+it('reads the roles again when somebody got a new one before the first answer came', async () => {
+  const load = vi.fn(async () => [...roles, createRole('new', 'Night shift')]);
+  const { rolesQuery } = setUp({ load: load.mockResolvedValueOnce(roles) });
+  TestBed.inject(UsersStore).upsert('ann', { role: 'new' });
+  await firstValueFrom(rolesQuery.all$);
+  await vi.waitFor(() => expect(rolesQuery.getEntity('new')?.name).toBe('Night shift'));
 });
 
 it('reads the roles again when one that a colleague has deleted can not be given', async () => {

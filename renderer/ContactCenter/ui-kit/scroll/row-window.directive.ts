@@ -79,6 +79,15 @@ export class RowWindowDirective {
     findScroller(this.list).scrollTo({ top: 0, behavior: 'instant' });
   }
 
+  /** Keeps the visible rows in their place when those above them change by so much, in px. */
+  follow(change: number): void {
+    const scroller = findScroller(this.list);
+    const top = scroller.scrollTop + change;
+    this.seen.update((seen) => ({ top: seen.top + change, bottom: seen.bottom + change }));
+    const scroll = () => scroller.scrollTo({ top, behavior: 'instant' });
+    afterNextRender(scroll, { injector: this.injector });
+  }
+
   /** Moves the focus to the first visible row when the focused one is removed. */
   private keepFocus(scroller: Element, focused: Element): void {
     const takeFocus = () => {

@@ -49,7 +49,7 @@ import { listRowButtons } from './user-list-item.model';
     '[class.highlighted]': 'selected() || active()',
     '[class.without-checkbox]': '!showCheckbox()',
     '[attr.id-test]': '"user-row-" + user()?.userGuid',
-    '(click)': 'view($event.target)',
+    '(click)': '$event.detail < 2 && view($event.target)',
     '(pointerenter)': 'isPointed.set(true)',
     '(pointerleave)': 'isPointed.set(false)',
     '(focusin)': 'hasFocus.set(true)',

@@ -40,6 +40,8 @@ export class UserActionsController {
   );
   /** How far the list was scrolled, in px, for when the user comes back to it. */
   listTop = 0;
+  /** Whether something lies over the card of the open member. */
+  isCardCovered = false;
   /** Emits the guid of a member whom the user opens from a list. */
   readonly cardClicked$ = new Subject<string>();
 
@@ -99,7 +101,8 @@ export class UserActionsController {
   }
 
   private async toggleDetails(guid: string): Promise<void> {
-    if (this.usersQuery.getActiveId() === guid) return this.cancelPreview();
+    const isOpen = this.usersQuery.getActiveId() === guid;
+    if (isOpen && !this.isCardCovered) return this.cancelPreview();
     this.usersService.setActive(guid);
     this.cardClicked$.next(guid);
     await this.router.navigate([...this.membersRouting.view, guid]);

@@ -84,8 +84,9 @@ export class MembersListPageComponent {
 
     // The large softphone takes the place of the panel, in which the user wants to see somebody.
     const webphoneThirdMethodsController = inject(WebphoneThirdMethodsController);
-    const isSelecting$ = inject(UserActionsController).selection$.pipe(map(({ size }) => size > 0));
-    merge(guid$, isSelecting$)
+    const { cardClicked$, selection$ } = inject(UserActionsController);
+    const isSelecting$ = selection$.pipe(map(({ size }) => size > 0));
+    merge(guid$, cardClicked$, isSelecting$)
       .pipe(filter(Boolean), takeUntilDestroyed())
       .subscribe(() => void webphoneThirdMethodsController.collapse());
   }

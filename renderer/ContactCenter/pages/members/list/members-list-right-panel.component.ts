@@ -1,4 +1,12 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { UsersQuery } from '@data/users/users.query';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
@@ -16,6 +24,9 @@ type Card = 'details' | 'batch';
   styleUrl: './members-list-right-panel.component.scss',
 })
 export class MembersListRightPanelComponent {
+  /** The softphone lies over both cards. */
+  readonly covered = input(false, { transform: booleanAttribute });
+
   private readonly userActionsController = inject(UserActionsController);
 
   protected readonly hasDetails = inject(UsersQuery).selectSignal(
@@ -33,6 +44,9 @@ export class MembersListRightPanelComponent {
   });
 
   constructor() {
+    effect(() => {
+      this.userActionsController.isCardCovered = this.covered() || this.front() !== 'details';
+    });
     this.userActionsController.selection$
       .pipe(takeUntilDestroyed())
       .subscribe((selection) => selection.size > 0 && this.chosen.set('batch'));

@@ -24,6 +24,7 @@ import type { ReportSearch } from '@data/reports/report-search.model';
 import type { ReportColumnSorting, ReportSorting } from '@data/reports/report-sorting.model';
 import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
+import { addHeights } from '@ui-kit/scroll/row-window.model';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { ScrollTableDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { DeletedVoicemails } from './cells/deleted-voicemails';
@@ -231,12 +232,21 @@ export class ResultsTableComponent {
   }
 
   /** Lets the loader show first: a group can have hundreds of rows. */
-  protected showGroup({ group }: ResultRow, isOpen: boolean): void {
+  protected showGroup(row: ResultRow, isOpen: boolean): void {
+    const { group } = row;
     const singleSelection = this.profile().reportStructure.breakdowns?.singleSelection;
     this.loadingGroup.set(group);
     setTimeout(() => {
+      const top = this.findTop(row);
       this.openGroups.update((open) => toggleGroup(open, group, { isOpen, singleSelection }));
       this.loadingGroup.set(null);
+      // Another group may have closed above.
+      const change = this.findTop(row) - top;
+      if (change !== 0) this.rowWindow().follow(change);
     });
+  }
+
+  private findTop(row: ResultRow): number {
+    return addHeights(this.rowHeights())[this.rows().indexOf(row) - 1] ?? 0;
   }
 }

@@ -38,6 +38,7 @@ async function openCallLog() {
   return { log, analytics, viewService, paging, loader, getState, getShown, getPage, getToasts };
 }
 const settle = () => vi.advanceTimersByTimeAsync(250);
+const rows = (count: number) => answer(...Array.from({ length: count }, (_, row) => row));
 
 beforeEach(() => {
   localStorage.clear();
@@ -103,13 +104,13 @@ it('returns to the first page when the chosen one has no entries any more', asyn
 it('keeps the shown rows when a load fails, tells why, and loads again', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { analytics, getState, viewService, loader, getShown, getToasts } = await openCallLog();
-  const rows = (employee: string | null) => ({
+  const toRows = (employee: string | null) => ({
     nodes: [{ employee: [employee] }],
     breakdowns: { primary: 'employee', secondary: 'session' },
     entries: 1,
     requestDate,
   });
-  analytics.getReport.mockResolvedValueOnce(rows(null)).mockResolvedValue(rows('ann'));
+  analytics.getReport.mockResolvedValueOnce(toRows(null)).mockResolvedValue(toRows('ann'));
   viewService.setActiveId('team-productivity');
   await settle();
   expect(getState()).toBe('failed');
@@ -196,7 +197,6 @@ it('sends a request again when there was no connection, and tells it once', asyn
 it('knows the amount of a list by its last page when the count fails', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { log, viewService, paging, getPage } = await openCallLog();
-  const rows = (count: number) => answer(...Array.from({ length: count }, (_, row) => row));
   log.getCallLogTotalAmount.mockRejectedValueOnce(new Error('refused'));
   log.getCallLogReport.mockResolvedValueOnce(rows(30)).mockResolvedValueOnce(rows(4));
   viewService.update('callLog', { filters: { media: true } });
@@ -205,6 +205,19 @@ it('knows the amount of a list by its last page when the count fails', async () 
   paging.goTo(2);
   await settle();
   expect(getPage().amount).toBe(34);
+});
+
+it('forgets an amount that the rows contradict when the new count fails', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { log, loader, getPage } = await openCallLog();
+  log.getCallLogTotalAmount.mockRejectedValue(new Error('refused'));
+  log.getCallLogReport.mockResolvedValueOnce(rows(0)).mockResolvedValueOnce(rows(30));
+  loader.refresh();
+  await settle();
+  expect(getPage().amount).toBe(0);
+  loader.refresh();
+  await settle();
+  expect(getPage().amount).toBeNull();
 });
 
 it('warns of a load that takes long, until it ends', async () => {

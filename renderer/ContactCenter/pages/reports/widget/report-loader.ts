@@ -129,14 +129,16 @@ export class ReportLoader {
     });
   }
 
-  /** A page that is not full is the last one, so it tells as much as the count, which may fail. */
+  /**
+   * The count may fail. An amount from before is wrong if there are more rows by now, or none, and a
+   * page that is not full is the last one.
+   */
   private findAmount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;
-    const isLast = data.nodes.length < size;
-    return (
-      this.reportPagingQuery.getValue().amount ??
-      (isLast ? (pageNumber - 1) * size + data.nodes.length : null)
-    );
+    const { amount } = this.reportPagingQuery.getValue();
+    const seen = (pageNumber - 1) * size + data.nodes.length;
+    if (seen > 0 && amount !== null && amount >= seen) return amount;
+    return data.nodes.length < size ? seen : null;
   }
 
   private request(params: ReportQueryParams): Promise<ReportData> {
