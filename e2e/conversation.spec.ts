@@ -81,6 +81,8 @@ test('every text ends where it belongs, whatever is open when the answer comes',
   const item = thread(page).locator('app-communication-item').last();
   await item.hover();
   await item.getByRole('button', { name: 'Add note' }).click();
+  const note = thread(page).getByRole('textbox', { name: 'Note' }).last();
+  await expect(note).toBeFocused();
   await page.keyboard.type('Ask for the key');
   await messageField(page).pressSequentially('On my ');
   cloud.control.receiveMessage({ from: first.phone, to: businessNumber, text: 'Where are you?' });
@@ -99,7 +101,6 @@ test('every text ends where it belongs, whatever is open when the answer comes',
   await open(page, first);
   await expect(thread(page)).toContainText('On my way');
   await expect(messageField(page)).toHaveValue('Ten minutes');
-  const note = thread(page).getByRole('textbox', { name: 'Note' }).last();
   await expect(note).toHaveValue('Ask for the key');
   // Undoing must not bring one client's words to another.
   await messageField(page).press('Control+a');

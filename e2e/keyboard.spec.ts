@@ -78,6 +78,7 @@ test('an agent finds a client, writes, calls and notes a new one without a mouse
   await expect(page.locator('app-contacts-list').getByRole('tablist')).toBeFocused();
   await goTo(button(page, 'More actions'));
   await keyboard.press('Enter');
+  await expect(page.getByRole('menuitem', { name: 'Search' })).toBeFocused();
   await keyboard.press('ArrowDown');
   await keyboard.press('Enter');
   await expect(page.getByRole('textbox', { name: 'Last name' })).toBeFocused();
@@ -99,6 +100,7 @@ test('a supervisor joins a call, looks at an agent and reads a report without a 
 
   await goTo(button(page, 'Workspace'));
   await keyboard.press('Enter');
+  await expect(page.getByRole('menuitem', { name: 'Agent' })).toBeFocused();
   await keyboard.press('ArrowDown');
   await keyboard.press('Enter');
   await expect(main).toBeFocused();
