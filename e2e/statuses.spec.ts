@@ -140,6 +140,7 @@ test('a name has to be free, and is saved only after it was confirmed', async ({
   await page.keyboard.press('Enter');
   await expect(button(page, 'Save')).toBeDisabled();
   await page.keyboard.type(' walk');
+  await expect(page.getByText('Please choose a unique name')).toBeHidden();
   await page.keyboard.press('Enter');
   await expect(row(page, 'lunch walk')).toBeVisible();
   await expect(button(page, 'Save')).toBeEnabled();
