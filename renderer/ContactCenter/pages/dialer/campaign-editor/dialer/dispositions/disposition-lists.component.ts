@@ -64,9 +64,11 @@ export class DispositionListsComponent {
 
   protected readonly newDisposition = newDisposition;
   protected readonly startedText = startedText;
-  protected readonly isLoading = inject(DispositionsQuery).selectSignal(
-    (query) => query.getValue().loading,
-  );
+  /** Only for the first time: another reading must not take away a row that is being typed. */
+  protected readonly isLoading = inject(DispositionsQuery).selectSignal((query) => {
+    const { loading, cached } = query.getValue();
+    return loading && !cached;
+  });
 
   private readonly mode = computed(() => this.campaign().mode);
   protected readonly isAutomatic = computed(() => isAutomaticMode(this.mode()));
