@@ -158,6 +158,26 @@ test('a page sends nothing in the name of whoever logs in beside it', async ({
   await expect(page.getByRole('button', { name: `Menu of ${nora.firstName}` })).toBeVisible();
 });
 
+test('whoever logs out beside somebody else leaves them logged in', async ({
+  page,
+  cloud,
+  logIn,
+  context,
+}) => {
+  await logIn('TenantAgent');
+  const second = await context.newPage();
+  await second.goto(`${cloud.address}/Panel/Login/Redirect`);
+  const nora = await signIn(second, cloud, 'TenantAdmin');
+  await second.locator('app-header').waitFor();
+  await page.getByRole('tab').nth(1).click();
+  await expect(page.getByText('Your session has ended. Log in again to go on.')).toBeVisible();
+  await logOut(page);
+  await expect(page.getByLabel('Password')).toBeVisible();
+
+  await second.reload();
+  await expect(second.getByRole('button', { name: `Menu of ${nora.firstName}` })).toBeVisible();
+});
+
 test('a link of the desktop client leads to its page, also over a login', async ({
   page,
   cloud,

@@ -76,6 +76,11 @@ export class AuthService {
     return headers.set('Authorization', `Bearer ${await this.getAccessToken()}`);
   }
 
+  /** Returns true if the stored tokens are known to be those of somebody else. */
+  isTakenOver(): boolean {
+    return this.tokensService.readLogin() === this.otherLogin;
+  }
+
   /** Deletes all tokens of the session. */
   forgetTokens(): void {
     this.tokensService.forgetTokens();
@@ -91,7 +96,7 @@ export class AuthService {
    */
   private async getOwnToken(): Promise<string> {
     const login = this.tokensService.readLogin();
-    if (login === this.otherLogin) throw new SessionEndedError('Somebody else has logged in');
+    if (this.isTakenOver()) throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
     if (login !== this.tokensService.readLogin()) return this.getOwnToken();
     if (login === this.ownLogin) return token;

@@ -20,9 +20,11 @@ export class LogoutService {
   /** Before the page is left, the user may be asked about unfinished work, and stay. */
   logOut(): void {
     const keepSession = this.windowUnloadController.registerUnload(() => {
+      this.hubspotChatSettings.removeFromStorage();
+      // Whoever has taken over this browser in another window goes on working there.
+      if (this.authService.isTakenOver()) return;
       this.authService.forgetTokens();
       this.loginRedirectService.rememberLogout();
-      this.hubspotChatSettings.removeFromStorage();
     });
     // Emitted when the user stays.
     this.window.navigation?.addEventListener('navigateerror', keepSession, { once: true });
