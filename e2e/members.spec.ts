@@ -226,6 +226,28 @@ test('numbers that are ticked for several people survive a break of the network'
   }
 });
 
+test('a member who was opened without a connection gets their numbers when it is back', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [user] = findMembers(cloud, 1, isAgent);
+  const details = page.locator('app-user-details-card-component');
+  cloud.control.addRule({ path: '/v4/users/*', method: 'GET', disconnect: true });
+  await find(page, user);
+  await row(page, user).getByText(nameOf(user)).click();
+  await expect(details).toContainText(nameOf(user));
+  await expect(details.getByText('Business numbers')).toHaveCount(0);
+
+  cloud.control.removeRules();
+  await expect.poll(() => cloud.control.realtimeClients()).toHaveLength(1);
+  cloud.control.changeRealtime('fail');
+  const number = details.locator('app-business-number-item').first();
+  await expect(number).toBeVisible({ timeout: 60_000 });
+});
+
 test('"Select all" stops at the limit, and a batch leaves out who has gone meanwhile', async ({
   page,
   cloud,

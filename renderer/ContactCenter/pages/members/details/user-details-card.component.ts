@@ -8,7 +8,8 @@ import {
   signal,
   untracked,
 } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { ReadAgainService } from '@core/realtime/read-again.service';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { toMailLink } from '@core/utils/text-utils.model';
 import { RoleRightsService } from '@data/access/role-rights.service';
@@ -113,6 +114,12 @@ export class UserDetailsCardComponent {
       this.role();
       if (guid && this.mayViewDetails()) untracked(() => void this.load(guid));
     });
+    inject(ReadAgainService)
+      .on('break')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        if (this.guid() && this.mayViewDetails()) void this.load(this.guid());
+      });
   }
 
   protected cancel(): void {
