@@ -46,13 +46,32 @@ export function isOwnMessage({ evt, users }: RequestEventRecord, currentUserGuid
   return evt === 'smsMms' && !!currentUserGuid && users?.[0]?.guid === currentUserGuid;
 }
 
+/** Maps who takes part in the request. */
+export function mapRequestParties(
+  record: RequestEventRecord,
+  findUser: RequestEventContext['findUser'],
+) {
+  return {
+    origin: mapOrigin(record),
+    client: {
+      address: record.clientAddress ?? '',
+      callerKind: 'default',
+      type: record.isWidget ? 'widget' : 'phoneNumber',
+    },
+    users: (record.internalCallUsers ?? []).flatMap(({ guid }) => {
+      const user = findUser(guid);
+      return user ? mapRequestAgent(user) : [];
+    }),
+  } as const satisfies Partial<CommunicationRequest>;
+}
+
 /** Maps as much of the request as the event holds. */
 export function mapRequestEvent(
   { requestGuid, publishedAt = Date.now() }: InteractionDataEvent,
   record: RequestEventRecord,
   { findUser, businessNumber, businessNumbersCount, isAllowed }: RequestEventContext,
 ): CommunicationRequest {
-  const { evt, timestamp, text, requestState, requestType, users, internalCallUsers } = record;
+  const { evt, timestamp, text, requestState, requestType, users } = record;
   const owner = findUser(users?.[0]?.guid ?? '');
   const availability = isAllowed ? 'available' : 'notAvailable';
   const created = timestamp ?? new Date().toISOString();
@@ -64,18 +83,9 @@ export function mapRequestEvent(
     created,
     respondedAt: created,
     availability,
-    origin: mapOrigin(record),
+    ...mapRequestParties(record, findUser),
     state: requestState && states[requestState],
     type: requestType && types[requestType],
-    client: {
-      address: record.clientAddress ?? '',
-      callerKind: 'default',
-      type: record.isWidget ? 'widget' : 'phoneNumber',
-    },
-    users: (internalCallUsers ?? []).flatMap(({ guid }) => {
-      const user = findUser(guid);
-      return user ? mapRequestAgent(user) : [];
-    }),
     favorite: false,
     read: !!record.read,
     tags: [],

@@ -10,6 +10,8 @@ import { ActiveContactKind } from './active-contact.model';
 import type { CommunicationRequest } from './communication-request.model';
 import { CommunicationsStore } from './communications.store';
 
+type RequestParties = Pick<CommunicationRequest, 'origin' | 'client' | 'users'>;
+
 const LONGEST_ANSWER_MS = 3000;
 
 /** Changes of the open history that several services need. */
@@ -26,7 +28,7 @@ export class CommunicationsInternalService {
   readonly ownChanges$ = this.ownChanges.asObservable();
 
   /** Whether the request belongs to the open history. */
-  isContactActive(request: CommunicationRequest): boolean {
+  isContactActive(request: RequestParties): boolean {
     const { activeContact } = this.communicationsStore.getValue();
     const isInternal = request.origin === 'internal';
     if (activeContact?.kind === ActiveContactKind.Collegue) {
@@ -79,7 +81,7 @@ export class CommunicationsInternalService {
   }
 
   /** Returns the guid of the other user. */
-  private findColleague({ users = [] }: CommunicationRequest): string | undefined {
+  private findColleague({ users = [] }: RequestParties): string | undefined {
     const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
     const colleague = users.find(({ id }) => id !== currentUserGuid);
     if (colleague?.id) return colleague.id;

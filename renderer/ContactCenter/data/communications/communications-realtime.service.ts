@@ -20,6 +20,7 @@ import {
   isRequestEvent,
   isWholeRequest,
   mapRequestEvent,
+  mapRequestParties,
 } from './communication-event.model';
 import { CommunicationsInternalService } from './communications-internal.service';
 import { CommunicationsLoader } from './communications-loader';
@@ -93,18 +94,20 @@ export class CommunicationsRealtimeService {
   }
 
   private updateRequest(event: InteractionDataEvent, record: RequestEventRecord): void {
+    const findUser = (guid: string) => this.usersQuery.getExistingUser(guid);
+    // Most events of a company are about somebody else.
+    if (!this.internalService.isContactActive(mapRequestParties(record, findUser))) return;
     const phone = normalizePhone(record.businessNumber ?? '');
     const [businessNumber] = this.businessNumbersStore.byPhone.get(phone);
     if (!businessNumber) return;
     const isAllowed = this.requestsControlService.hasRequestAccess(record.scopes ?? []);
     if (!isAllowed && this.areOthersHidden()) return;
     const request = mapRequestEvent(event, record, {
-      findUser: (guid) => this.usersQuery.getExistingUser(guid),
+      findUser,
       businessNumber,
       businessNumbersCount: this.businessNumbersStore.getCount(),
       isAllowed,
     });
-    if (!this.internalService.isContactActive(request)) return;
     const isWhole = isWholeRequest(request, record);
     if (isWhole) this.internalService.add([request]);
     // Only the service knows the recording of a call.

@@ -1,3 +1,4 @@
+import { ArrayDataSource } from '@angular/cdk/collections';
 import {
   CdkFixedSizeVirtualScroll,
   CdkVirtualForOf,
@@ -89,6 +90,8 @@ export class ContactsListTabsComponent {
 
   private readonly list = toSignal(this.interactionsQuery.tabInteractions$);
   protected readonly interactions = computed(() => this.list()?.interactions ?? []);
+  /** A plain array would be copied at each change. */
+  protected readonly rows = computed(() => new ArrayDataSource(this.interactions()));
   protected readonly tab = toSignal(this.interactionsQuery.selectedTab$);
   protected readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
   private readonly isFlashing = signal(false);
