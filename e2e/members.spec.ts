@@ -234,6 +234,7 @@ test('a member who was opened without a connection gets their numbers when it is
   await logIn();
   await openMembers(page);
   const [user] = findMembers(cloud, 1, isAgent);
+  if (!user) throw new Error('There is no agent');
   const details = page.locator('app-user-details-card-component');
   cloud.control.addRule({ path: '/v4/users/*', method: 'GET', disconnect: true });
   await find(page, user);

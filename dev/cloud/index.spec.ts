@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { connect } from 'node:net';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { connectControl } from './control/connect.ts';
 import { type Cloud, startCloud } from './index.ts';
@@ -90,4 +92,15 @@ it('lets another process delay, refuse and change requests, and tells it what ca
   await control.removeRules();
   const statuses = (await control.requests(path)).map(({ status }) => status);
   expect(statuses).toEqual([503, 200, 200, 0]);
+});
+
+it('stops at once while somebody is still connecting', async () => {
+  const other = await startCloud();
+  const ports = [
+    new URL(other.secureAddress).port,
+    other.scenario.telephony.proxies[0]?.split(':')[1],
+  ];
+  const sockets = ports.map((port) => connect({ host: '127.0.0.1', port: Number(port) }));
+  await Promise.all(sockets.map((socket) => once(socket, 'connect')));
+  await other.stop();
 });

@@ -1,8 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import { once } from 'node:events';
-import { createServer, type Server } from 'node:http';
+import { createServer } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
-import { type AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { offerBackend } from './backend/backend.ts';
 import { Tokens } from './backend/tokens.ts';
@@ -11,6 +9,7 @@ import { offerApplication } from './console/application.ts';
 import { offerConsole } from './console/console.ts';
 import { type CloudControl, createControl } from './control/control.ts';
 import { serveOperations } from './control/operations.ts';
+import { listen } from './http/listen.ts';
 import { Router } from './http/router.ts';
 import { createListener } from './http/server.ts';
 import { Traffic } from './http/traffic.ts';
@@ -53,19 +52,6 @@ export type Cloud = {
 
 const builtPage = join(import.meta.dirname, '../../dist/app/renderer/ContactCenter');
 
-async function listen(server: Server, port: number): Promise<number> {
-  server.listen(port, '127.0.0.1');
-  await once(server, 'listening');
-  return (server.address() as AddressInfo).port;
-}
-
-async function close(server: Server): Promise<void> {
-  const closed = once(server, 'close');
-  server.close();
-  server.closeAllConnections();
-  await closed;
-}
-
 export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   const scenario = createScenario(options.scenario ?? 'company');
   const tokens = new Tokens(options.tokenKey ?? randomBytes(32).toString('hex'));
@@ -99,12 +85,12 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   for (const each of [server, secureServer]) {
     each.on('upgrade', (request, socket, head) => hub.upgrade(request, socket, head));
   }
-  const port = await listen(server, options.port ?? 0);
-  const securePort = await listen(secureServer, options.securePort ?? 0);
+  const plain = await listen(server, options.port ?? 0);
+  const secure = await listen(secureServer, options.securePort ?? 0);
   return {
-    address: `http://localhost:${port}`,
-    secureAddress: `https://localhost:${securePort}`,
-    switches: createSwitches(securePort, certificate.publicKeyHash),
+    address: `http://localhost:${plain.port}`,
+    secureAddress: `https://localhost:${secure.port}`,
+    switches: createSwitches(secure.port, certificate.publicKeyHash),
     certificate,
     scenario,
     control,
@@ -112,7 +98,7 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
     stop: async () => {
       traffic.removeRules();
       hub.stop();
-      await Promise.all([close(server), close(secureServer), telephony.stop()]);
+      await Promise.all([plain.close(), secure.close(), telephony.stop()]);
     },
   };
 }

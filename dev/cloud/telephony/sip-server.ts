@@ -1,8 +1,7 @@
-import { once } from 'node:events';
-import { createServer, type Server } from 'node:https';
-import type { AddressInfo } from 'node:net';
+import { createServer } from 'node:https';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { Certificate } from '../certificate.ts';
+import { listen, type Listening } from '../http/listen.ts';
 import {
   branchOf,
   formatSip,
@@ -30,7 +29,7 @@ const withoutCredentials = <Message extends SipMessage>(message: Message): Messa
 /** SIP over secure WebSockets: dispatches requests, and matches responses to the requests sent. */
 export class SipServer {
   readonly log: SipLogEntry[] = [];
-  private readonly listeners: { server: Server; sockets: WebSocketServer }[] = [];
+  private listeners: Listening[] = [];
   /** By transaction, since a response can arrive over a newer socket than its request was sent on. */
   private readonly waiting = new Map<string, (response: SipResponse) => void>();
   private readonly onRequest: (request: SipRequest, socket: SipSocket) => void;
@@ -41,32 +40,22 @@ export class SipServer {
 
   /** Returns the ports. A given 0 means any free one. */
   async listen(ports: number[], certificate: Certificate): Promise<number[]> {
-    return Promise.all(
-      ports.map(async (port) => {
+    this.listeners = await Promise.all(
+      ports.map((port) => {
         const server = createServer(certificate);
         const sockets = new WebSocketServer({
           server,
           handleProtocols: (protocols) => (protocols.has('sip') ? 'sip' : false),
         });
         sockets.on('connection', (socket) => this.accept(socket));
-        this.listeners.push({ server, sockets });
-        server.listen(port, '127.0.0.1');
-        await once(server, 'listening');
-        return (server.address() as AddressInfo).port;
+        return listen(server, port);
       }),
     );
+    return this.listeners.map(({ port }) => port);
   }
 
   async close(): Promise<void> {
-    await Promise.all(
-      this.listeners.map(async ({ server, sockets }) => {
-        for (const socket of sockets.clients) socket.terminate();
-        sockets.close();
-        server.close();
-        server.closeAllConnections();
-        await once(server, 'close');
-      }),
-    );
+    await Promise.all(this.listeners.map((listener) => listener.close()));
   }
 
   private accept(webSocket: WebSocket): void {
