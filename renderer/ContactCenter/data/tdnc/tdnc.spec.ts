@@ -42,6 +42,20 @@ it('shows the old list until the one with the new numbers has come', async () =>
   await vi.waitFor(() => expect(lines).toEqual([1, 2]));
 });
 
+it('shows the list that a colleague has made in place of the one to be deleted', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const http = setUp();
+  const query = TestBed.inject(TdncQuery);
+  const lists = firstValueFrom(query.selectAll());
+  http.expectOne(base).flush({ items: [{ id: 'old' }] });
+  await lists;
+  const deletion = TestBed.inject(TdncService).deleteTdnc('old');
+  http.expectOne(`${base}/old`).flush(null, { status: 404, statusText: 'Not found' });
+  expect(await deletion).toBe(true);
+  http.expectOne(base).flush({ items: [{ id: 'new' }] });
+  await vi.waitFor(() => expect(query.getAll()).toEqual([{ id: 'new' }]));
+});
+
 it('tells why the lists were refused', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const http = setUp();
