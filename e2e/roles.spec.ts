@@ -178,14 +178,14 @@ test('a right that a colleague took away meanwhile stays away', async ({ page, c
   cloud.scenario.roles.set(role.id, { ...role, reports: ['none'] });
   await button(viewer(page), 'Edit').click();
   await nameField(page).fill('Senior');
-  cloud.scenario.roles.set(role.id, { ...role, reports: ['none'], callflows: ['none'] });
+  cloud.scenario.roles.set(role.id, { ...role, reports: ['none'], media: ['viewPersonal'] });
   await button(page, 'Save').click();
   await expect(page.getByText('Role Senior has been successfully updated')).toBeVisible();
   expect(findRole(cloud, 'Senior')).toEqual({
     ...role,
     name: 'Senior',
     reports: ['none'],
-    callflows: ['none'],
+    media: ['viewPersonal'],
   });
 
   // And a role that is gone is not made again.
@@ -195,6 +195,7 @@ test('a right that a colleague took away meanwhile stays away', async ({ page, c
   await button(page, 'Save').click();
   await expect(page.getByText('Could not find the target role')).toBeVisible();
   await expect(nameField(page)).toHaveValue('Expert');
+  await expect(inList(page, 'Senior')).toHaveCount(0);
 });
 
 test('a save that is refused, fails or comes late is told once, and nothing is lost', async ({

@@ -1,7 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, type OnDestroy, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { isClientError } from '@core/utils/response-utils.model';
 import { EMPTY, of, retry, type Subscription, switchMap, timer } from 'rxjs';
 import type { Campaign } from './campaign.model';
 import { CampaignsApiService } from './campaigns-api.service';
@@ -9,8 +8,9 @@ import { CampaignsStore } from './campaigns.store';
 
 export const READ_PERIOD_MS = 3000;
 
-const isRefusal = (error: unknown): boolean =>
-  error instanceof HttpErrorResponse && isClientError(error);
+/** Whether asking again is of no use, since the user may not read the campaign. */
+const isForbidden = (error: unknown): boolean =>
+  error instanceof HttpErrorResponse && error.status === 403;
 
 @Service()
 export class CampaignsLoader implements OnDestroy {
@@ -27,13 +27,13 @@ export class CampaignsLoader implements OnDestroy {
     this.take(id, await this.find(id));
   }
 
-  /** Resolves after the first reading. If the line has failed, others follow until one succeeds. */
+  /** Resolves after the first reading. If that fails, others follow until one succeeds. */
   async readUntilKnown(id: string): Promise<void> {
     try {
       await this.refresh(id);
     } catch (error) {
       console.error('[CampaignsLoader.readUntilKnown]:', id, toLoggedError(error));
-      if (!isRefusal(error)) this.repeatReading(id);
+      if (!isForbidden(error)) this.repeatReading(id);
     }
   }
 
@@ -63,7 +63,7 @@ export class CampaignsLoader implements OnDestroy {
     const reading = timer(READ_PERIOD_MS)
       .pipe(
         switchMap(() => this.find(id)),
-        retry({ delay: (error: unknown) => (isRefusal(error) ? EMPTY : of(null)) }),
+        retry({ delay: (error: unknown) => (isForbidden(error) ? EMPTY : of(null)) }),
       )
       .subscribe((campaign) => this.take(id, campaign));
     this.readings.set(id, reading);

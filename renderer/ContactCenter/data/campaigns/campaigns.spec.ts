@@ -119,7 +119,8 @@ describe('after a refused command', () => {
     const getOne = vi.fn<CampaignsApiService['getOne']>(async (id) =>
       createCampaign(id, { state: 'Running' }),
     );
-    getOne.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'));
+    const isBusy = new HttpErrorResponse({ status: 429 });
+    getOne.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(isBusy);
     const { query, service } = setUp({ setState: refuse, getOne });
     await firstValueFrom(query.selectAll());
     const failures = follow(service.failures$);
@@ -133,7 +134,8 @@ describe('after a refused command', () => {
   });
 
   it('asks no more for a campaign that the user may not read', async () => {
-    const getOne = vi.fn<CampaignsApiService['getOne']>(refuse);
+    const getOne = vi.fn<CampaignsApiService['getOne']>();
+    getOne.mockRejectedValue(new HttpErrorResponse({ status: 403 }));
     getOne.mockRejectedValueOnce(new Error('offline'));
     const { query, service } = setUp({ setState: refuse, getOne });
     await firstValueFrom(query.selectAll());

@@ -52,17 +52,15 @@ export abstract class ListFilesService<List extends { id: string }> {
 
   /** Returns whether the list was deleted, by whomever. */
   protected async remove(listId: string): Promise<boolean> {
-    const isDeleted = await this.delete(listId);
-    if (isDeleted) this.store.remove(listId);
-    return isDeleted;
-  }
-
-  private async delete(listId: string): Promise<boolean> {
     try {
-      return await this.api.deleteList(listId);
+      if (!(await this.api.deleteList(listId))) return false;
     } catch (error) {
-      console.error(`[${this.logName}.delete]:`, listId, toLoggedError(error));
-      return error instanceof HttpErrorResponse && error.status === 404;
+      console.error(`[${this.logName}.remove]:`, listId, toLoggedError(error));
+      const isGone = error instanceof HttpErrorResponse && error.status === 404;
+      if (!isGone) return false;
+      void this.reload(); // whoever was faster may have made another list since
     }
+    this.store.remove(listId);
+    return true;
   }
 }

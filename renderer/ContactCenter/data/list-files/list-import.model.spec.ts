@@ -38,6 +38,13 @@ it.each<Case>([
     { success: true, createdId: 'old', importedAmount: 120 },
   ],
   [
+    'a file that was accepted without a rejected line',
+    'numbers',
+    'append',
+    [202, { ...amounts, 'X-ERROR-AMOUNT': '0' }, ''],
+    { success: true, createdId: 'old', importedAmount: 120 },
+  ],
+  [
     'a file of which some lines were rejected',
     'records',
     'replace',

@@ -129,12 +129,12 @@ export function mapImportAnswer(
     wrongAmount,
     resultingFile: { ...createListFile(text), name: errorFileName },
   });
-  if (status === 200 || status === 201) {
-    return { success: true, createdId, importedAmount, xTag, fdncValidationResult };
-  }
-  if (status === 202) {
+  if (status === 202 && wrongAmount > 0) {
     const partlyImported = toRejectedLines(answer.text ?? '');
     return { success: false, createdId, importedAmount, xTag, errors: { partlyImported } };
+  }
+  if (status === 200 || status === 201 || status === 202) {
+    return { success: true, createdId, importedAmount, xTag, fdncValidationResult };
   }
   const refused = { success: false, importedAmount };
   // The service or the connection has failed, which says nothing about the file.

@@ -62,7 +62,7 @@ export class RecordListsController extends ListFilesService<RecordList> {
     return this.remove(listId);
   }
 
-  protected reload(): Promise<boolean> {
+  protected reload(): Promise<void> {
     return this.recordListsService.reload();
   }
 

@@ -1,15 +1,17 @@
 import { inject, Service } from '@angular/core';
 import { RecordListsApiService } from './record-lists-api.service';
+import { RecordListsQuery } from './record-lists.query';
 import { RecordListsStore } from './record-lists.store';
 
 @Service()
 export class RecordListsService {
   private readonly recordListsApiService = inject(RecordListsApiService);
+  private readonly recordListsQuery = inject(RecordListsQuery);
   private readonly recordListsStore = inject(RecordListsStore);
 
   /** Loads the lists and their usage without setting the loading flag. */
-  reload(): Promise<boolean> {
-    return this.recordListsStore.load({ skipLoadingIndication: true });
+  reload(): Promise<void> {
+    return this.recordListsQuery.reload({ skipLoadingIndication: true });
   }
 
   /** Asks the backend. A list that is gone leaves the store, and a failed request is thrown. */

@@ -1,7 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { isNoChanges, isSuccess, type OperationAnswer } from '@core/utils/operation-status.model';
+import {
+  hasErrorCode,
+  isNoChanges,
+  isSuccess,
+  type OperationAnswer,
+} from '@core/utils/operation-status.model';
 import type { Role, RoleUpdate } from './role.model';
 import { type RoleOperation, RolesApiService } from './roles-api.service';
 import { RolesStore } from './roles.store';
@@ -27,7 +32,7 @@ export class RolesService extends BaseErrorHandler {
   }
 
   async delete(id: string): Promise<RoleOperation> {
-    const answer = await this.report('delete', this.rolesApiService.delete(id));
+    const answer = await this.report('delete', this.remove(id));
     if (isSuccess(answer.status) && answer.id) this.rolesStore.remove(answer.id);
     return answer;
   }
@@ -41,10 +46,17 @@ export class RolesService extends BaseErrorHandler {
     id: string,
     layChangesOver: (stored: Role) => RoleUpdate,
   ): Promise<RoleOperation> {
-    const stored = (await this.rolesApiService.loadAnew()).find((role) => role.id === id);
+    const roles = await this.rolesApiService.loadAnew();
+    this.rolesStore.renew(roles);
+    const stored = roles.find((role) => role.id === id);
     if (!stored) return { status: 'fupd', message: 'Could not find the target role' };
-    this.rolesStore.update(id, stored);
     return this.rolesApiService.put(layChangesOver(stored));
+  }
+
+  private async remove(id: string): Promise<RoleOperation> {
+    const answer = await this.rolesApiService.delete(id);
+    // A colleague was faster.
+    return hasErrorCode(answer, 'RoleNotFound') ? { status: 'del', id } : answer;
   }
 
   private async report<Answer extends OperationAnswer>(

@@ -114,12 +114,26 @@ it('changes a role as the backend answered, and nothing when it did not change',
   expect(rolesQuery.getEntity('2')).toMatchObject({ name: 'Sellers', media: ['viewPersonal'] });
 });
 
-it('tells that a role is gone, and sends nothing', async () => {
+it('tells that a role is gone, sends nothing, and shows the roles that there are', async () => {
   const put = vi.fn();
-  const { rolesService } = setUp({ loadAnew: async () => [], put });
+  const loadAnew = async () => roles.filter(({ id }) => id !== '2');
+  const { rolesQuery, rolesService } = setUp({ loadAnew, put });
+  await firstValueFrom(rolesQuery.customRoles$);
   const { status } = await rolesService.put('2', vi.fn());
   expect(status).toBe('fupd');
   expect(put).not.toHaveBeenCalled();
   const messages = TestBed.inject(ToastNotificationsQuery).getAll();
   expect(messages.map(({ message }) => message)).toEqual(['Could not find the target role']);
+  expect(rolesQuery.getAll()).toHaveLength(roles.length - 1);
+});
+
+it('takes a role that a colleague has deleted for deleted', async () => {
+  const error = { error_code: 'RoleNotFound' as const, message: 'Gone' };
+  const { rolesQuery, rolesService } = setUp({
+    delete: async () => ({ status: 'fdel', errors: [error] }),
+  });
+  await firstValueFrom(rolesQuery.customRoles$);
+  expect(await rolesService.delete('2')).toMatchObject({ status: 'del' });
+  expect(rolesQuery.hasEntity('2')).toBe(false);
+  expect(TestBed.inject(ToastNotificationsQuery).getAll()).toEqual([]);
 });

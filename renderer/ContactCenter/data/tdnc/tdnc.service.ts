@@ -5,6 +5,7 @@ import { ListFilesService } from '../list-files/list-files.service';
 import { createListFile, type ListFile } from '../list-files/list-import.model';
 import { TdncApiService } from './tdnc-api.service';
 import { tdncImportRules, type TdncList, type TdncUploadResult } from './tdnc-list.model';
+import { TdncQuery } from './tdnc.query';
 import { TdncStore } from './tdnc.store';
 
 /** Uploads and downloads files of numbers that must not be called. */
@@ -14,6 +15,7 @@ export class TdncService extends ListFilesService<TdncList> {
   protected readonly store = inject(TdncStore);
   protected readonly rules = tdncImportRules;
   protected readonly logName = 'TdncService';
+  private readonly tdncQuery = inject(TdncQuery);
 
   uploadTdncRecords(file: File, breakOnLinesLimit = false): Observable<TdncUploadResult> {
     return this.importFile({ operation: 'create', listId: '', file, breakOnLinesLimit });
@@ -56,7 +58,7 @@ export class TdncService extends ListFilesService<TdncList> {
     if (cached || !loading) await this.reload();
   }
 
-  protected reload(): Promise<boolean> {
-    return this.store.load();
+  protected reload(): Promise<void> {
+    return this.tdncQuery.reload();
   }
 }

@@ -10,6 +10,8 @@ import { TdncService } from './tdnc.service';
 
 const base = 'https://api/dnc';
 
+afterEach(() => void vi.useRealTimers());
+
 function setUp() {
   const getEndpoints = () =>
     of({ tenantDncListsApiUrl: base, getCampaignsApiUrl: 'https://api/dialer' });
@@ -40,6 +42,26 @@ it('shows the old list until the one with the new numbers has come', async () =>
   expect(await append).toMatchObject({ success: true, createdId: 'a' });
   http.expectOne(base).flush({ items: [{ id: 'a', validLines: 2 }] });
   await vi.waitFor(() => expect(lines).toEqual([1, 2]));
+});
+
+it('shows the list that a colleague has made in place of the one to be deleted, however long it takes', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockReturnValue();
+  const http = setUp();
+  const query = TestBed.inject(TdncQuery);
+  const lists = firstValueFrom(query.selectAll());
+  http.expectOne(base).flush({ items: [{ id: 'old' }] });
+  await lists;
+  const deletion = TestBed.inject(TdncService).deleteTdnc('old');
+  http.expectOne(`${base}/old`).flush(null, { status: 404, statusText: 'Not found' });
+  expect(await deletion).toBe(true);
+  for (let attempt = 0; attempt < 6; attempt++) {
+    http.expectOne(base).flush(null, { status: 503, statusText: 'Unavailable' });
+    await vi.advanceTimersByTimeAsync(3000);
+  }
+  http.expectOne(base).flush({ items: [{ id: 'new' }] });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(query.getAll()).toEqual([{ id: 'new' }]);
 });
 
 it('tells why the lists were refused', async () => {

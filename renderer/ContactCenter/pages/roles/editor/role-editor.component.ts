@@ -198,7 +198,8 @@ export class RoleEditorComponent {
   private cancel(): void {
     this.context.formDirty$.next(false);
     const target = this.view.uiAction === 'new' ? this.view.copyFrom : this.roleId;
-    this.actionSelected.emit({ action: 'view', target });
+    const isGone = !!target && this.rolesQuery.getHasCache() && !this.rolesQuery.hasEntity(target);
+    this.actionSelected.emit({ action: 'view', target: isGone ? null : target });
   }
 
   /**
