@@ -65,6 +65,13 @@ export class CommunicationsLoader {
     if (activeContact) void this.fetch(activeContact);
   }
 
+  /** Returns a request of the open history as the service has it now. The history stays as it is. */
+  async read(requestGuid: string): Promise<CommunicationRequest | undefined> {
+    const { activeContact } = this.communicationsStore.getValue();
+    const [request] = activeContact ? await this.request(activeContact, [requestGuid]) : [];
+    return request;
+  }
+
   /** For another history, which wants nothing of what was asked for. */
   reset(): void {
     clearTimeout(this.spacing);

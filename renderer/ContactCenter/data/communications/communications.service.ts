@@ -62,17 +62,31 @@ export class CommunicationsService {
     this.internal.trackSending(sending, text);
   }
 
-  /** Returns whether the note was saved. A failure has been shown. */
-  saveRequestComment(requestGuid: string, comment: string): Promise<boolean> {
-    return this.changeComment(requestGuid, comment, () =>
-      this.communicationsApiService.saveRequestComment(requestGuid, comment),
-    );
+  /**
+   * Saves what `complete` makes of the note that is stored now: no event tells that a colleague has
+   * changed it. Null saves nothing. Returns whether the note was saved. A failure has been shown.
+   */
+  saveRequestComment(
+    requestGuid: string,
+    complete: (stored: string) => string | null,
+  ): Promise<boolean> {
+    return this.changeComment(requestGuid, async () => {
+      const stored =
+        (await this.loader.read(requestGuid)) ?? this.communicationsStore.getEntity(requestGuid);
+      const comment = complete(stored?.comment ?? '');
+      if (comment === null) return false;
+      throwIfRefused(await this.communicationsApiService.saveRequestComment(requestGuid, comment));
+      this.communicationsStore.update(requestGuid, { comment });
+      return true;
+    });
   }
 
   deleteRequestComment(requestGuid: string): Promise<boolean> {
-    return this.changeComment(requestGuid, undefined, () =>
-      this.communicationsApiService.deleteRequestComment(requestGuid),
-    );
+    return this.changeComment(requestGuid, async () => {
+      throwIfRefused(await this.communicationsApiService.deleteRequestComment(requestGuid));
+      this.communicationsStore.update(requestGuid, { comment: undefined });
+      return true;
+    });
   }
 
   /**
@@ -143,15 +157,13 @@ export class CommunicationsService {
 
   private async changeComment(
     requestGuid: string,
-    comment: string | undefined,
-    send: () => Promise<RequestChangeAnswer>,
+    change: () => Promise<boolean>,
   ): Promise<boolean> {
     this.markLoading(requestGuid, 'note', true);
     try {
-      throwIfRefused(await send());
-      this.communicationsStore.update(requestGuid, { comment });
-      this.internal.announceOwnChange();
-      return true;
+      const isChanged = await change();
+      if (isChanged) this.internal.announceOwnChange();
+      return isChanged;
     } catch (error) {
       console.error('[CommunicationsService.changeComment]:', requestGuid, toLoggedError(error));
       this.toast.openDefaultChangesError();

@@ -366,18 +366,38 @@ it('keeps the old note when the new one is refused', async () => {
   await vi.advanceTimersByTimeAsync(0);
 
   saveRequestComment.mockResolvedValueOnce({ errorCode: 'TooLong' });
-  expect(await service.saveRequestComment('1', 'new')).toBe(false);
+  expect(await service.saveRequestComment('1', () => 'new')).toBe(false);
   expect(toast.openDefaultChangesError).toHaveBeenCalledOnce();
   saveRequestComment.mockRejectedValueOnce(new Error('offline'));
-  expect(await service.saveRequestComment('1', 'new')).toBe(false);
+  expect(await service.saveRequestComment('1', () => 'new')).toBe(false);
   expect(toast.openDefaultChangesError).toHaveBeenCalledTimes(2);
   expect(query.getEntity('1')?.comment).toBe('old');
 
   saveRequestComment.mockResolvedValueOnce({});
-  const saving = service.saveRequestComment('1', 'new');
+  const saving = service.saveRequestComment('1', () => 'new');
   expect(query.getValue().loadingByRequests['1']?.note).toBe(true);
   expect(await saving).toBe(true);
   expect(query.getEntity('1')?.comment).toBe('new');
+});
+
+it('lays a note over the one that is stored now, and saves nothing if that can’t be read', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const saveRequestComment = vi.fn<CommunicationsApiService['saveRequestComment']>();
+  const { service, getClientCommunications, toast } = setUp({ saveRequestComment });
+  getClientCommunications.mockResolvedValueOnce([createMessage('1')]);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  const save = () => service.saveRequestComment('1', (stored) => `${stored}, mine`);
+
+  getClientCommunications.mockRejectedValueOnce(new Error('offline'));
+  expect(await save()).toBe(false);
+  expect(toast.openDefaultChangesError).toHaveBeenCalledOnce();
+  expect(saveRequestComment).not.toHaveBeenCalled();
+
+  getClientCommunications.mockResolvedValueOnce([createMessage('1', { comment: 'theirs' })]);
+  saveRequestComment.mockResolvedValueOnce({});
+  expect(await save()).toBe(true);
+  expect(saveRequestComment).toHaveBeenCalledWith('1', 'theirs, mine');
 });
 
 it('shows a voicemail as deleted as soon as the service has deleted it, and not before', async () => {

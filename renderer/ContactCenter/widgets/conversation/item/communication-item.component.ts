@@ -114,9 +114,9 @@ export class CommunicationItemComponent {
   protected async saveNote(text: string): Promise<void> {
     this.sendEvent('Save_Note');
     const { requestGuid } = this.request();
-    const note = this.unsavedTexts.complete(requestGuid, text, this.request().note?.text ?? '');
-    const isSaved =
-      note !== null && (await this.communicationsService.saveRequestComment(requestGuid, note));
+    const isSaved = await this.communicationsService.saveRequestComment(requestGuid, (stored) =>
+      this.unsavedTexts.complete(requestGuid, text, stored),
+    );
     if (isSaved) this.unsavedTexts.forget(requestGuid);
     this.noteEdit.set(!isSaved);
   }
