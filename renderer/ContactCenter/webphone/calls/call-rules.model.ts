@@ -134,7 +134,7 @@ export function findSuccessor(
 ): CallParty | null {
   const [party, ...others] = parties;
   if (!party || party.user || others.length > 0) return successor;
-  return party.number === startedParty?.number ? null : party;
+  return startedParty && isSamePhone(party.number, startedParty.number) ? null : party;
 }
 
 /**
