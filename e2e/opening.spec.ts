@@ -121,6 +121,27 @@ test('the caller stays on screen when a colleague deletes the client during the 
   await expect(card(page)).toContainText('Nina Vale');
 });
 
+test('when the client leaves a conference, whoever remains is on screen', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+  await press(page, 'Answer');
+  await press(page, 'Add to Call');
+  await softphone(page).getByRole('textbox', { name: 'Phone number' }).fill(bob);
+  await page.keyboard.press('Enter');
+  await expect(opened(page)).toContainText('+1 512 555 8001');
+  await press(page, 'Merge');
+  await expect(card(page)).toContainText(/8001.*8002/); // both are on it
+  await expect(opened(page)).toContainText('+1 512 555 8001');
+  cloud.telephony.leave(ann);
+  await expect(opened(page)).toContainText('+1 512 555 8002');
+  await expect(opened(page)).toContainText('Connected outbound call'); // that with which they came
+});
+
 test('a client whom a colleague hands over is on screen and in the list', async ({
   page,
   browser,

@@ -250,7 +250,10 @@ export class AgentCall {
     this.mains = this.mains.filter((main) => main !== party);
     const staying = this.everybody().length + (this.session ? 1 : 0);
     if (staying < 2) return void this.end();
-    if (this.mains.length > 0) return this.tellEvent('MainCallPartiesChanged');
+    if (this.mains.length > 0) {
+      this.introduceAll();
+      return this.tellEvent('MainCallPartiesChanged');
+    }
     this.tellEvent('MainCallDisconnected');
     if (this.consultant) this.seatMain(this.consultant);
     this.consultant = null;

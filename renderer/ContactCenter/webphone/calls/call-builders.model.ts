@@ -46,6 +46,7 @@ const isRinging = {
   isHold: false,
   isTransferring: false,
   frontDate: null,
+  successor: null,
   canSwitch: true,
 } satisfies Partial<WebphoneCall>;
 

@@ -124,14 +124,25 @@ export const WebphoneSupervisionCallUtils = {
 } as const;
 
 /**
- * Returns the other side of the call: who it began with, or the client with whom a colleague has left
- * the user alone, as after a transfer.
+ * Returns the client who has taken the place of the one with whom the call began, now that these
+ * parties are on it: after a transfer, or when the others have left a conference. They stay it when
+ * somebody joins them.
  */
-export function findOtherSide(call: WebphoneCall): CallParty | null {
-  const [party, ...others] = call.parties;
-  const isLeftAlone = isInternalCall(call) && party && !party.user && others.length === 0;
-  return isLeftAlone ? party : call.startedParty;
+export function findSuccessor(
+  { startedParty, successor }: WebphoneCall,
+  parties: readonly CallParty[],
+): CallParty | null {
+  const [party, ...others] = parties;
+  if (!party || party.user || others.length > 0) return successor;
+  return startedParty && isSamePhone(party.number, startedParty.number) ? null : party;
 }
+
+/**
+ * Returns whose call it is: with whom it began, or the client who has taken their place. The outcome
+ * of a campaign call is always for the client whom the dialer has called.
+ */
+export const findOtherSide = (call: WebphoneCall): CallParty | null =>
+  (!WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && call.successor) || call.startedParty;
 
 /** The user talks, or is about to talk, with a client, and should see that client's history. */
 export function isClientConversation(call: WebphoneCall): boolean {

@@ -7,6 +7,7 @@ import {
   pairwise,
   startWith,
 } from 'rxjs';
+import { isConsultativeCall } from './call-rules.model';
 import type { WebphoneCall } from './webphone-call.model';
 
 type Calls = readonly WebphoneCall[];
@@ -48,5 +49,18 @@ export const newCalls = (): OperatorFunction<Calls, WebphoneCall> => (calls$) =>
     mergeMap(([before, now]) => {
       const known = new Set(before.map(({ callid }) => callid));
       return now.filter(({ callid }) => !known.has(callid));
+    }),
+  );
+
+/** Emits each consultation that is over, as an ended call. */
+export const endedConsultations = (): OperatorFunction<Calls, WebphoneCall> => (calls$) =>
+  calls$.pipe(
+    pairwise(),
+    mergeMap(([before, now]) => {
+      // One that takes the place of its main call goes on, under another id.
+      const going = new Set(now.map(({ ringDate }) => ringDate));
+      return before
+        .filter((call) => isConsultativeCall(call) && !going.has(call.ringDate))
+        .map((call) => ({ ...call, idleDate: new Date() }));
     }),
   );

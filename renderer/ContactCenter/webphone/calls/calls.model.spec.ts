@@ -7,7 +7,7 @@ import { createIncomingNotification } from './call-notification.model';
 import { createCallParty } from './call-party.model';
 import { createCallRequest } from './call-request.model';
 import { canBeHeld, findCallToLeave, findNextInFront, isEchoOrTestCall } from './call-rules.model';
-import { changedCalls, newCalls } from './call-stream.model';
+import { changedCalls, endedConsultations, newCalls } from './call-stream.model';
 import { buildSipLink } from './sip-link.model';
 import type { CallCampaign, WebphoneCall } from './webphone-call.model';
 
@@ -146,6 +146,24 @@ it('follows changes of calls, and each new one', () => {
   calls.next([a, b]);
   expect(changed).toEqual([['a'], ['b'], ['b'], [], ['b'], ['a']]);
   expect(added).toEqual(['b', 'b', 'a']);
+});
+
+it('ends a consultation that has gone, but not one that goes on in place of its main call', () => {
+  const calls = new Subject<readonly WebphoneCall[]>();
+  const ended: unknown[] = [];
+  calls
+    .pipe(endedConsultations())
+    .subscribe(({ callid, idleDate }) => ended.push([callid, idleDate instanceof Date]));
+  const main = createCall({ callid: 'main', ringDate: new Date() });
+  const consult = (callid: string) =>
+    createCall({ callid, ringDate: new Date(), parentReferenceId: 'main' });
+  const [bob, cid] = [consult('bob'), consult('cid')];
+  calls.next([main, bob]);
+  calls.next([main]);
+  calls.next([main, cid]);
+  calls.next([{ ...cid, callid: 'main', parentReferenceId: null }]);
+  calls.next([]);
+  expect(ended).toEqual([['bob', true]]);
 });
 
 const ringing = createCall({ callid: 'ringing', direction: 'Incoming' });

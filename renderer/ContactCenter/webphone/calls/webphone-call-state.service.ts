@@ -9,7 +9,7 @@ import {
   type SessionCallDetails,
 } from './call-builders.model';
 import type { CallDataDetails } from './call-message.model';
-import { isCallIdle } from './call-rules.model';
+import { findSuccessor, isCallIdle } from './call-rules.model';
 import { PartyHelper } from './party-helper';
 import type {
   CallCampaign,
@@ -162,7 +162,7 @@ export class WebphoneCallStateService {
   }
 
   updateParties(callid: string, parties: readonly CallParty[]): void {
-    this.store.update(callid, { parties });
+    this.store.update(callid, (call) => ({ parties, successor: findSuccessor(call, parties) }));
   }
 
   updateCallControlEnabled(callid: string, isCallControlEnabled: boolean): void {

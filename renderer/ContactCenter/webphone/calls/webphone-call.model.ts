@@ -50,6 +50,8 @@ export type WebphoneCall = {
   startedParty: CallParty | null;
   /** The other parties who are on the call now. */
   parties: readonly CallParty[];
+  /** The client who was last alone with the user, if it is another one than `startedParty`. */
+  successor: CallParty | null;
   target: CallTarget;
   isConsultativeCallEnabled: boolean;
   /** The id of the main call, if this is a consultation. */

@@ -12,7 +12,7 @@ import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import { mapInteractionByCall } from '../calls/call-interaction.model';
 import { replacePartyInteraction } from '../calls/call-party.model';
 import { isEchoOrTestCall, WebphoneCampaignCallUtils } from '../calls/call-rules.model';
-import { changedCalls } from '../calls/call-stream.model';
+import { changedCalls, endedConsultations } from '../calls/call-stream.model';
 import type { CallParty, WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
@@ -37,6 +37,10 @@ export class WebphoneInteractionsService {
     this.webphoneCallQuery
       .selectPreviousCall()
       .pipe(filterDefined(), takeUntilDestroyed(this.destroyRef))
+      .subscribe((call) => void this.sendInteractions(call));
+    this.webphoneCallQuery
+      .selectAll()
+      .pipe(endedConsultations(), takeUntilDestroyed(this.destroyRef))
       .subscribe((call) => void this.sendInteractions(call));
     this.interactionsQuery
       .selectClientsLoaded()

@@ -1,6 +1,7 @@
 import type { Interaction } from '@data/interactions/interaction.model';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from '@data/interactions/placeholder-interaction.model';
 import type { User } from '@data/users/user.model';
+import { findSuccessor } from '@webphone/calls/call-rules.model';
 import { createCall, createParty } from '@webphone/calls/testing/create-call';
 import type { CallParty, WebphoneCall } from '@webphone/calls/webphone-call.model';
 import {
@@ -360,15 +361,39 @@ it('begins a talk only with a client who hears the agent, or is dialled', () => 
   expect(begun).toEqual(['a', 'g', undefined, undefined, undefined, undefined, undefined]);
 });
 
-it('begins a talk with the client whom a colleague hands over, once they are alone', () => {
-  const marcus = createParty('102', { user: { userGuid: 'marcus' } as User });
-  const internal: WebphoneCall = { ...talking, startedParty: marcus };
-  const read = (...parties: CallParty[]) => readTalk({ ...internal, parties })?.number;
-  expect([read(marcus), read(marcus, toClient), read(toClient)]).toEqual([
-    undefined,
-    undefined,
-    annsNumber,
-  ]);
+const toBob = createParty(bobsNumber);
+const toCid = createParty('+15125550103');
+const marcus = createParty('102', { user: { userGuid: 'marcus' } as User });
+it.each<[string, CallParty | null, CallParty[][], CallParty | undefined]>([
+  ['nobody while a colleague is there', marcus, [[marcus], [marcus, toClient]], undefined],
+  ['whom a colleague hands over', marcus, [[marcus, toClient], [toClient]], toClient],
+  ['who began a conference', toClient, [[toClient, toBob]], toClient],
+  [
+    'the same one while several remain',
+    toClient,
+    [
+      [toClient, toBob, toCid],
+      [toBob, toCid],
+    ],
+    toClient,
+  ],
+  ['who remains of a conference', toClient, [[toClient, toBob], [toBob]], toBob],
+  ['the same one when somebody joins', toClient, [[toBob], [toBob, toCid]], toBob],
+  ['who has come back', toClient, [[toBob], [toBob, toClient], [toClient]], toClient],
+  ['who left a colleague behind', toClient, [[toClient, marcus], [marcus]], toClient],
+  ['whom an intercepted call has', null, [[toClient]], toClient],
+])('talks with %s', (_, startedParty, changes, expected) => {
+  const command = startedParty ? null : 'Intercept';
+  const supervision = { ...talking.supervision, command } as const;
+  let call: WebphoneCall = { ...talking, startedParty, supervision };
+  for (const parties of changes) {
+    call = { ...call, parties, successor: findSuccessor(call, parties) };
+  }
+  expect(readTalk(call)?.number).toBe(expected?.number);
+});
+
+it('shows whom the dialer has called when the outcome is asked for', () => {
+  expect(readTalk({ ...wrappedUp, successor: toBob })?.number).toBe(annsNumber);
 });
 
 it.each<[string, WebphoneCall[], WebphoneCall | undefined, WebphoneCall | undefined]>([

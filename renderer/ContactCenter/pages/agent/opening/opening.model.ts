@@ -217,9 +217,13 @@ function findClient(
   return withNumber.find(({ id }) => id === open) ?? withNumber[0];
 }
 
-/** Returns the talk with a client that the active call is, unless that is only on hold. */
+/**
+ * Returns the talk with a client that the active call is, unless that is only on hold. A campaign call
+ * whose client has left the others belongs to them again when the agent writes it up.
+ */
 export function readTalk(call: WebphoneCall): Talk | null {
-  return isWithClient(call) && !call.isHold ? nameClient(call) : null;
+  const isWrittenUp = WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && !!call.successor;
+  return isWrittenUp || (isWithClient(call) && !call.isHold) ? nameClient(call) : null;
 }
 
 /**

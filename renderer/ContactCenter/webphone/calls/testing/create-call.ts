@@ -21,6 +21,7 @@ export const createCall = (fields: Partial<WebphoneCall> = {}): WebphoneCall =>
     idleReason: null,
     startedParty: null,
     parties: [],
+    successor: null,
     target: { number: '+15125550100' },
     parentReferenceId: null,
     isHold: false,
