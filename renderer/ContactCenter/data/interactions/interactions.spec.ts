@@ -103,8 +103,10 @@ describe('a client whom a colleague names', () => {
     await firstValueFrom(query.selectActiveId());
     await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
     publishContacts(named);
+    const expected = [{ id: '77', first_name: 'Ann', isAutomatic: false }];
+    expect(query.getAll()).toMatchObject(expected);
     publish({ evt: 'initial' }, { crmResolvedContacts });
-    expect(query.getAll()).toMatchObject([{ id: '77', first_name: 'Ann', isAutomatic: false }]);
+    expect(query.getAll()).toMatchObject(expected);
   });
 
   it.each([
