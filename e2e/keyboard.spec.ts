@@ -45,9 +45,12 @@ test('an agent finds a client, writes, calls and notes a new one without a mouse
   await expect(message).toBeFocused();
   await keyboard.type('We come at nine');
   await goTo(button(page, 'Send'));
-  await keyboard.press('Enter');
+  await keyboard.down('Enter');
+  await keyboard.down('Enter'); // is held, and repeats itself
+  await keyboard.up('Enter');
   await expect(page.locator('app-communication-item').last()).toContainText('We come at nine');
   await expect(message).toBeFocused();
+  await expect(message).toHaveValue('');
 
   await goTo(card(page), 'F6');
   await goTo(button(page, 'Dial pad'));

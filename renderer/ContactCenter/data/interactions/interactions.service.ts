@@ -22,7 +22,6 @@ import { type InteractionsTab, isRecentTab, type TabUpdateMode } from './interac
 import { InteractionsStore } from './interactions.store';
 import {
   createNewContactPlaceholder,
-  createNewMessagePlaceholder,
   isPlaceholderId,
   NEW_CONTACT_ID,
   NEW_MESSAGE_ID,
@@ -98,7 +97,8 @@ export class InteractionsService {
   }
 
   newMessage(): Promise<void> {
-    this.interactionsStore.add(createNewMessagePlaceholder());
+    // Another window may have begun one.
+    this.interactionsStore.addNewMessage(this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID));
     const { selectedTab } = this.interactionsStore.getValue();
     return this.open(NEW_MESSAGE_ID, isRecentTab(selectedTab) ? selectedTab : 'Recent');
   }
@@ -187,10 +187,15 @@ export class InteractionsService {
     return interaction ? interaction.draft : this.interactionDraftStorage.getDraft(id);
   }
 
-  /** Follows another window in a draft that was not changed here. */
+  /**
+   * Follows another window in a draft that was not changed here. All windows store the same one, so
+   * whoever goes on in this window has to see what it already holds.
+   */
   followDraft({ id, before, after: draft }: DraftChange): void {
-    const shown = this.interactionsStore.getEntity(id)?.draft;
-    if (shown && shown.message === before?.message) this.interactionsStore.update(id, { draft });
+    const shown = this.interactionsStore.getEntity(id);
+    if (shown && shown.draft?.message === before?.message) {
+      this.interactionsStore.update(id, { draft });
+    }
   }
 
   /** Shows the drafts of a new message and of numbers without a contact. */

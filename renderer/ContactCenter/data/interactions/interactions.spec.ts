@@ -103,8 +103,10 @@ describe('a client whom a colleague names', () => {
     await firstValueFrom(query.selectActiveId());
     await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
     publishContacts(named);
+    const expected = [{ id: '77', first_name: 'Ann', isAutomatic: false }];
+    expect(query.getAll()).toMatchObject(expected);
     publish({ evt: 'initial' }, { crmResolvedContacts });
-    expect(query.getAll()).toMatchObject([{ id: '77', first_name: 'Ann', isAutomatic: false }]);
+    expect(query.getAll()).toMatchObject(expected);
   });
 
   it.each([
@@ -121,6 +123,7 @@ describe('a client whom a colleague names', () => {
       await firstValueFrom(query.selectActiveId());
       const unnamed = { first_name: '', channels: [{ channelId: 'a', phone }] };
       const page = toPage(isListed ? [createClient('77', unnamed)] : []);
+      page.requestedAt -= 1; // the browser's clock moves in steps
       publishContacts(named);
       if (calls) publish({ evt: 'initial' }, { crmResolvedContacts });
       clients.resolve(page);
@@ -474,13 +477,13 @@ it('brings back what was begun to a caller who had no contact before the restart
   );
 });
 
-it('lets go of a draft that another window has sent, unless it was changed here', async () => {
+it('follows another window in a draft that it writes or sends, unless it was changed here', async () => {
   const { query, service, store } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
-  store.add([createClient('1'), createClient('2'), createClient('3')]);
+  store.add(['1', '2', '3', '4'].map((id) => createClient(id)));
   const toDraft = (message: string) => ({ message, date: new Date(), number: '' });
-  const change = (id: string, before: string, after?: string) => {
+  const change = (id: string, before?: string, after?: string) => {
     const toText = (text?: string) =>
       text === undefined ? null : JSON.stringify({ id, ...toDraft(text), clientNumber: '' });
     const [oldValue, newValue] = [toText(before), toText(after)];
@@ -493,8 +496,18 @@ it('lets go of a draft that another window has sent, unless it was changed here'
     change(id, 'Half', 'Half a sentence');
     change(id, 'Half a sentence');
   }
+  change('4', undefined, 'Half');
   const texts = query.getAll().map(({ draft }) => draft?.message);
-  expect(texts).toEqual([undefined, 'Half of it', undefined]);
+  expect(texts).toEqual([undefined, 'Half of it', undefined, 'Half']);
+});
+
+it('goes on with the new message that another window has begun', async () => {
+  const { query, service } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  const draft = { id: NEW_MESSAGE_ID, message: 'Hi', date: new Date(), clientNumber: phone };
+  localStorage.setItem(`me-interaction-draft-${NEW_MESSAGE_ID}`, JSON.stringify(draft));
+  await service.newMessage();
+  expect(query.getEntity(NEW_MESSAGE_ID)?.draft).toMatchObject({ message: 'Hi', number: phone });
 });
 
 it('holds new unanswered entries back while the tab is updated by hand', async () => {

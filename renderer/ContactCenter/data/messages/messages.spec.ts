@@ -302,6 +302,18 @@ describe('the outbox', () => {
     expect(store.getEntity('1')?.draft?.message).toBe(text);
   });
 
+  it('does not offer what another window is still sending', async () => {
+    const sending = Promise.withResolvers<void>();
+    void navigator.locks.request(stored.guid, () => sending.promise);
+    const lost = { ...stored, guid: 'lost', interactionId: '2' };
+    const { history, store, getText } = setUp({ stored: [stored, lost] });
+    store.add([createClient('1'), createClient('2')]);
+    await vi.waitFor(() => expect(history).toHaveBeenCalled());
+    await vi.advanceTimersByTimeAsync(100);
+    expect([getText('1'), getText('2')]).toEqual([undefined, 'Hello']);
+    sending.resolve();
+  });
+
   it('looks which numbers there are when one may not be used', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { answer, reloadNumbers, open, send, getText } = setUp();

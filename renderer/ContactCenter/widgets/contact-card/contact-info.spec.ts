@@ -173,7 +173,7 @@ it('saves only the part of a name that was changed, since a colleague may save t
   await open([createClient('1', { first_name: 'Ann', last_name: 'Bell' })], { patchContact });
   await button('Ann Bell').click();
   await field('Last name').fill('Ray');
-  await userEvent.keyboard('{Enter}');
+  await button('Save').first().dblClick();
   expect(patchContact).toHaveBeenCalledExactlyOnceWith('1', { lastName: 'Ray' });
 });
 

@@ -119,7 +119,8 @@ export class NameInputComponent {
   }
 
   protected onSave(): void {
-    if (this.isEmpty() || this.message() || this.loading()) return;
+    // The second click of two comes before the buttons are gone.
+    if (!this.isOpened() || this.isEmpty() || this.message() || this.loading()) return;
     const { firstName, lastName } = this.current();
     this.isOpened.set(false);
     this.editStateChanged.emit(false);

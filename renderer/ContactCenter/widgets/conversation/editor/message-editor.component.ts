@@ -242,6 +242,11 @@ export class MessageEditorComponent {
     this.saveDraft(message, this.phoneInput());
   }
 
+  /** The key that has just sent a message may still be down, and would begin the next with empty lines. */
+  protected refuseHeldEnter(event: KeyboardEvent): void {
+    if (event.key === 'Enter' && event.repeat && !this.text()) event.preventDefault();
+  }
+
   protected onPhoneChanged(number: string): void {
     this.saveDraft(this.text(), number);
   }
