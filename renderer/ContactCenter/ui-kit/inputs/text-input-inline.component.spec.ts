@@ -114,7 +114,9 @@ it('closes an unchanged address on Enter and on a click elsewhere, and not a cha
     fixture.componentRef.setInput(name, value);
   }
   const [field, save] = [page.getByRole('textbox'), page.getByRole('button', { name: 'Save' })];
-  await field.click();
+  await page.getByRole('button', { name: 'Edit' }).click();
+  await expect.element(field).toHaveFocus();
+  await expect.element(save).toBeVisible();
   await userEvent.keyboard('{Enter}');
   await expect.element(save).not.toBeInTheDocument();
   await field.click();
