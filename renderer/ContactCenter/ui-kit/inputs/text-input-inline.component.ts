@@ -200,6 +200,12 @@ export class TextInputInlineComponent {
     this.isDeletePending.set(false);
   }
 
+  /** This button replaces the pencil, so the second click of a double click must not cancel. */
+  protected cancelBy({ detail }: MouseEvent): void {
+    if (detail > 1) this.field().focus(true);
+    else this.onCancel();
+  }
+
   onChange(text: string): void {
     this.currentText.set(text);
     this.textChange.emit(text);
