@@ -114,7 +114,11 @@ it('closes an unchanged address on Enter and on a click elsewhere, and not a cha
     fixture.componentRef.setInput(name, value);
   }
   const [field, save] = [page.getByRole('textbox'), page.getByRole('button', { name: 'Save' })];
-  await field.click();
+  await page.getByRole('button', { name: 'Edit' }).click();
+  const secondClick = new MouseEvent('click', { bubbles: true, detail: 2 });
+  page.getByRole('button', { name: 'Cancel' }).element().dispatchEvent(secondClick);
+  await expect.element(field).toHaveFocus();
+  await expect.element(save).toBeVisible();
   await userEvent.keyboard('{Enter}');
   await expect.element(save).not.toBeInTheDocument();
   await field.click();

@@ -200,6 +200,12 @@ export class TextInputInlineComponent {
     this.isDeletePending.set(false);
   }
 
+  /** This button replaces the pencil, so the second click of a double click must not cancel. */
+  protected cancelBy({ detail }: MouseEvent): void {
+    if (detail > 1) this.field().focus(true);
+    else this.onCancel();
+  }
+
   onChange(text: string): void {
     this.currentText.set(text);
     this.textChange.emit(text);
@@ -217,11 +223,14 @@ export class TextInputInlineComponent {
 
   protected leave(event: FocusEvent): void {
     passFocusOn(event, () => this.host); // the buttons go with the edit
-    const { relatedTarget } = event;
-    const isInside = relatedTarget instanceof Node && this.host.contains(relatedTarget);
-    // The field stays the active element when the whole window loses the focus.
-    const isWindowLeft = this.host.contains(document.activeElement);
-    if (!isInside && !isWindowLeft && this.isUnchanged()) this.onCancel();
+    const { target } = event;
+    // The pencil goes as soon as it has opened the editor, and then the field gets the focus.
+    setTimeout(() => {
+      const isGone = target instanceof Node && !target.isConnected;
+      // The field stays the active element when the whole window loses the focus.
+      const isInside = this.host.contains(document.activeElement);
+      if (!isGone && !isInside && this.isUnchanged()) this.onCancel();
+    });
   }
 
   onDelete(): void {

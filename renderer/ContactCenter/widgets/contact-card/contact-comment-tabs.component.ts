@@ -50,8 +50,8 @@ export class ContactCommentTabsComponent {
     if (this.tabs()[index]?.id === 'comment') this.isCommentVisited.set(true);
   }
 
-  protected isCommentOpened({ text }: ContactCommentTab): boolean {
-    return this.hasError() || (this.isCommentVisited() && !text?.trim());
+  protected isCommentOpened({ text, locked }: ContactCommentTab): boolean {
+    return this.hasError() || (this.isCommentVisited() && !text?.trim() && !locked);
   }
 
   protected copyNotes(): void {

@@ -40,9 +40,9 @@ const createTab = (
   `,
   styles: `
     app-tab-list {
-      --tab-list-x-padding: var(--space-xs);
+      --tab-list-x-padding: 0px;
       --tab-list-y-padding: var(--space-s);
-      --tab-list-gap: 2px;
+      --tab-list-gap: 0px;
       --tab-gap: 2px;
       --tab-x-padding: 4px;
     }

@@ -8,10 +8,12 @@ import {
   afterNextRender,
   Component,
   computed,
+  effect,
   inject,
   Injector,
   output,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
@@ -145,12 +147,31 @@ export class ContactsListTabsComponent {
     ),
   );
   private readonly oldestLoaded = toSignal(this.interactionsQuery.lastLoadedTimestampSubject$);
+  private readonly renderedRange = toSignal(
+    toObservable(this.viewport).pipe(
+      switchMap((viewport) => viewport?.renderedRangeStream ?? of(undefined)),
+    ),
+  );
+  /**
+   * The end of the loaded pages, once the user has scrolled past it. The list goes on there with the
+   * clients, who are all known, and would lack the callers without a name.
+   */
+  private readonly passedTime = computed(() => {
+    const [list, oldest] = [this.list(), this.oldestLoaded()];
+    if (!list || !oldest || !this.showFilter() || list.tab !== this.tab()) return null;
+    const time = list.interactions[(this.renderedRange()?.end ?? 0) - 1]?.lastRequestTime;
+    return time && time < oldest ? oldest : null;
+  });
 
   /** Places of rows to bring into view. */
   private readonly scrollRequests = new Subject<number>();
 
   constructor() {
     this.followScrollRequests();
+    effect(() => {
+      const time = this.passedTime();
+      if (time && !this.hasFailed()) untracked(() => this.loadBefore(time));
+    });
     this.interactionsQuery.selectedTab$.pipe(takeUntilDestroyed()).subscribe(() => {
       this.viewport()?.scrollToIndex(0);
       this.transfer.closeZone();
@@ -199,12 +220,14 @@ export class ContactsListTabsComponent {
 
   /** The tabs that are ordered by time load as far as the user scrolls. */
   protected loadNextPage(): void {
-    const tab = this.tab();
-    const earliest = this.oldestLoaded();
+    const oldest = this.oldestLoaded();
     // After a jump to the end, the first rows may still be rendered.
     const isScrolled = !!this.viewport()?.measureScrollOffset();
-    if (!this.showFilter() || !earliest || !isScrolled) return;
-    void this.interactionsService.load({ tab, earliest, disableLoading: true });
+    if (this.showFilter() && oldest && isScrolled) this.loadBefore(oldest);
+  }
+
+  private loadBefore(earliest: Date): void {
+    void this.interactionsService.load({ tab: this.tab(), earliest, disableLoading: true });
   }
 
   private followScrollRequests(): void {

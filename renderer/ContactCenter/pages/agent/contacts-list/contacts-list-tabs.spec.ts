@@ -4,6 +4,7 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
 import type { Interaction } from '@data/interactions/interaction.model';
+import type { InteractionsApiService } from '@data/interactions/interactions-api.service';
 import { MessageOutbox } from '@data/messages/message-outbox';
 import { createCall, createParty } from '@webphone/calls/testing/create-call';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
@@ -19,7 +20,7 @@ const recent = [
 ];
 const unanswered = createClient('3', { lastRequestTime: minutesAgo(3), unanswered: true });
 
-async function setUp() {
+async function setUp(api: Partial<InteractionsApiService> = {}) {
   const activeCall = new BehaviorSubject<WebphoneCall | undefined>(undefined);
   const sentTo$ = new Subject<string>();
   const useValues = [
@@ -46,9 +47,11 @@ async function setUp() {
     api: {
       getUnanswered: async () => toPage([unanswered]),
       getRecent: async () => toPage(recent),
+      ...api,
     },
   });
   const { nativeElement } = TestBed.createComponent(ContactsListTabsComponent);
+  nativeElement.style.height = '400px';
   const expectOpen = (id: string | null) => expect.poll(() => query.getActiveId()).toBe(id);
   await expectOpen('3');
   return {
@@ -58,6 +61,8 @@ async function setUp() {
     sentTo$,
     pickTab: (id: string) => nativeElement.querySelector(`[role=tab]#${id}`).click(),
     add: (interaction: Interaction) => store.add(interaction),
+    scrollTo: (top: number) =>
+      nativeElement.querySelector('cdk-virtual-scroll-viewport').scrollTo({ top }),
     /** The agent calls the number. */
     call: (number: string) =>
       activeCall.next(createCall({ callid: number, startedParty: createParty(number) })),
@@ -97,4 +102,24 @@ it('follows a message that the user has just sent from Unanswered, and none to s
   sentTo$.next('3');
   expect(query.getActiveTab()).toBe('Recent');
   await expectOpen('3');
+});
+
+it('loads the callers without a name as far as the user scrolls, and not only at the end', async () => {
+  const clients = Array.from({ length: 60 }, (_, index) =>
+    createClient(`${index + 100}`, { lastRequestTime: minutesAgo(index + 3) }),
+  );
+  const page = [...recent, ...clients.slice(0, 20)];
+  const caller = createClient('8', { isAutomatic: true, lastRequestTime: minutesAgo(40) });
+  const { query, expectOpen, pickTab, scrollTo } = await setUp({
+    getClients: async () => toPage(clients),
+    getRecent: async (_, { latest } = {}) => toPage(latest ? [caller] : page),
+  });
+  pickTab('Clients');
+  await expect.poll(() => query.getAll().length).toBe(61);
+  pickTab('Recent');
+  await expectOpen('1');
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(query.hasEntity('8')).toBe(false);
+  scrollTo(1000);
+  await expect.poll(() => query.hasEntity('8')).toBe(true);
 });
