@@ -65,6 +65,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly escapeEnabled = input(false, { transform: booleanAttribute });
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
+  private readonly unitMenu = viewChild(MatMenuTrigger);
   /** Null while the field is empty. */
   private readonly number = signal<number | null>(0);
   protected readonly unit = signal<PeriodUnit>('seconds');
@@ -97,7 +98,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   /** The last number known to the form. An empty field returns to it. */
   private formNumber: number | null = null;
-  /** What the field held when it got the focus. */
+  /** What number and unit were when one of them got the focus. */
   private before?: { number: number | null; unit: PeriodUnit };
   private readonly keyups = new Subject<void>();
   private onChange = (_value: PeriodUnitValue): void => {};
@@ -154,7 +155,6 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   protected handleFocus(): void {
     this.isFocused.set(true);
-    this.before = { number: this.number(), unit: this.unit() };
   }
 
   protected handleBlur(): void {
@@ -170,12 +170,26 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     if (this.normalizeValueOnKeyup()) this.keyups.next();
   }
 
+  protected rememberValue(): void {
+    this.before ??= { number: this.number(), unit: this.unit() };
+  }
+
+  /** Between number, unit and the menu of units, the editing goes on. */
+  protected forgetValue({ currentTarget, relatedTarget }: FocusEvent): void {
+    const isWithin =
+      currentTarget instanceof Node &&
+      relatedTarget instanceof Node &&
+      currentTarget.contains(relatedTarget);
+    if (!isWithin && !this.unitMenu()?.menuOpen) this.before = undefined;
+  }
+
   protected keepEscape(event: Event): void {
     if (this.escapeEnabled()) event.stopPropagation();
   }
 
   protected restore(event: Event): void {
-    if (!this.escapeEnabled() || !this.before) return;
+    const isForMenu = this.unitMenu()?.menuOpen;
+    if (!this.escapeEnabled() || !this.before || isForMenu) return;
     event.stopPropagation();
     this.unit.set(this.before.unit);
     this.show(this.before.number);
