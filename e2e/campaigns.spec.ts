@@ -515,6 +515,7 @@ test('numbers that the company has given up, and agents who have left, no longer
     'Select at least one business number',
     'Select at least one agent',
   ]);
+  await expect(page.getByRole('switch', { name: 'Local presence' })).toBeDisabled();
   await expect(saveButton(page)).toBeDisabled();
 });
 

@@ -61,6 +61,11 @@ export class CampaignEditorStepGeneralComponent {
     this.campaignEditorQuery.selectUpdate(({ generalSettings }) => generalSettings),
   );
   protected readonly numbers = computed(() => this.settings()?.businessNumbers ?? []);
+  /** Numbers that the company has given up don't count. */
+  protected readonly hasNumbers = this.businessNumbersQuery.selectSignal((query) => {
+    const { cached } = query.getValue();
+    return this.numbers().some((number) => !cached || query.hasEntity(number));
+  });
   protected readonly isLocalPresenceOn = computed(() => !!this.settings()?.localPresence);
 
   private readonly coverage = this.localPresenceStore.state;
@@ -73,7 +78,9 @@ export class CampaignEditorStepGeneralComponent {
   /** How many area codes of the record list no number of the account serves. */
   protected readonly missingCount = computed(() => {
     const { valid, notInAccountAreaCodes } = this.coverage();
-    return this.isLocalPresenceOn() && valid ? notInAccountAreaCodes.length : 0;
+    return this.hasNumbers() && this.isLocalPresenceOn() && valid
+      ? notInAccountAreaCodes.length
+      : 0;
   });
   protected readonly addNumberNotice = computed(() =>
     this.missingCount() > 0 ? ADD_MISSING_NUMBERS_NOTICE : ADD_NUMBERS_NOTICE,
