@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { diffByKey } from '@core/utils/array-utils.model';
@@ -82,6 +82,7 @@ export class CampaignEditorStepGeneralComponent {
       ? notInAccountAreaCodes.length
       : 0;
   });
+  protected readonly isDownloading = signal(false);
   protected readonly addNumberNotice = computed(() =>
     this.missingCount() > 0 ? ADD_MISSING_NUMBERS_NOTICE : ADD_NUMBERS_NOTICE,
   );
@@ -92,14 +93,17 @@ export class CampaignEditorStepGeneralComponent {
   }
 
   protected async beginReportDownload(): Promise<void> {
+    if (this.isDownloading()) return;
     const campaign = await firstValueFrom(this.campaignEditorQuery.selectUpdate());
     this.campaignEditorAnalytics.sendDownloadMissedArea();
     const { businessNumbers = [] } = campaign.generalSettings;
     const [listId] = campaign.recordLists;
     if (!listId || businessNumbers.length === 0) return;
+    this.isDownloading.set(true);
     await this.localPresenceService
       .reportLocalPresence(listId, businessNumbers, campaign.name)
       .catch(() => {}); // The service has shown the failure.
+    this.isDownloading.set(false);
   }
 
   protected changeLocalPresence(isOn: boolean): void {
