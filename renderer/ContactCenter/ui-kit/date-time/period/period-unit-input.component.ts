@@ -41,7 +41,13 @@ const normalizationDelayMs = 2000;
   templateUrl: './period-unit-input.component.html',
   styleUrl: './period-unit-input.component.scss',
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: PeriodUnitInputComponent, multi: true }],
-  host: { '[attr.aria-label]': 'null' },
+  host: {
+    '[attr.aria-label]': 'null',
+    '(focusin)': 'rememberValue()',
+    '(focusout)': 'forgetValue($event)',
+    '(keydown.escape)': 'restore($event)',
+    '(keyup.escape)': 'keepEscape($event)',
+  },
 })
 export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly placeholder = input('');
