@@ -515,6 +515,7 @@ test('numbers that the company has given up, and agents who have left, no longer
     'Select at least one business number',
     'Select at least one agent',
   ]);
+  await expect(page.getByRole('switch', { name: 'Local presence' })).toBeDisabled();
   await expect(saveButton(page)).toBeDisabled();
 });
 
@@ -524,10 +525,16 @@ test('the area codes that the chosen numbers miss come as a file', async ({ page
   client?.phones.push('+19075550100');
   await openEditor(page, cloud, campaignId);
   const saved = page.waitForEvent('download');
-  await page.getByText('client area codes').getByRole('button', { name: 'Download file' }).click();
+  const path = '*/local-presence/score/report';
+  cloud.control.addRule({ path, delayInMs: 500 });
+  const download = page
+    .getByText('client area codes')
+    .getByRole('button', { name: 'Download file' });
+  await download.dblclick();
   const file = await saved;
   expect(file.suggestedFilename()).toBe(`${readyName} - area codes.csv`);
   expect(await readFile(await file.path(), 'utf8')).toContain('907');
+  expect(cloud.control.requests(path)).toHaveLength(1);
 });
 
 test('a disposition is created, renamed with a question, and given rules of its own', async ({

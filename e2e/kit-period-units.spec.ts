@@ -32,6 +32,16 @@ test('Escape brings back what the field held, also for the form', async ({ page,
   await expect(value).toHaveText('45 minutes');
   await field.blur();
   await expect(value).toHaveText('45 minutes');
+
+  const unit = choice.getByRole('button');
+  await unit.click();
+  await page.getByRole('menuitem', { name: 'Seconds' }).click();
+  await expect(value).toHaveText('45 seconds');
+  await field.fill('20');
+  await expect(value).toHaveText('20 seconds');
+  await unit.press('Escape');
+  await expect(field).toHaveValue('45');
+  await expect(value).toHaveText('45 minutes');
 });
 
 test('a number beyond the limit is told once it is corrected', async ({ page, openSection }) => {

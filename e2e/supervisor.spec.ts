@@ -264,8 +264,12 @@ test('a row follows its call, and the page says when it no longer can', async ({
   await expect(row.getByRole('button', { name: 'Listen' })).toBeEnabled();
   cloud.control.stepCall({ guid, step: 'hold' });
   await expect(row.getByRole('button', { name: 'Listen' })).toBeDisabled();
+  cloud.control.stepCall({ guid, step: 'unhold' });
+  await expect(row.getByRole('button', { name: 'Listen' })).toBeEnabled();
+  await row.getByRole('button', { name: 'Listen' }).focus();
   cloud.control.stepCall({ guid, step: 'completed' });
   await expect(row).toBeHidden();
+  await expect(page.getByRole('tabpanel', { name: 'Calls' })).toBeFocused();
   await expect(count).toContainText(String(before - 1));
 
   cloud.control.changeRealtime('fail');

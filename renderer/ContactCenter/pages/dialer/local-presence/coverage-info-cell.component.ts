@@ -57,6 +57,7 @@ export class CoverageInfoCellComponent {
   }
 
   protected async beginDownload(coverage: CoverageView): Promise<void> {
+    if (this.isDownloading()) return;
     this.isDownloading.set(true);
     const { campaignId, listId, businessNumbers, campaignName } = coverage;
     try {

@@ -12,6 +12,7 @@ import { RealtimeInteractionsService } from '@data/live-calls/realtime-interacti
 import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
 import { UsersQuery } from '@data/users/users.query';
 import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
+import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { HeaderNotificationItemComponent } from '@ui-kit/header-notification/header-notification-item.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
@@ -155,5 +156,11 @@ export class RealtimeDashboardWidgetComponent {
 
   protected reload(): void {
     this.locationService.reload();
+  }
+
+  /** When a call ends, not in the row of another one: the next key would step into that call. */
+  protected keepFocus(event: FocusEvent): void {
+    const panel = event.currentTarget;
+    if (panel instanceof HTMLElement) passFocusOn(event, () => panel);
   }
 }

@@ -41,7 +41,13 @@ const normalizationDelayMs = 2000;
   templateUrl: './period-unit-input.component.html',
   styleUrl: './period-unit-input.component.scss',
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: PeriodUnitInputComponent, multi: true }],
-  host: { '[attr.aria-label]': 'null' },
+  host: {
+    '[attr.aria-label]': 'null',
+    '(focusin)': 'rememberValue()',
+    '(focusout)': 'forgetValue($event)',
+    '(keydown.escape)': 'restore($event)',
+    '(keyup.escape)': 'keepEscape($event)',
+  },
 })
 export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly placeholder = input('');
@@ -65,6 +71,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   readonly escapeEnabled = input(false, { transform: booleanAttribute });
 
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
+  private readonly unitMenu = viewChild(MatMenuTrigger);
   /** Null while the field is empty. */
   private readonly number = signal<number | null>(0);
   protected readonly unit = signal<PeriodUnit>('seconds');
@@ -97,7 +104,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   /** The last number known to the form. An empty field returns to it. */
   private formNumber: number | null = null;
-  /** What the field held when it got the focus. */
+  /** What number and unit were when one of them got the focus. */
   private before?: { number: number | null; unit: PeriodUnit };
   private readonly keyups = new Subject<void>();
   private onChange = (_value: PeriodUnitValue): void => {};
@@ -154,7 +161,6 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
 
   protected handleFocus(): void {
     this.isFocused.set(true);
-    this.before = { number: this.number(), unit: this.unit() };
   }
 
   protected handleBlur(): void {
@@ -170,12 +176,26 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     if (this.normalizeValueOnKeyup()) this.keyups.next();
   }
 
+  protected rememberValue(): void {
+    this.before ??= { number: this.number(), unit: this.unit() };
+  }
+
+  /** Between number, unit and the menu of units, the editing goes on. */
+  protected forgetValue({ currentTarget, relatedTarget }: FocusEvent): void {
+    const isWithin =
+      currentTarget instanceof Node &&
+      relatedTarget instanceof Node &&
+      currentTarget.contains(relatedTarget);
+    if (!isWithin && !this.unitMenu()?.menuOpen) this.before = undefined;
+  }
+
   protected keepEscape(event: Event): void {
     if (this.escapeEnabled()) event.stopPropagation();
   }
 
   protected restore(event: Event): void {
-    if (!this.escapeEnabled() || !this.before) return;
+    const isForMenu = this.unitMenu()?.menuOpen;
+    if (!this.escapeEnabled() || !this.before || isForMenu) return;
     event.stopPropagation();
     this.unit.set(this.before.unit);
     this.show(this.before.number);

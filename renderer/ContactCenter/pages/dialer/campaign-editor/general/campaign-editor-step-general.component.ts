@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { diffByKey } from '@core/utils/array-utils.model';
@@ -61,6 +61,11 @@ export class CampaignEditorStepGeneralComponent {
     this.campaignEditorQuery.selectUpdate(({ generalSettings }) => generalSettings),
   );
   protected readonly numbers = computed(() => this.settings()?.businessNumbers ?? []);
+  /** Numbers that the company has given up don't count. */
+  protected readonly hasNumbers = this.businessNumbersQuery.selectSignal((query) => {
+    const { cached } = query.getValue();
+    return this.numbers().some((number) => !cached || query.hasEntity(number));
+  });
   protected readonly isLocalPresenceOn = computed(() => !!this.settings()?.localPresence);
 
   private readonly coverage = this.localPresenceStore.state;
@@ -73,8 +78,11 @@ export class CampaignEditorStepGeneralComponent {
   /** How many area codes of the record list no number of the account serves. */
   protected readonly missingCount = computed(() => {
     const { valid, notInAccountAreaCodes } = this.coverage();
-    return this.isLocalPresenceOn() && valid ? notInAccountAreaCodes.length : 0;
+    return this.hasNumbers() && this.isLocalPresenceOn() && valid
+      ? notInAccountAreaCodes.length
+      : 0;
   });
+  protected readonly isDownloading = signal(false);
   protected readonly addNumberNotice = computed(() =>
     this.missingCount() > 0 ? ADD_MISSING_NUMBERS_NOTICE : ADD_NUMBERS_NOTICE,
   );
@@ -85,14 +93,17 @@ export class CampaignEditorStepGeneralComponent {
   }
 
   protected async beginReportDownload(): Promise<void> {
+    if (this.isDownloading()) return;
     const campaign = await firstValueFrom(this.campaignEditorQuery.selectUpdate());
     this.campaignEditorAnalytics.sendDownloadMissedArea();
     const { businessNumbers = [] } = campaign.generalSettings;
     const [listId] = campaign.recordLists;
     if (!listId || businessNumbers.length === 0) return;
+    this.isDownloading.set(true);
     await this.localPresenceService
       .reportLocalPresence(listId, businessNumbers, campaign.name)
       .catch(() => {}); // The service has shown the failure.
+    this.isDownloading.set(false);
   }
 
   protected changeLocalPresence(isOn: boolean): void {
