@@ -205,3 +205,32 @@ test('a typed number that is a client’s goes on with that client and the same 
   await expect(messageField(page)).toBeFocused();
   await expect(page.locator('[aria-current=true]')).toContainText(client.name);
 });
+
+test('sends all that was typed, and to that number, also before the page has drawn it', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await page.getByRole('tab', { name: 'My recents' }).click();
+  await page.getByRole('button', { name: 'New message' }).click();
+  const numberField = thread(page).getByRole('textbox', { name: 'Phone number' });
+  await numberField.fill('312 555 9876');
+  await messageField(page).fill('It costs 30');
+  await expect(page.getByRole('button', { name: 'Send', exact: true })).toBeEnabled();
+  await messageField(page).evaluate(
+    (field: HTMLTextAreaElement, phone) => {
+      const type = (element: Element | null, value: string) => {
+        if (element) Object.assign(element, { value });
+        element?.dispatchEvent(new InputEvent('input', { bubbles: true }));
+      };
+      type(phone, '312 555 9877');
+      type(field, 'It costs 300');
+      field.form?.requestSubmit();
+    },
+    await numberField.elementHandle(),
+  );
+  await expect.poll(() => cloud.control.requests('*/send')).toHaveLength(1);
+  const [sent] = cloud.control.requests('*/send');
+  expect(sent?.body).toMatchObject({ to: ['+13125559877'], message: 'It costs 300' });
+});

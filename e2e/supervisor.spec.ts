@@ -114,24 +114,26 @@ test('who talks with a client is not taken away from them by a click on "Listen"
   await expect(softphone(page).getByRole('button', { name: 'Hang up' })).toBeEnabled();
 });
 
-test('a supervision that the platform refuses says so, and opens nothing', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
-  await logIn();
-  await waitForLine(cloud);
-  await openPage(page);
-  const [found] = findPlainCalls(cloud);
-  if (!found) throw new Error('Nobody talks with a client');
-  const row = findRow(page, found.agentName);
-  await row.hover();
-  found.call.state = 'hold'; // the page has not heard of it yet
-  await act(row, 'Listen');
-  await expect(page.getByRole('alert')).toContainText('Something went wrong');
-  await expect(page.locator('app-communication-thread')).toBeHidden();
-  await expect(row.getByRole('button', { name: 'Listen' })).toBeEnabled();
-});
+for (const action of ['Listen', 'Intercept']) {
+  test(`${action}: a supervision that the platform refuses says so, and opens nothing`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    await logIn();
+    await waitForLine(cloud);
+    await openPage(page);
+    const [found] = findPlainCalls(cloud);
+    if (!found) throw new Error('Nobody talks with a client');
+    const row = findRow(page, found.agentName);
+    await row.hover();
+    found.call.state = 'hold'; // the page has not heard of it yet
+    await act(row, action);
+    await expect(page.getByRole('alert')).toContainText('Something went wrong');
+    await expect(page.locator('app-communication-thread')).toBeHidden();
+    await expect(row.getByRole('button', { name: action })).toBeEnabled();
+  });
+}
 
 test('who answers a client while listening has that client on screen, and the row is free again', async ({
   page,

@@ -83,6 +83,17 @@ it('sends messages from the number chosen last, until that cannot send any more'
   expect(businessNumbersQuery.getAll()).toEqual([sales]);
 });
 
+it('has a number that was bought before the first realtime connection', async () => {
+  const { businessNumbersQuery, readAgain$, answerWith } = setUp([sales]);
+  const shown: (readonly BusinessNumber[])[] = [];
+  businessNumbersQuery.withLoading.selectBusinessNumbers().subscribe((all) => shown.push(all));
+  await vi.waitFor(() => expect(shown.at(-1)).toEqual([sales]));
+  const data = { phoneNumbers: [sales, support], deletedPhoneNumbers: [] };
+  answerWith({ isSuccess: true, message: '', data });
+  readAgain$.next('start');
+  await vi.waitFor(() => expect(shown.at(-1)).toEqual([sales, support]));
+});
+
 it('does not say that there is no number for messages while the numbers could not be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { businessNumbersQuery, businessNumbersService, answerWith } = setUp([]);

@@ -94,8 +94,11 @@ export class MessageOutbox {
     );
   }
 
-  async send(message: CommunicationMessageInterface, interaction: Interaction): Promise<void> {
-    const { id, draft } = interaction;
+  async send(message: CommunicationMessageInterface, shown: Interaction): Promise<void> {
+    const { id } = shown;
+    // The page may not have rendered the last keys yet.
+    const draft = this.interactionsService.getDraft(id);
+    const interaction = { ...shown, draft };
     const files = this.fileUploadService.getContactCache(id)?.files ?? [];
     this.markSending(id, true);
     this.fileUploadService.clearContactCacheById(id);

@@ -21,6 +21,7 @@ import type { WebphoneCall } from './webphone-call.model';
 type Context = {
   currentUser: User;
   businessNumber: BusinessNumber;
+  businessNumbersCount: number;
   findUser: (guid: string) => User | undefined;
 };
 
@@ -30,7 +31,7 @@ type Context = {
  */
 export function createCallRequest(
   call: WebphoneCall,
-  { currentUser, businessNumber, findUser }: Context,
+  { currentUser, businessNumber, businessNumbersCount, findUser }: Context,
 ): CommunicationRequest | null {
   const { guid, startedParty, startDate, connectedDate, idleDate } = call;
   if (!guid || !startedParty || isConsultativeCall(call) || !currentUser.extension) return null;
@@ -39,7 +40,7 @@ export function createCallRequest(
     requestGuid: guid,
     agent: mapRequestAgent(currentUser),
     businessNumber,
-    businessNumbersCount: 1,
+    businessNumbersCount,
     campaign: toRequestCampaign(call),
     client: { address: startedParty.number, callerKind: 'default', type: 'phoneNumber' },
     created: startDate.toISOString(),

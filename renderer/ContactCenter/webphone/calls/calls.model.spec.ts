@@ -118,10 +118,16 @@ it('puts the caller first in the history, and leaves consultations out of it', (
   const context = {
     currentUser: me,
     businessNumber: { number: '+15125550100' },
+    businessNumbersCount: 3,
     findUser: () => ({ ...colleague, phones: [] }),
   } as unknown as Parameters<typeof createCallRequest>[1];
   const request = createCallRequest(createCall({ ...fields, direction: 'Incoming' }), context);
-  expect(request).toMatchObject({ origin: 'internal', duration: '00:01:05', state: 'connected' });
+  expect(request).toMatchObject({
+    origin: 'internal',
+    duration: '00:01:05',
+    state: 'connected',
+    businessNumbersCount: 3,
+  });
   expect(request?.users?.map(({ id }) => id)).toEqual(['mary', 'me']);
   expect(
     createCallRequest(createCall({ ...fields, parentReferenceId: 'main' }), context),

@@ -81,8 +81,12 @@ export class WebphoneCommunicationsService {
       firstValueFrom(this.usersQuery.current$),
       this.findBusinessNumber(call.target.number),
     ]);
-    const findUser = (guid: string) => this.usersQuery.getExistingUser(guid);
-    const request = createCallRequest(call, { currentUser, businessNumber, findUser });
+    const request = createCallRequest(call, {
+      currentUser,
+      businessNumber,
+      businessNumbersCount: this.businessNumbersQuery.getCount(),
+      findUser: (guid) => this.usersQuery.getExistingUser(guid),
+    });
     if (!request) return;
     const current = await this.getCurrentRequest(request.requestGuid);
     if (!current || this.standIns.has(current)) return this.writeStandIn(request);

@@ -19,6 +19,11 @@ import { ToArrayPipe } from '@ui-kit/pipes/to-array.pipe';
       gap: var(--space-m);
       align-items: center;
       padding: var(--space-s) var(--space-m);
+
+      @media (max-width: 1100px) {
+        gap: var(--space-s);
+        padding-inline: 6px;
+      }
     }
     .avatar {
       flex-shrink: 0;

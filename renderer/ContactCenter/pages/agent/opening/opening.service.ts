@@ -73,16 +73,20 @@ export class OpeningService {
   private wanted: Opening | null = null;
   private list: TabInteractions | null = null;
 
-  /** Emits whether the shown tab and all clients have loaded, as far as they could. */
-  readonly areListsLoaded$ = this.interactionsQuery.selectedTab$.pipe(
+  /** Emits whether the shown tab has loaded, and all clients as far as they could. */
+  private readonly areListsLoaded$ = this.interactionsQuery.selectedTab$.pipe(
     switchMap((tab) =>
       combineLatest([
         this.interactionsQuery.selectLoading(tab),
+        this.interactionsQuery.selectLoadFailed(tab),
         this.interactionsQuery.selectClientsLoaded(),
         this.interactionsQuery.selectLoadFailed('Clients'),
       ]),
     ),
-    map(([isLoading, areLoaded, haveFailed]) => !isLoading && (areLoaded || haveFailed)),
+    map(
+      ([isLoading, hasFailed, areClientsLoaded, haveClientsFailed]) =>
+        !isLoading && !hasFailed && (areClientsLoaded || haveClientsFailed),
+    ),
   );
   private readonly linked = new Subject<string>();
   /**

@@ -4,7 +4,10 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { NotificationTexts } from '@core/toasts/notification-texts.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { WorkplaceLinksService } from '@data/communications/workplace-links.service';
-import type { InteractionsPage } from '@data/interactions/interactions-api.service';
+import type {
+  InteractionsApiService,
+  InteractionsPage,
+} from '@data/interactions/interactions-api.service';
 import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
 import { MessageOutbox } from '@data/messages/message-outbox';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
@@ -14,7 +17,7 @@ import { OpeningService } from './opening.service';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-function setUp(params: Record<string, string>) {
+function setUp(params: Record<string, string>, api: Partial<InteractionsApiService> = {}) {
   const clients = Promise.withResolvers<InteractionsPage>();
   const queryParamMap = new BehaviorSubject<ParamMap>(convertToParamMap(params));
   const toast = { openWarning: vi.fn() };
@@ -38,7 +41,9 @@ function setUp(params: Record<string, string>) {
   TestBed.configureTestingModule({
     providers: [OpeningService, ...useValues.map(([provide, useValue]) => ({ provide, useValue }))],
   });
-  const interactions = setUpInteractions({ api: { getClients: () => clients.promise } });
+  const interactions = setUpInteractions({
+    api: { getClients: () => clients.promise, ...api },
+  });
   const links = TestBed.inject(WorkplaceLinksService);
   const opening = TestBed.inject(OpeningService);
   const finishLoading = async () => {
@@ -107,6 +112,21 @@ it('warns of somebody whom only the cache still has', async () => {
   await finishLoading();
   expect(query.getActiveId()).toBe(null);
   expect(toast.openWarning.mock.calls).toEqual([[expect.stringContaining('this contact')]]);
+});
+
+it('waits for a list that could not be loaded, and does not call its clients deleted', async () => {
+  let isDown = true;
+  const getClients = async () => {
+    if (isDown) throw new Error('down');
+    return toPage([createClient('2')]);
+  };
+  const link = { interactionTab: 'Clients', interactionId: '2' };
+  const { query, toast } = setUp(link, { getClients });
+  await vi.advanceTimersByTimeAsync(5000);
+  isDown = false;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(query.getActiveId()).toBe('2');
+  expect(toast.openWarning).not.toHaveBeenCalled();
 });
 
 it('gives up when the user opens somebody else meanwhile', async () => {

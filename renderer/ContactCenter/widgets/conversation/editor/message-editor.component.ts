@@ -130,8 +130,9 @@ export class MessageEditorComponent {
     computation: (id, previous) =>
       previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
   });
-  protected readonly text = computed(() => this.interaction().draft?.message ?? '');
-  protected readonly phoneInput = computed(() => this.interaction().draft?.number ?? '');
+  // Keys and clicks may come faster than the page renders, so both are set as they are typed.
+  protected readonly text = linkedSignal(() => this.interaction().draft?.message ?? '');
+  protected readonly phoneInput = linkedSignal(() => this.interaction().draft?.number ?? '');
   protected readonly isFirstSms = computed(() => isNewMessageId(this.id()));
   protected readonly isNewClient = computed(() => isNewContactId(this.id()));
   protected readonly displayName = computed(() => getInteractionDisplayName(this.interaction()));
@@ -239,7 +240,8 @@ export class MessageEditorComponent {
   }
 
   protected updateText(message: string): void {
-    this.saveDraft(message, this.phoneInput());
+    this.text.set(message);
+    this.saveDraft();
   }
 
   /** The key that has just sent a message may still be down, and would begin the next with empty lines. */
@@ -248,7 +250,8 @@ export class MessageEditorComponent {
   }
 
   protected onPhoneChanged(number: string): void {
-    this.saveDraft(this.text(), number);
+    this.phoneInput.set(number);
+    this.saveDraft();
   }
 
   protected sendMessage(): void {
@@ -315,7 +318,8 @@ export class MessageEditorComponent {
     this.messageText()?.nativeElement.focus();
   }
 
-  private saveDraft(message: string, number: string): void {
+  private saveDraft(): void {
+    const [message, number] = [this.text(), this.phoneInput()];
     const draft = message || number ? { message, number, date: new Date() } : null;
     this.interactionsService.updateDraft(this.id(), draft);
   }
