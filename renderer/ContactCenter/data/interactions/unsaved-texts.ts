@@ -45,8 +45,11 @@ export class UnsavedTexts {
     return null;
   }
 
-  forget(id: string): void {
-    this.texts.delete(id);
+  /** Ends what was saved. What the user has typed since then goes on from it. */
+  forget(id: string, saved: string): void {
+    const typed = this.texts.get(id)?.typed ?? '';
+    if (typed.trim() && typed.trim() !== saved.trim()) this.texts.set(id, { typed, opened: saved });
+    else this.texts.delete(id);
   }
 
   hasNewClient(): boolean {

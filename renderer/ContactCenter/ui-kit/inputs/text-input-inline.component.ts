@@ -110,7 +110,9 @@ export class TextInputInlineComponent {
     source: this.record,
     computation: ({ id, edit }, previous) => {
       const isOtherRecord = !previous || previous.source.id !== id;
-      return edit || (isOtherRecord && untracked(this.unsavedText) !== null);
+      if (edit || !isOtherRecord) return edit;
+      // The editor is closed while its text is being saved, also when the user has been elsewhere.
+      return untracked(() => this.unsavedText() !== null && !this.loading());
     },
   });
   protected readonly isDeletePending = linkedSignal({

@@ -339,13 +339,15 @@ export class ContactInfoComponent {
     if (!this.newContactInProgress()) await this.properties()?.createContact(this.entered());
   }
 
-  protected async saveComment(text: string): Promise<void> {
+  protected async saveComment(typed: string): Promise<void> {
     const id = this.id();
+    const text = typed.trim();
     this.clientAnalytics.sendEvent('Save_Comment');
-    const saved = this.contact()?.comment ?? '';
-    const comment = this.unsavedTexts.complete(id, text.trim(), saved);
+    const comment = this.unsavedTexts.complete(id, text, this.contact()?.comment ?? '');
     if (comment === null) this.contactsController.markError(id, 'comment');
-    else if (await this.contactsController.updateComment(id, comment)) this.unsavedTexts.forget(id);
+    else if (await this.contactsController.updateComment(id, comment)) {
+      this.unsavedTexts.forget(id, text);
+    }
   }
 
   protected deleteComment(): void {

@@ -211,6 +211,35 @@ it('saves a comment beside what a colleague has written since it was begun', asy
   );
 });
 
+it('closes a comment that was saved while the user was elsewhere, unless they went on with it', async () => {
+  const answers = [Promise.withResolvers<object>(), Promise.withResolvers<object>()] as const;
+  const patchContact = vi.fn();
+  for (const { promise } of answers) patchContact.mockReturnValueOnce(promise);
+  const { show, store } = await open([createClient('1'), createClient('2')], { patchContact });
+  await field('Comment').click();
+  await field('Comment').fill('Has a dog');
+  await userEvent.keyboard('{Enter}');
+  await show('2');
+  await show('1');
+  await expect.element(field('Comment')).toHaveValue('Has a dog');
+  store.update('1', { comment: 'Has a dog' });
+  answers[0].resolve({});
+  await expect.element(button('Edit').last()).toBeVisible();
+  await expect.element(button('Save')).not.toBeInTheDocument();
+
+  await field('Comment').click();
+  await field('Comment').fill('Has a dog, Rex');
+  await userEvent.keyboard('{Enter}');
+  await field('Comment').click();
+  await field('Comment').fill('Has a dog, Rex, and a cat');
+  store.update('1', { comment: 'Has a dog, Rex' });
+  answers[1].resolve({});
+  await expect.element(button('Save')).toBeEnabled();
+  await show('2');
+  await show('1');
+  await expect.element(field('Comment')).toHaveValue('Has a dog, Rex, and a cat');
+});
+
 it('shows a comment to those who may not change it', async () => {
   await open([createClient('1', { comment: 'Has a dog' })], { scope: '' });
   await expect.element(field('Comment')).toHaveValue('Has a dog');

@@ -1,4 +1,13 @@
-import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import type { AnalyticsEventName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
@@ -91,10 +100,11 @@ export class CommunicationItemComponent {
 
   /** Whether the pointer or the focus has come. What shows only then is not built before. */
   protected readonly isVisited = signal(false);
-  /** Whether a new note is being written. */
+  /** Whether a new note is being written. A note that is saved meanwhile ends that. */
   protected readonly noteEdit = linkedSignal({
-    source: () => this.request().requestGuid,
-    computation: (requestGuid) => this.unsavedTexts.get(requestGuid) !== null,
+    // As one text, since the request also changes with each event.
+    source: () => `${this.request().requestGuid} ${this.request().note?.text}`,
+    computation: () => this.unsavedTexts.get(untracked(this.request).requestGuid) !== null,
   });
 
   protected openImage(image: CommunicationAttachment | undefined): void {
@@ -117,7 +127,7 @@ export class CommunicationItemComponent {
     const isSaved = await this.communicationsService.saveRequestComment(requestGuid, (stored) =>
       this.unsavedTexts.complete(requestGuid, text, stored),
     );
-    if (isSaved) this.unsavedTexts.forget(requestGuid);
+    if (isSaved) this.unsavedTexts.forget(requestGuid, text);
     this.noteEdit.set(!isSaved);
   }
 
