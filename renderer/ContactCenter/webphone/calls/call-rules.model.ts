@@ -132,7 +132,7 @@ export function findSuccessor(
   { startedParty, successor }: WebphoneCall,
   parties: readonly CallParty[],
 ): CallParty | null {
-  const [party, ...others] = parties;
+  const [party, ...others] = parties.filter(({ role }) => !role); // without supervisors
   if (!party || party.user || others.length > 0) return successor;
   return startedParty && isSamePhone(party.number, startedParty.number) ? null : party;
 }

@@ -364,6 +364,7 @@ it('begins a talk only with a client who hears the agent, or is dialled', () => 
 const toBob = createParty(bobsNumber);
 const toCid = createParty('+15125550103');
 const marcus = createParty('102', { user: { userGuid: 'marcus' } as User });
+const coach = createParty('103', { user: { userGuid: 'sv' } as User, role: 'BargeIn' });
 it.each<[string, CallParty | null, CallParty[][], CallParty | undefined]>([
   ['nobody while a colleague is there', marcus, [[marcus], [marcus, toClient]], undefined],
   ['whom a colleague hands over', marcus, [[marcus, toClient], [toClient]], toClient],
@@ -378,6 +379,7 @@ it.each<[string, CallParty | null, CallParty[][], CallParty | undefined]>([
     toClient,
   ],
   ['who remains of a conference', toClient, [[toClient, toBob], [toBob]], toBob],
+  ['who remains with a supervisor', toClient, [[toBob, coach]], toBob],
   ['the same one when somebody joins', toClient, [[toBob], [toBob, toCid]], toBob],
   ['who has come back', toClient, [[toBob], [toBob, toClient], [toClient]], toClient],
   ['who left a colleague behind', toClient, [[toClient, marcus], [marcus]], toClient],
