@@ -227,10 +227,13 @@ test('sends all that was typed, and to that number, also before the page has dra
       type(phone, '312 555 9877');
       type(field, 'It costs 300');
       field.form?.requestSubmit();
+      type(field, `${field.value}And`);
     },
     await numberField.elementHandle(),
   );
   await expect.poll(() => cloud.control.requests('*/send')).toHaveLength(1);
   const [sent] = cloud.control.requests('*/send');
   expect(sent?.body).toMatchObject({ to: ['+13125559877'], message: 'It costs 300' });
+  await expect(thread(page)).toContainText('It costs 300');
+  await expect(messageField(page)).toHaveValue('And');
 });

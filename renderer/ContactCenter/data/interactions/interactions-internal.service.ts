@@ -34,6 +34,11 @@ export class InteractionsInternalService {
   private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsDraftController = inject(InteractionsDraftController);
   private wantedId: string | null = null;
+  /**
+   * The numbers to which messages are on their way, by the interactions they were written to. Such a
+   * message counts like one that was begun, since it may come back.
+   */
+  readonly sendingTo = new Map<string, string>();
 
   /** The interaction that was asked for last. It opens only once the user has agreed to leave the open one. */
   getWantedId(): string | null {
@@ -126,10 +131,12 @@ export class InteractionsInternalService {
     transaction(() => {
       const isOpen = this.interactionsStore.getActiveId() === replacedId;
       const replaced = this.interactionsStore.getEntity(replacedId);
-      const number = replaced && (isOpen || replaced.draft) ? getMessageNumber(replaced) : '';
+      const isWrittenTo = isOpen || replaced?.draft;
+      const number =
+        replaced && isWrittenTo ? getMessageNumber(replaced) : this.findSendingNumber(replacedId);
       const draft = this.interactionDraftStorage.moveDraft(replacedId, successor.id);
       this.interactionsStore.upsert(successor.id, { ...successor, draft });
-      this.chooseNumber(successor.id, number);
+      if (number) this.chooseNumber(successor.id, number);
       if (isOpen) this.interactionsStore.setActive(successor.id);
       this.fileUploadService.moveContactCache(replacedId, successor.id);
       this.interactionsStore.remove(replacedId);
@@ -167,8 +174,16 @@ export class InteractionsInternalService {
     if (channelId) this.chooseChannel(id, channelId);
   }
 
+  private findSendingNumber(id: string): string | undefined {
+    const isTo = (sentId: string) => this.interactionsStore.getCurrentId(sentId) === id;
+    return [...this.sendingTo].find(([sentId]) => isTo(sentId))?.[1];
+  }
+
   private findRemainingNumber(deleted: Interaction): string | undefined {
-    const isBegun = deleted.draft ?? this.fileUploadService.getContactCache(deleted.id);
+    const isBegun =
+      deleted.draft ??
+      this.fileUploadService.getContactCache(deleted.id) ??
+      this.findSendingNumber(deleted.id);
     if (!isBegun && !isCallInProgress(deleted)) return undefined;
     return (!isBegun && deleted.lastInteractedNumber) || getMessageNumber(deleted);
   }

@@ -203,6 +203,15 @@ export class InteractionsService {
     return this.interactionsStore.init();
   }
 
+  /** Keeps a place for the message to come back to, until `endSending`. */
+  beginSending(id: string, number: string): void {
+    this.internal.sendingTo.set(id, number);
+  }
+
+  endSending(id: string): void {
+    this.internal.sendingTo.delete(id);
+  }
+
   updateDraft(id: string, draft: InteractionDraft | null): void {
     if (draft) this.interactionDraftStorage.setDraft(id, draft);
     else this.interactionDraftStorage.removeDraft(id);

@@ -101,6 +101,7 @@ export class MessageOutbox {
     const interaction = { ...shown, draft };
     const files = this.fileUploadService.getContactCache(id)?.files ?? [];
     this.markSending(id, true);
+    this.interactionsService.beginSending(id, message.clientNumber.phone ?? '');
     this.fileUploadService.clearContactCacheById(id);
     // The next message can be begun at once. A new one goes to the same number.
     const rest = isNewMessageId(id) && draft ? { ...draft, message: '' } : null;
@@ -130,6 +131,7 @@ export class MessageOutbox {
           .subscribe(() => this.takeBack(outgoing, files));
       }
     } finally {
+      this.interactionsService.endSending(id);
       this.markSending(id, false);
     }
   }

@@ -2,17 +2,19 @@ import { HttpErrorResponse, HttpHeaders, provideHttpClient } from '@angular/comm
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import type { ContactOperationEvent } from '@core/realtime/contact-operation-event.model';
 import type {
   InteractionDataEvent,
   RequestEventRecord,
 } from '@core/realtime/interaction-event.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
-import { of, Subject } from 'rxjs';
+import { firstValueFrom, of, Subject } from 'rxjs';
 import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query';
 import type { CommunicationRequest } from '../communications/communication-request.model';
 import { CommunicationsApiService } from '../communications/communications-api.service';
 import { CommunicationsService } from '../communications/communications.service';
 import { FileUploadService } from '../interactions/file-upload.service';
+import { getMessageNumber } from '../interactions/interaction-rules.model';
 import type { Interaction } from '../interactions/interaction.model';
 import { createClient, setUpInteractions } from '../interactions/interactions-test-bed';
 import { NEW_MESSAGE_ID } from '../interactions/placeholder-interaction.model';
@@ -203,6 +205,38 @@ describe('the outbox', () => {
     expect(getText('3')).toBe('Hello\nAnd');
     expect(getFiles('3')).toEqual(['sent.txt', 'next.txt']);
     expect(toast.openDefaultError).toHaveBeenCalledOnce();
+  });
+
+  it.each<[string, ContactOperationEvent]>([
+    ['deletes the client', { deletedContactIds: ['1'] }],
+    [
+      'gives the number to somebody else',
+      {
+        deletedContactIds: ['1'],
+        updatedContacts: [
+          {
+            ContactId: '3',
+            ContactRecords: ['+15550100003', phone].map(
+              (Value) => ({ Type: 1, RecordId: Value, Value }) as const,
+            ),
+          },
+        ],
+      },
+    ],
+  ])('gives it back to the same number when a colleague %s meanwhile', async (_, change) => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { answer, store, query, open, send, service, publishContacts } = setUp();
+    await firstValueFrom(query.selectActiveId());
+    await open(createClient('1', { isAutomatic: true }));
+    const sending = send('1');
+    await service.setActive(createClient('3'));
+    publishContacts(change);
+    expect(store.getEntity('1')).toBeUndefined();
+    answer.reject(new Error('offline'));
+    await sending;
+    const receiver = store.getAll().find((client) => client.draft);
+    expect(receiver?.draft?.message).toBe('Hello');
+    expect(receiver && getMessageNumber(receiver)).toBe(phone);
   });
 
   it('does not take a message for lost because the users are missing', async () => {

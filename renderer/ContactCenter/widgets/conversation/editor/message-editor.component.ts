@@ -1,5 +1,6 @@
 import {
   afterNextRender,
+  ChangeDetectorRef,
   Component,
   computed,
   DestroyRef,
@@ -115,6 +116,7 @@ export class MessageEditorComponent {
   private readonly analyticsScreen = inject(AnalyticsScreen);
   private readonly router = inject(Router);
   private readonly injector = inject(Injector);
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
 
   readonly interaction = input.required<Interaction>();
   readonly maxParts = input(MAX_SMS_PARTS);
@@ -263,6 +265,9 @@ export class MessageEditorComponent {
     const message = this.text().trim();
     const type = files.length > 0 ? 'MMS' : 'SMS';
     this.send.emit({ type, businessNumber, clientNumber, message, files });
+    // What is typed before the page next renders begins another message.
+    this.text.set('');
+    this.changeDetectorRef.detectChanges();
   }
 
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {
