@@ -50,6 +50,9 @@ test('a supervisor hears a call, takes part in it, and goes on to another one', 
   await openPage(page);
   const [first, second] = findPlainCalls(cloud);
   if (!first || !second) throw new Error('Too few people talk with clients');
+  // So their call is no longer the newest that they have to do with the company.
+  const text = 'Here is the photo';
+  cloud.control.receiveMessage({ from: second.call.clientNumber, to: '+15125550100', text });
   const findMode = ({ call }: typeof first) => call.supervisors.map(({ mode }) => mode).join();
   const thread = page.locator('app-communication-thread');
 

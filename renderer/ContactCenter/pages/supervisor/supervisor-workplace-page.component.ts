@@ -6,6 +6,7 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { StorageService } from '@core/platform/storage.service';
 import { CommunicationsQuery } from '@data/communications/communications.query';
 import { FileUploadService } from '@data/interactions/file-upload.service';
+import { matchesConnectedNumbers } from '@data/interactions/interaction-rules.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
@@ -50,6 +51,7 @@ export class SupervisorWorkplacePageComponent {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
   private readonly messageOutbox = inject(MessageOutbox);
+  private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
   private readonly storageService = inject(StorageService);
   private readonly webphoneMethodsController = inject(WebphoneThirdMethodsController);
   protected readonly supervision = inject(LiveCallSupervision);
@@ -80,8 +82,8 @@ export class SupervisorWorkplacePageComponent {
     effect(() => this.storageService.setItem(SELECTED_TAB_KEY, this.dashboardMode()));
     // The first subscription loads the conversations.
     inject(CommunicationsQuery).selectAll().pipe(takeUntilDestroyed()).subscribe();
-    inject(RealtimeInteractionsQuery)
-      .activatedCall$.pipe(
+    this.realtimeInteractionsQuery.activatedCall$
+      .pipe(
         // Another mode leaves the conversation open: its client may have a newer request by then.
         map(({ guid }) => guid),
         distinctUntilChanged(),
@@ -102,9 +104,14 @@ export class SupervisorWorkplacePageComponent {
   }
 
   private findConversation(guid: string): string | null {
-    const [interaction] = this.interactionsQuery.getAll({
-      filterBy: ({ requestGuid }) => requestGuid === guid,
+    const { clientAddress } = this.realtimeInteractionsQuery.getEntity(guid)?.interaction ?? {};
+    const isCall = ({ requestGuid }: { requestGuid?: string }) => requestGuid === guid;
+    // A client who writes during the call has a newer request.
+    const isClient = matchesConnectedNumbers(clientAddress ? [clientAddress] : []);
+    const candidates = this.interactionsQuery.getAll({
+      filterBy: (candidate) => isCall(candidate) || isClient(candidate),
     });
+    const interaction = candidates.find(isCall) ?? candidates[0];
     if (!interaction) {
       console.error('[SupervisorWorkspace.OpenThread]: TargetInteraction is null');
     }
