@@ -193,9 +193,9 @@ export class InteractionsService {
    */
   followDraft({ id, before, after: draft }: DraftChange): void {
     const shown = this.interactionsStore.getEntity(id);
-    if (shown && shown.draft?.message === before?.message) {
-      this.interactionsStore.update(id, { draft });
-    }
+    if (!shown || shown.draft?.message !== before?.message) return;
+    this.interactionsStore.update(id, { draft });
+    if (!draft) this.internal.checkCancel(this.interactionsStore.getActiveId() ?? '');
   }
 
   /** Shows the drafts of a new message and of numbers without a contact. */

@@ -501,13 +501,18 @@ it('follows another window in a draft that it writes or sends, unless it was cha
   expect(texts).toEqual([undefined, 'Half of it', undefined, 'Half']);
 });
 
-it('goes on with the new message that another window has begun', async () => {
+it('goes on with the new message that another window has begun, until it is sent there', async () => {
   const { query, service } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
   const draft = { id: NEW_MESSAGE_ID, message: 'Hi', date: new Date(), clientNumber: phone };
-  localStorage.setItem(`me-interaction-draft-${NEW_MESSAGE_ID}`, JSON.stringify(draft));
+  const [key, oldValue] = [`me-interaction-draft-${NEW_MESSAGE_ID}`, JSON.stringify(draft)];
+  localStorage.setItem(key, oldValue);
   await service.newMessage();
   expect(query.getEntity(NEW_MESSAGE_ID)?.draft).toMatchObject({ message: 'Hi', number: phone });
+  await service.setActive(createClient('1'));
+  localStorage.removeItem(key);
+  dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue: null }));
+  expect(query.hasEntity(NEW_MESSAGE_ID)).toBe(false);
 });
 
 it('holds new unanswered entries back while the tab is updated by hand', async () => {
