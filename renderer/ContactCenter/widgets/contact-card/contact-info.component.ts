@@ -282,6 +282,11 @@ export class ContactInfoComponent {
     passFocusOn(event, () => (name ? name.querySelector<HTMLElement>(controls) : this.element));
   }
 
+  /** The second press of a double click on the name comes beside the field that has just opened. */
+  protected keepInField(event: MouseEvent): void {
+    if (event.detail > 1 && !(event.target instanceof HTMLInputElement)) event.preventDefault();
+  }
+
   protected call(event: Event): void {
     blur(event);
     void this.cardCalls.call(this.callNumber());

@@ -168,6 +168,12 @@ it('opens no editor at the next visit because a name could not be saved', async 
   }
 });
 
+it('is ready for the new name after a double click', async () => {
+  await open([createClient('1', { first_name: 'Lena', last_name: 'Hart' })]);
+  await button('Lena Hart').dblClick({ delay: 80 });
+  await expect.element(field('Last name')).toHaveFocus();
+});
+
 it('saves only the part of a name that was changed, since a colleague may save the other', async () => {
   const patchContact = vi.fn(async () => ({}));
   await open([createClient('1', { first_name: 'Ann', last_name: 'Bell' })], { patchContact });
