@@ -6,7 +6,7 @@ import { AnalyticsService } from '@core/analytics/analytics.service';
 import { StorageService } from '@core/platform/storage.service';
 import { CommunicationsQuery } from '@data/communications/communications.query';
 import { FileUploadService } from '@data/interactions/file-upload.service';
-import { matchesConnectedNumbers } from '@data/interactions/interaction-rules.model';
+import type { Interaction } from '@data/interactions/interaction.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
@@ -104,18 +104,20 @@ export class SupervisorWorkplacePageComponent {
   }
 
   private findConversation(guid: string): string | null {
-    const { clientAddress } = this.realtimeInteractionsQuery.getEntity(guid)?.interaction ?? {};
-    const isCall = ({ requestGuid }: { requestGuid?: string }) => requestGuid === guid;
-    // A client who writes during the call has a newer request.
-    const isClient = matchesConnectedNumbers(clientAddress ? [clientAddress] : []);
-    const candidates = this.interactionsQuery.getAll({
-      filterBy: (candidate) => isCall(candidate) || isClient(candidate),
+    const [byRequest] = this.interactionsQuery.getAll({
+      filterBy: ({ requestGuid }) => requestGuid === guid,
     });
-    const interaction = candidates.find(isCall) ?? candidates[0];
+    const interaction = byRequest ?? this.findClient(guid);
     if (!interaction) {
       console.error('[SupervisorWorkspace.OpenThread]: TargetInteraction is null');
     }
     return interaction?.id ?? null;
+  }
+
+  /** Who writes during the call has a newer request. */
+  private findClient(guid: string): Interaction | undefined {
+    const { clientAddress } = this.realtimeInteractionsQuery.getEntity(guid)?.interaction ?? {};
+    return clientAddress ? this.interactionsQuery.getAllByPhone(clientAddress)[0] : undefined;
   }
 
   /** Closes the thread without an id. If the user stays for unsent files, it follows them. */
