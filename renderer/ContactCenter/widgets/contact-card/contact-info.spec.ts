@@ -174,6 +174,29 @@ it('is ready for the new name after a double click', async () => {
   await expect.element(field('Last name')).toHaveFocus();
 });
 
+it('opens no editor at the next visit because an e-mail address could not be saved', async () => {
+  const channels = [
+    { channelId: 'phone', phone: '+15550100001' },
+    { channelId: 'mail', email: 'ann@a.example' },
+  ];
+  const { show } = await open([createClient('1', { channels }), createClient('2')], {
+    patchChannel: () => Promise.reject(new Error('refused')),
+  });
+  const address = field('Email');
+  for (const leave of [() => button('Cancel').click(), () => show('2')]) {
+    await address.click();
+    await address.fill('ann@b.example');
+    await userEvent.keyboard('{Enter}');
+    await expect.element(button('Cancel')).toBeVisible();
+    await expect.element(address).toHaveValue('ann@b.example');
+    await leave();
+    await show('2');
+    await show('1');
+    await expect.element(address).toHaveValue('ann@a.example');
+    await expect.element(button('Cancel')).not.toBeInTheDocument();
+  }
+});
+
 it('saves only the part of a name that was changed, since a colleague may save the other', async () => {
   const patchContact = vi.fn(async () => ({}));
   await open([createClient('1', { first_name: 'Ann', last_name: 'Bell' })], { patchContact });
