@@ -547,7 +547,8 @@ test('a disposition is created, renamed with a question, and given rules of its 
   const rows = page.locator('app-disposition');
   const path = '/v4/autodialer/dispositions/agent';
   cloud.control.addRule({ path, method: 'POST', answer: { status: 503 }, times: 1 });
-  await rows.last().getByRole('textbox').fill('Wants a visit');
+  await expect(rows.last().getByRole('textbox')).toBeFocused();
+  await page.keyboard.type('Wants a visit');
   await page.keyboard.press('Enter');
   await expect(toast(page)).toContainText('Something went wrong');
   await rows.last().getByRole('button', { name: 'Confirm' }).click();

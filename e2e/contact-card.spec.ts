@@ -26,6 +26,7 @@ test('an unknown caller becomes a client while the call goes on', async ({
   await expect(openRow(page)).toContainText('Abby');
 
   await button(page, 'Add number').click();
+  await expect(field(page, 'Phone number').last()).toBeFocused();
   await field(page, 'Phone number').last().fill('312 555 9877');
   await press(page, 'Resume');
   await expect(openRow(page)).not.toContainText('on hold');

@@ -158,7 +158,9 @@ test('a search finds calls by client, note and trace id, also in a hidden column
   await search(page).press('ControlOrMeta+a');
   await search(page).pressSequentially('737 555 8020');
   await expect(entries(page, calls.length)).toBeVisible();
-  const [{ 'Trace ID': traceId = '' } = {}] = await readRows(page, 'Call log');
+  const readTraceId = async () => (await readRows(page, 'Call log'))[0]?.['Trace ID'] ?? '';
+  await expect.poll(readTraceId).not.toBe(''); // the number of entries may come before them
+  const traceId = await readTraceId();
 
   await searchFor(page, 'Trace ID');
   await search(page).fill(traceId);
@@ -231,6 +233,7 @@ test('a status and an outcome that are new have columns at once', async ({
   await page.getByRole('button', { name: 'Dialer settings', exact: true }).click();
   await page.getByRole('button', { name: 'Add agent disposition' }).click();
   const field = page.locator('app-disposition').last().getByRole('textbox');
+  await expect(field).toBeFocused(); // that of the new row
   await field.fill('Wants a visit');
   await field.press('Enter');
   await expect
