@@ -1,10 +1,12 @@
 import {
+  afterNextRender,
   booleanAttribute,
   Component,
   computed,
   effect,
   ElementRef,
   inject,
+  Injector,
   input,
   linkedSignal,
   output,
@@ -120,6 +122,7 @@ export class ContactInfoComponent {
   private readonly contactAccess = inject(ContactAccessService);
 
   private readonly unsavedTexts = inject(UnsavedTexts);
+  private readonly injector = inject(Injector);
 
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
@@ -336,8 +339,9 @@ export class ContactInfoComponent {
   private enter(entered: Partial<NewClient>): void {
     this.keepTyped(entered);
     this.entered.update((before) => ({ ...before, ...entered }));
-    // The button is enabled by the next rendering.
-    setTimeout(() => this.addButton()?.nativeElement.focus(), 100);
+    // The next rendering enables the button, and ends the edit of the field that has the focus.
+    const focusButton = () => setTimeout(() => this.addButton()?.nativeElement.focus());
+    afterNextRender(focusButton, { injector: this.injector });
   }
 
   protected async addNewContact(): Promise<void> {

@@ -1,6 +1,7 @@
 import {
   afterNextRender,
   booleanAttribute,
+  ChangeDetectorRef,
   Component,
   computed,
   DestroyRef,
@@ -69,6 +70,7 @@ export class ContactPropertiesComponent {
 
   private readonly contactsController = inject(ContactsController);
   private readonly clientAnalytics = inject(ClientAnalyticsService);
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
   private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
   private readonly toast = inject(ToastNotificationsService);
@@ -182,7 +184,10 @@ export class ContactPropertiesComponent {
 
   protected checkNumber(phone: string, channelId?: string): void {
     const text = findNumberError(phone, this.savedChannels(), channelId);
+    const isSame = text === this.getRow(channelId).error?.text;
     this.changeRow(channelId, { error: text ? { text } : undefined });
+    // Enter may follow the last digit before the page next renders, and the field would refuse it.
+    if (!isSame) this.changeDetectorRef.detectChanges();
   }
 
   protected changeRow(channelId = newNumberKey, change: Partial<NumberState>): void {
