@@ -22,7 +22,10 @@ const openFound = async (page: Page, text: string) => {
   if (!(await field.isVisible())) await chooseOption(page, 'Search');
   await field.fill(text);
   await expect(result(page)).toHaveCount(1);
+  const name = await result(page).locator('.name').last().textContent();
   await result(page).click();
+  // Whoever was open before would get what is typed at once.
+  await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(`${name?.trim()}$`));
 };
 
 test('an unknown caller has one row, from the first ring to the end of the call', async ({
