@@ -185,7 +185,9 @@ test('what only automatic dialing can be told is saved too', async ({ page, clou
   await openEditor(page, cloud, findByName(cloud, readyName).campaignId);
   await openStep(page, 'Dialer settings');
   await page.getByRole('radio', { name: 'Predictive' }).check();
-  await page.getByRole('switch', { name: 'Auto answer' }).check();
+  const autoAnswer = page.getByRole('switch', { name: 'Auto answer' });
+  await autoAnswer.click();
+  await expect(autoAnswer).toBeChecked(); // once the campaign has it, and not with the click
   await page.getByLabel('Timeout').fill('4');
   await page.getByRole('button', { name: 'Auto', exact: true }).click();
   await page.getByRole('menuitem', { name: '5', exact: true }).click();
