@@ -96,7 +96,7 @@ export class AuthService {
    */
   private async getOwnToken(): Promise<string> {
     const login = this.tokensService.readLogin();
-    if (this.isTakenOver()) throw new SessionEndedError('Somebody else has logged in');
+    if (login === this.otherLogin) throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
     if (login !== this.tokensService.readLogin()) return this.getOwnToken();
     if (login === this.ownLogin) return token;

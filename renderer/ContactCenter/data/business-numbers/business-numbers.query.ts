@@ -71,6 +71,11 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     this.readAgainAfter('start', 'break', 'access');
   }
 
+  /** Leaves out the numbers that the company has given up. While they are not loaded, all count. */
+  filterExisting(numbers: readonly string[]): readonly string[] {
+    return this.getValue().cached ? numbers.filter((number) => this.hasEntity(number)) : numbers;
+  }
+
   /** Emits the number that messages are sent from, once the numbers are known. */
   selectCommunicationBusinessNumber(): Observable<BusinessNumber | null> {
     return this.whenKnown(this.select('communicationNumber'));

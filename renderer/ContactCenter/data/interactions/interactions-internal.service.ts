@@ -1,4 +1,4 @@
-import { inject, Service } from '@angular/core';
+import { inject, Service, signal } from '@angular/core';
 import { StorageService } from '@core/platform/storage.service';
 import { transaction } from '@core/store/transaction';
 import { createPhoneSearch } from './client-number.model';
@@ -38,7 +38,13 @@ export class InteractionsInternalService {
    * The numbers to which messages are on their way, by the interactions they were written to. Such a
    * message counts like one that was begun, since it may come back.
    */
-  readonly sendingTo = new Map<string, string>();
+  readonly sendingTo = signal<ReadonlyMap<string, string>>(new Map());
+
+  /** Also finds the number of a message to an interaction that this one has replaced. */
+  findSendingNumber(id: string): string | undefined {
+    const isTo = (sentId: string) => this.interactionsStore.getCurrentId(sentId) === id;
+    return [...this.sendingTo()].find(([sentId]) => isTo(sentId))?.[1];
+  }
 
   /** The interaction that was asked for last. It opens only once the user has agreed to leave the open one. */
   getWantedId(): string | null {
@@ -172,11 +178,6 @@ export class InteractionsInternalService {
     const { channels = [] } = this.interactionsStore.getEntity(id) ?? {};
     const channelId = channels.find((channel) => hasNumber([channel]))?.channelId;
     if (channelId) this.chooseChannel(id, channelId);
-  }
-
-  private findSendingNumber(id: string): string | undefined {
-    const isTo = (sentId: string) => this.interactionsStore.getCurrentId(sentId) === id;
-    return [...this.sendingTo].find(([sentId]) => isTo(sentId))?.[1];
   }
 
   private findRemainingNumber(deleted: Interaction): string | undefined {

@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { inject, Service, signal } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
@@ -61,7 +61,6 @@ export class MessageOutbox {
   private readonly toast = inject(ToastNotificationsService);
   private readonly windowUnloadController = inject(WindowUnloadController);
 
-  private readonly sendingIds = signal<ReadonlySet<string>>(new Set());
   private readonly sentTo = new Subject<string>();
   /** Emits the interaction to which a message has gone out. */
   readonly sentTo$ = this.sentTo.asObservable();
@@ -89,9 +88,7 @@ export class MessageOutbox {
 
   /** Whether a message of the interaction, or of the one it has replaced, is on its way. */
   isSending(interactionId: string): boolean {
-    return [...this.sendingIds()].some(
-      (id) => this.interactionsQuery.getCurrentId(id) === interactionId,
-    );
+    return this.interactionsService.isSending(interactionId);
   }
 
   async send(message: CommunicationMessageInterface, shown: Interaction): Promise<void> {
@@ -100,8 +97,8 @@ export class MessageOutbox {
     const draft = this.interactionsService.getDraft(id);
     const interaction = { ...shown, draft };
     const files = this.fileUploadService.getContactCache(id)?.files ?? [];
-    this.markSending(id, true);
     this.interactionsService.beginSending(id, message.clientNumber.phone ?? '');
+    this.holdWindow();
     this.fileUploadService.clearContactCacheById(id);
     // The next message can be begun at once. A new one goes to the same number.
     const rest = isNewMessageId(id) && draft ? { ...draft, message: '' } : null;
@@ -132,7 +129,7 @@ export class MessageOutbox {
       }
     } finally {
       this.interactionsService.endSending(id);
-      this.markSending(id, false);
+      this.holdWindow();
     }
   }
 
@@ -200,12 +197,10 @@ export class MessageOutbox {
     this.toast.openError(`Your message to ${name} was not sent. It waits in their conversation.`);
   }
 
-  private markSending(id: string, isSending: boolean): void {
-    const ids = new Set(this.sendingIds());
-    if (isSending) ids.add(id);
-    else ids.delete(id);
-    this.sendingIds.set(ids);
-    this.windowUnloadController.updateBeforeUnloadValue('message-outbox', ids.size > 0);
+  /** Closing it asks first while a message is on its way. */
+  private holdWindow(): void {
+    const isSending = this.interactionsService.hasSending();
+    this.windowUnloadController.updateBeforeUnloadValue('message-outbox', isSending);
   }
 }
 

@@ -110,16 +110,13 @@ export class UserDetailsCardComponent {
   constructor() {
     // The stored details may be older than the member's role.
     effect(() => {
-      const guid = this.guid();
       this.role();
-      if (guid && this.mayViewDetails()) untracked(() => void this.load(guid));
+      this.loadShown();
     });
     inject(ReadAgainService)
       .on('break')
       .pipe(takeUntilDestroyed())
-      .subscribe(() => {
-        if (this.guid() && this.mayViewDetails()) void this.load(this.guid());
-      });
+      .subscribe(() => this.loadShown());
   }
 
   protected cancel(): void {
@@ -135,6 +132,11 @@ export class UserDetailsCardComponent {
     if (all) return this.current() ?? null;
     const wanted = new Set(numbers);
     return this.all()?.filter(({ number }) => wanted.has(number)) ?? null;
+  }
+
+  private loadShown(): void {
+    const guid = this.guid();
+    if (guid && this.mayViewDetails()) untracked(() => void this.load(guid));
   }
 
   private async load(guid: string): Promise<void> {

@@ -61,11 +61,9 @@ export class CampaignEditorStepGeneralComponent {
     this.campaignEditorQuery.selectUpdate(({ generalSettings }) => generalSettings),
   );
   protected readonly numbers = computed(() => this.settings()?.businessNumbers ?? []);
-  /** Numbers that the company has given up don't count. */
-  protected readonly hasNumbers = this.businessNumbersQuery.selectSignal((query) => {
-    const { cached } = query.getValue();
-    return this.numbers().some((number) => !cached || query.hasEntity(number));
-  });
+  protected readonly hasNumbers = this.businessNumbersQuery.selectSignal(
+    (query) => query.filterExisting(this.numbers()).length > 0,
+  );
   protected readonly isLocalPresenceOn = computed(() => !!this.settings()?.localPresence);
 
   private readonly coverage = this.localPresenceStore.state;

@@ -80,8 +80,8 @@ export class CampaignEditorStepperComponent {
   );
 
   private readonly areUsersKnown = this.usersQuery.selectSignal((query) => query.getValue().cached);
-  private readonly areNumbersKnown = this.businessNumbersQuery.selectSignal(
-    (query) => query.getValue().cached,
+  private readonly numbersCount = this.businessNumbersQuery.selectSignal(
+    (query) => query.filterExisting(this.campaign()?.generalSettings.businessNumbers ?? []).length,
   );
   private readonly areListsKnown = this.recordListsQuery.selectSignal(
     (query) => query.getValue().cached,
@@ -90,10 +90,9 @@ export class CampaignEditorStepperComponent {
   protected readonly steps = computed(() => {
     const [campaign, stored, stepper] = [this.campaign(), this.stored(), this.stepper()];
     if (!campaign || !stored || !stepper) return [];
-    const { agents, generalSettings, recordLists } = campaign;
+    const { agents, recordLists } = campaign;
     const resolved = {
-      numbers: (this.areNumbersKnown() ? this.numbers() : (generalSettings.businessNumbers ?? []))
-        .length,
+      numbers: this.numbersCount(),
       agents: (this.areUsersKnown() ? this.agents() : agents).length,
       lists: this.areListsKnown() ? Number(!!this.recordListChoice.listId()) : recordLists.length,
       isCoverageIncomplete:
