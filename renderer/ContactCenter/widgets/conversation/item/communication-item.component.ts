@@ -103,7 +103,7 @@ export class CommunicationItemComponent {
   /** Whether a new note is being written. A note that is saved meanwhile ends that. */
   protected readonly noteEdit = linkedSignal({
     // As one text, since the request also changes with each event.
-    source: () => `${this.request().requestGuid} ${this.request().note?.text}`,
+    source: () => `${this.request().requestGuid} ${this.request().note?.text ?? ''}`,
     computation: () => this.unsavedTexts.get(untracked(this.request).requestGuid) !== null,
   });
 
