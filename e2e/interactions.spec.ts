@@ -41,6 +41,9 @@ test('an unknown caller has one row, from the first ring to the end of the call'
   const caller = row(page, '+1 312 555 9876');
   await expect(caller).toContainText('Ringing');
   await caller.click();
+  const item = thread(page).locator('app-communication-item').last();
+  await item.hover();
+  await item.getByRole('button', { name: 'Add note' }).click();
   for (const [step, text] of [
     ['connected', 'Ongoing inbound call'],
     ['hold', 'Inbound call on hold'],
@@ -51,6 +54,9 @@ test('an unknown caller has one row, from the first ring to the end of the call'
     await expect(caller.getByRole('button')).toHaveAttribute('aria-current', 'true');
   }
   await expect(thread(page)).toContainText('Accepted call');
+  // Whoever makes notes on a call begins while it goes on.
+  await page.keyboard.type('Has no water');
+  await expect(item.getByRole('textbox', { name: 'Note' })).toHaveValue('Has no water');
   await page.reload();
   await openTab(page, 'My recents');
   await expect(caller).toContainText('Accepted inbound call');

@@ -28,10 +28,10 @@ export class TimezoneStepComponent {
   protected readonly zones = computed(() =>
     (this.config().timeZones ?? []).map(({ Id, Name }) => ({ id: Id, label: Name })),
   );
-  protected readonly zoneId = linkedSignal(() => {
-    const profileZone = this.config().profile?.timezone_id ?? '';
-    return new Intl.DateTimeFormat().resolvedOptions().timeZone || profileZone;
-  });
+  private readonly profileZoneId = computed(() => this.config().profile?.timezone_id ?? '');
+  protected readonly zoneId = linkedSignal(
+    () => new Intl.DateTimeFormat().resolvedOptions().timeZone || this.profileZoneId(),
+  );
   /** The computer may have a zone that the list lacks. */
   protected readonly zoneName = computed(
     () => this.zones().find(({ id }) => id === this.zoneId())?.label ?? this.zoneId(),

@@ -100,10 +100,13 @@ export class CommunicationItemComponent {
 
   /** Whether the pointer or the focus has come. What shows only then is not built before. */
   protected readonly isVisited = signal(false);
+  /** One text, and not the request itself, which also changes with each event of a call. */
+  private readonly storedNote = computed(
+    () => `${this.request().requestGuid} ${this.request().note?.text ?? ''}`,
+  );
   /** Whether a new note is being written. A note that is saved meanwhile ends that. */
   protected readonly noteEdit = linkedSignal({
-    // As one text, since the request also changes with each event.
-    source: () => `${this.request().requestGuid} ${this.request().note?.text ?? ''}`,
+    source: this.storedNote,
     computation: () => this.unsavedTexts.get(untracked(this.request).requestGuid) !== null,
   });
 

@@ -62,10 +62,13 @@ export class DispositionAssignmentComponent {
   protected readonly isFinal = computed(() => this.assignment().resultCode === 'Final');
   protected readonly label = computed(() => (this.isFinal() ? 'Final' : 'Retry'));
 
-  private readonly initialForm = computed(() => {
-    const assignment = this.assignment();
-    return untracked(() => toAssignmentForm(assignment, this.defaults(), this.hasAttempts()));
-  });
+  private readonly initialForm = computed(
+    () => {
+      const assignment = this.assignment();
+      return untracked(() => toAssignmentForm(assignment, this.defaults(), this.hasAttempts()));
+    },
+    { equal: deepEqual }, // a campaign that is read again has new objects
+  );
   /** Stays while the menu is closed, until it is applied or given up. */
   protected readonly form = linkedSignal(() => this.initialForm());
   protected readonly mayApply = computed(() => {
