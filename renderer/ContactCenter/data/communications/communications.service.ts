@@ -81,8 +81,16 @@ export class CommunicationsService {
     });
   }
 
+  /** A note that a colleague has changed since it was shown stays, and is shown as it is now. */
   deleteRequestComment(requestGuid: string): Promise<boolean> {
+    const shown = this.communicationsStore.getEntity(requestGuid)?.comment ?? '';
     return this.changeComment(requestGuid, async () => {
+      const { comment = '' } = (await this.loader.read(requestGuid)) ?? {};
+      if (comment && comment.trim() !== shown.trim()) {
+        this.communicationsStore.update(requestGuid, { comment });
+        this.toast.openWarning('The note was not deleted: a colleague has changed it meanwhile');
+        return false;
+      }
       throwIfRefused(await this.communicationsApiService.deleteRequestComment(requestGuid));
       this.communicationsStore.update(requestGuid, { comment: undefined });
       return true;
@@ -162,7 +170,7 @@ export class CommunicationsService {
     this.markLoading(requestGuid, 'note', true);
     try {
       const isChanged = await change();
-      if (isChanged) this.internal.announceOwnChange();
+      this.internal.announceOwnChange();
       return isChanged;
     } catch (error) {
       console.error('[CommunicationsService.changeComment]:', requestGuid, toLoggedError(error));

@@ -49,7 +49,11 @@ function setUp(
   const getClientCommunications = vi.fn<CommunicationsApiService['getClientCommunications']>(
     async ({ guids = [] }) => guids.map((guid) => createMessage(guid)),
   );
-  const toast = { openDefaultError: vi.fn(), openDefaultChangesError: vi.fn() };
+  const toast = {
+    openDefaultError: vi.fn(),
+    openDefaultChangesError: vi.fn(),
+    openWarning: vi.fn(),
+  };
   const phoneNumbers = [{ number: sales, label: 'Sales' }];
   const provide = [
     [CommunicationsApiService, { getClientCommunications, ...api }],
@@ -398,6 +402,25 @@ it('lays a note over the one that is stored now, and saves nothing if that canâ€
   saveRequestComment.mockResolvedValueOnce({});
   expect(await save()).toBe(true);
   expect(saveRequestComment).toHaveBeenCalledWith('1', 'theirs, mine');
+});
+
+it('deletes no words that a colleague has added to a note since it was shown', async () => {
+  const deleteRequestComment = vi.fn<CommunicationsApiService['deleteRequestComment']>();
+  const { service, getClientCommunications, query, toast } = setUp({ deleteRequestComment });
+  getClientCommunications.mockResolvedValueOnce([createMessage('1', { comment: 'old' })]);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+
+  const changed = [createMessage('1', { comment: 'old, and new' })];
+  getClientCommunications.mockResolvedValue(changed);
+  expect(await service.deleteRequestComment('1')).toBe(false);
+  expect(deleteRequestComment).not.toHaveBeenCalled();
+  expect(toast.openWarning).toHaveBeenCalledOnce();
+  expect(query.getEntity('1')?.comment).toBe('old, and new');
+
+  deleteRequestComment.mockResolvedValueOnce({});
+  expect(await service.deleteRequestComment('1')).toBe(true);
+  expect(query.getEntity('1')?.comment).toBeUndefined();
 });
 
 it('shows a voicemail as deleted as soon as the service has deleted it, and not before', async () => {
