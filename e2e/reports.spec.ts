@@ -3,6 +3,7 @@ import { type Page } from '@playwright/test';
 import { listClients, open } from './clients.ts';
 import { expect, test } from './page.ts';
 import {
+  countEntries,
   entries,
   openReport,
   readRows,
@@ -80,12 +81,8 @@ test('with all their columns, both logs say of each entry what the thread of its
     await expect(results(page, report)).toBeVisible();
     await search(page).fill(phone);
     await showAllColumns(page);
-    const since = Date.now() - 5 * 24 * 3_600_000;
     const kind = report === 'Call log' ? 'call' : 'message';
-    const known = cloud.scenario.journal
-      .withClient(phone)
-      .filter((entry) => entry.kind === kind && entry.at.getTime() > since);
-    await expect(entries(page, known.length)).toBeVisible();
+    await expect(entries(page, countEntries(cloud, phone, kind))).toBeVisible();
     const hasTraceIds = async () =>
       (await readRows(page, report)).every((row) => !!row['Trace ID']);
     await expect.poll(hasTraceIds).toBe(true); // the columns come with another answer
@@ -141,23 +138,18 @@ test('a search finds calls by client, note and trace id, also in a hidden column
   cloud,
   logIn,
 }) => {
-  const { journal } = cloud.scenario;
-  const number = '+17375558020';
-  const since = Date.now() - 5 * 24 * 3_600_000;
-  const calls = journal
-    .withClient(number)
-    .filter(({ kind, at }) => kind === 'call' && at.getTime() > since);
+  const count = countEntries(cloud, '+17375558020', 'call');
   await page.setViewportSize({ width: 1900, height: 1080 });
   await logIn();
   await openReport(page, 'Call log');
   await expect(results(page, 'Call log')).toBeVisible();
   await search(page).fill('Ravenscroft');
-  await expect(entries(page, calls.length)).toBeVisible();
+  await expect(entries(page, count)).toBeVisible();
   await search(page).fill('Ravenscraft');
   await expect(page.getByText('No matching entries')).toBeVisible();
   await search(page).press('ControlOrMeta+a');
   await search(page).pressSequentially('737 555 8020');
-  await expect(entries(page, calls.length)).toBeVisible();
+  await expect(entries(page, count)).toBeVisible();
   const readTraceId = async () => (await readRows(page, 'Call log'))[0]?.['Trace ID'] ?? '';
   await expect.poll(readTraceId).not.toBe(''); // the number of entries may come before them
   const traceId = await readTraceId();

@@ -2,6 +2,7 @@ import { expect, type Locator, type Page } from '@playwright/test';
 import { type Cloud } from '../dev/cloud/index.ts';
 import { createCall } from '../dev/cloud/scenario/calls.ts';
 import { type Call, type CallAgent } from '../dev/cloud/scenario/journal.ts';
+import { DateTime } from 'luxon';
 import { type User } from './cloud.ts';
 
 export type ReportName =
@@ -13,6 +14,13 @@ export const results = (page: Page, report: ReportName): Locator =>
 /** How many entries a report has, below it. */
 export const entries = (page: Page, count: number): Locator =>
   page.getByText(new RegExp(`(?<![\\d,])${count.toLocaleString('en-US')} entries( on|$)`));
+
+/** How many calls or messages with the client a log has, which begins with the last seven days. */
+export function countEntries({ scenario }: Cloud, phone: string, kind: 'call' | 'message'): number {
+  const since = DateTime.now().setZone('America/Chicago').startOf('day').minus({ days: 6 });
+  const entries = scenario.journal.withClient(phone);
+  return entries.filter((entry) => entry.kind === kind && +entry.at >= +since).length;
+}
 
 /** Opens a report by its tab, from wherever the user is. */
 export async function openReport(page: Page, report: ReportName): Promise<void> {
