@@ -148,11 +148,29 @@ test('a supervisor joins a call, looks at an agent and reads a report without a 
   await expect(period).not.toHaveText(before);
 });
 
-test('a campaign that starts keeps the focus in its row', async ({ page, cloud, logIn }) => {
+test('what starts or is deleted in the dialer leaves the focus where it was', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
   const row = page.getByRole('row').filter({ has: button(page, 'Pause') });
   await row.getByRole('button', { name: 'Pause' }).first().press('Enter');
   await expect(page.locator('[role=row]:focus')).toContainText('Paused');
   await goTo(button(page, 'Resume'));
+
+  const ready = page.getByRole('row', { name: 'Heat pump rebate' });
+  const remove = async (block: Locator, action: string, answer: string) => {
+    await block.getByRole('button', { name: 'More actions' }).press('Enter');
+    await page.getByRole('menuitem', { name: action }).press('Enter');
+    await page.getByRole('dialog').getByRole('button', { name: answer }).press('Enter');
+  };
+  await remove(ready, 'Delete', 'Delete');
+  await expect(ready).toHaveCount(0);
+  await expect(page.locator('app-campaigns-list')).toBeFocused();
+  const numbers = page.locator('app-tdnc');
+  await remove(numbers, 'Delete all', 'Confirm');
+  await expect(numbers).toContainText('There is no DNC list yet');
+  await expect(numbers.locator(':focus')).toBeVisible();
 });

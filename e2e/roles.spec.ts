@@ -77,6 +77,11 @@ test('a new role gives what the screen showed, to somebody whose open page follo
   await nameField(page).fill('Shift lead');
   const pick = (group: string, choice: string) =>
     area(page, group).getByRole('radio', { name: choice }).first().check();
+  const untick = async (group: string, right: string) => {
+    const box = area(page, group).getByRole('checkbox', { name: right });
+    await expect(box).toBeChecked(); // the choice above ticks it
+    await box.uncheck();
+  };
   await pick('Scope', 'Specific business numbers');
   await expect(button(page, 'Save')).toBeDisabled();
   await editor(page).getByRole('checkbox', { name: 'Dallas branch' }).check();
@@ -89,19 +94,19 @@ test('a new role gives what the screen showed, to somebody whose open page follo
   await pick('Lists', 'Only view');
   await pick('Call flow', 'Only view');
   await pick('Numbers', 'View & manage');
-  await area(page, 'Numbers').getByRole('checkbox', { name: 'Delete numbers' }).uncheck();
+  await untick('Numbers', 'Delete numbers');
   await pick('Personal Settings', 'View & manage');
   await pick('Members', 'View & manage');
-  await area(page, 'Members').getByRole('checkbox', { name: 'Delete members' }).uncheck();
+  await untick('Members', 'Delete members');
   await pick('Workgroup', 'View & manage');
   await pick('Roles', 'Only view');
   await pick('Statuses', 'View & manage');
   await pick('API', 'View & manage');
-  await area(page, 'API').getByRole('checkbox', { name: 'Edit Webhooks' }).uncheck();
+  await untick('API', 'Edit Webhooks');
   await pick('CRM', 'Only view');
   await pick('Contacts', 'View & manage');
   await pick('Account', 'View & manage');
-  await area(page, 'Account').getByRole('checkbox', { name: 'Refill minutes' }).uncheck();
+  await untick('Account', 'Refill minutes');
   await button(page, 'Save').click();
   await expect(page.getByText('Role Shift lead has been successfully created')).toBeVisible();
   await expect(inList(page, 'Shift lead')).toBeInViewport();

@@ -9,11 +9,12 @@ export function focusGround(element: HTMLElement): void {
 
 /**
  * For the `focusout` of an element: when the focused control has gone or was disabled, the focus goes
- * to what comes next. Otherwise it is nowhere, and a screen reader falls silent.
+ * to what comes next, or to the element itself. Otherwise it is nowhere, and a screen reader falls silent.
  */
 export function passFocusOn(
-  { target }: FocusEvent,
-  findNext: () => HTMLElement | null | undefined,
+  { target, currentTarget }: FocusEvent,
+  findNext = (): HTMLElement | null | undefined =>
+    currentTarget instanceof HTMLElement ? currentTarget : null,
 ): void {
   // The event comes before the control has gone.
   setTimeout(() => {
@@ -22,4 +23,20 @@ export function passFocusOn(
     const next = isLost && document.activeElement === document.body ? findNext() : null;
     if (next) focusGround(next);
   });
+}
+
+/**
+ * Returns what brings the focus back where it is now, for a question that may take away the control that
+ * has asked it. Then the focus goes to the smallest part of the page that still holds its place.
+ */
+export function rememberFocus(): () => void {
+  const places: HTMLElement[] = [];
+  for (let place = document.activeElement; place; place = place.parentElement) {
+    if (place === document.body) break;
+    if (place instanceof HTMLElement) places.push(place);
+  }
+  return () => {
+    const next = places.find(({ isConnected }) => isConnected);
+    if (next && document.activeElement === document.body) focusGround(next);
+  };
 }

@@ -4,6 +4,7 @@ import { Component, computed, effect, ElementRef, inject, signal, viewChild } fr
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
+import { rememberFocus } from '../directives/pass-focus-on';
 import { selectAddressChanges } from './address-changes';
 import { ModalContentComponent } from './modal-content.component';
 import { ModalService, type ModalResult } from './modal.service';
@@ -53,6 +54,20 @@ export class ModalComponent {
         element.style.background = '';
         this.gap.set(null);
       });
+    });
+    effect((onCleanup) => {
+      if (!this.isShown()) return;
+      const bringBack = rememberFocus();
+      onCleanup(() =>
+        // The answer has its effect on the page first.
+        setTimeout(() => {
+          if (this.isShown()) return; // another question has followed
+          const focused = document.activeElement;
+          // The dialog still fades out.
+          if (focused instanceof HTMLElement && this.host.contains(focused)) focused.blur();
+          bringBack();
+        }),
+      );
     });
     this.modalService.$modalChanged.pipe(takeUntilDestroyed()).subscribe(() => {
       this.askedAt = performance.now();

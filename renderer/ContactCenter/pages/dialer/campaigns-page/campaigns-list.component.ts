@@ -3,6 +3,7 @@ import {
   afterRenderEffect,
   Component,
   computed,
+  ElementRef,
   inject,
   output,
   Service,
@@ -53,6 +54,7 @@ export class CampaignsListPlace {
   styleUrl: './campaigns-list.component.scss',
 })
 export class CampaignsListComponent {
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly create = output();
   readonly edit = output<string>();
 
@@ -98,9 +100,12 @@ export class CampaignsListComponent {
       onCleanup(() => scrolling.unsubscribe());
     });
   }
-  /** On the row, whose controls go while the campaign starts or stops, and come back. */
+  /**
+   * On the row, whose controls go while the campaign starts or stops, and come back. The row of a deleted
+   * campaign goes too.
+   */
   protected keepFocus(event: FocusEvent): void {
     const row = event.currentTarget;
-    if (row instanceof HTMLElement) passFocusOn(event, () => row);
+    passFocusOn(event, () => (row instanceof HTMLElement && row.isConnected ? row : this.element));
   }
 }
