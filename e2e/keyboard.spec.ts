@@ -168,7 +168,7 @@ test('what starts or is deleted in the dialer leaves the focus where it was', as
   };
   await remove(ready, 'Delete', 'Delete');
   await expect(ready).toHaveCount(0);
-  await expect(page.locator('app-campaigns-list')).toBeFocused();
+  await expect(page.locator('app-campaigns-list :focus')).toBeVisible();
   const numbers = page.locator('app-tdnc');
   await remove(numbers, 'Delete all', 'Confirm');
   await expect(numbers).toContainText('There is no DNC list yet');

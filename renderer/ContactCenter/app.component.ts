@@ -20,7 +20,7 @@ import { BulkInviteResultListener } from '@data/users/bulk-invite-result.listene
 import { InlineManualController } from '@data/walkthrough/inline-manual.controller';
 import { HeaderComponent } from '@pages/shell/header.component';
 import { focusNextPane } from '@ui-kit/directives/panes';
-import { focusGround } from '@ui-kit/directives/pass-focus-on';
+import { focusGround, passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
 import { ModalComponent } from '@ui-kit/modal/modal.component';
 import { ToastNotificationsContainerComponent } from '@ui-kit/toasts/toast-notifications-container.component';
@@ -49,6 +49,7 @@ export class AppComponent {
   private readonly injector = inject(Injector);
   private readonly main = viewChild.required<ElementRef<HTMLElement>>('main');
 
+  protected readonly passFocusOn = passFocusOn;
   /** Undefined until the first page is open. */
   protected readonly url = toSignal(
     inject(Router).events.pipe(

@@ -9,34 +9,46 @@ export function focusGround(element: HTMLElement): void {
 
 /**
  * For the `focusout` of an element: when the focused control has gone or was disabled, the focus goes
- * to what comes next, or to the element itself. Otherwise it is nowhere, and a screen reader falls silent.
+ * to what comes next, or else to what the control was in. Otherwise it is nowhere, and a screen reader
+ * falls silent.
  */
 export function passFocusOn(
-  { target, currentTarget }: FocusEvent,
-  findNext = (): HTMLElement | null | undefined =>
-    currentTarget instanceof HTMLElement ? currentTarget : null,
+  event: FocusEvent,
+  findNext?: () => HTMLElement | null | undefined,
 ): void {
+  const { target } = event;
+  const places = event.composedPath();
   // The event comes before the control has gone.
   setTimeout(() => {
     const isLost =
       target instanceof HTMLElement && (!target.isConnected || target.matches(':disabled'));
-    const next = isLost && document.activeElement === document.body ? findNext() : null;
-    if (next) focusGround(next);
+    if (!isLost || document.activeElement !== document.body) return;
+    const next = findNext?.();
+    if (next?.isConnected) focusGround(next);
+    else focusRemaining(places);
   });
 }
 
 /**
  * Returns what brings the focus back where it is now, for a question that may take away the control that
- * has asked it. Then the focus goes to the smallest part of the page that still holds its place.
+ * has asked it. Then the focus goes to what that was in.
  */
 export function rememberFocus(): () => void {
-  const places: HTMLElement[] = [];
-  for (let place = document.activeElement; place; place = place.parentElement) {
-    if (place === document.body) break;
-    if (place instanceof HTMLElement) places.push(place);
-  }
+  const places: Element[] = [];
+  for (let place = document.activeElement; place; place = place.parentElement) places.push(place);
   return () => {
-    const next = places.find(({ isConnected }) => isConnected);
-    if (next && document.activeElement === document.body) focusGround(next);
+    if (document.activeElement === document.body) focusRemaining(places);
   };
+}
+
+/** Without an outline, of which a long list would show only the sides. */
+function focusRemaining(places: readonly EventTarget[]): void {
+  const next = places.find(
+    (place): place is HTMLElement =>
+      place instanceof HTMLElement && place.isConnected && !place.matches(':disabled'),
+  );
+  if (!next || next === document.body) return;
+  next.style.outline = 'none';
+  next.addEventListener('blur', () => (next.style.outline = ''), { once: true });
+  focusGround(next);
 }

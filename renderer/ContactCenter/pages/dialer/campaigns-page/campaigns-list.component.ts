@@ -3,7 +3,6 @@ import {
   afterRenderEffect,
   Component,
   computed,
-  ElementRef,
   inject,
   output,
   Service,
@@ -54,7 +53,6 @@ export class CampaignsListPlace {
   styleUrl: './campaigns-list.component.scss',
 })
 export class CampaignsListComponent {
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly create = output();
   readonly edit = output<string>();
 
@@ -100,12 +98,10 @@ export class CampaignsListComponent {
       onCleanup(() => scrolling.unsubscribe());
     });
   }
-  /**
-   * On the row, whose controls go while the campaign starts or stops, and come back. The row of a deleted
-   * campaign goes too.
-   */
+
+  /** On the row, whose controls go while the campaign starts or stops, and come back. */
   protected keepFocus(event: FocusEvent): void {
     const row = event.currentTarget;
-    passFocusOn(event, () => (row instanceof HTMLElement && row.isConnected ? row : this.element));
+    if (row instanceof HTMLElement) passFocusOn(event, () => row);
   }
 }

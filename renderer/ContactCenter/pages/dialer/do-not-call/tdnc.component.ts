@@ -8,7 +8,6 @@ import { FdncSettingsQuery } from '@data/fdnc-settings/fdnc-settings.query';
 import { TDNC_ACCEPTED_FILE_EXT, TDNC_ACCEPTED_MIME_TYPES } from '@data/tdnc/tdnc-list.model';
 import { TdncQuery } from '@data/tdnc/tdnc.query';
 import { TdncService } from '@data/tdnc/tdnc.service';
-import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { FileChooserComponent } from '@ui-kit/files/file-chooser.component';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { filter } from 'rxjs';
@@ -44,7 +43,6 @@ export class TdncComponent {
   protected readonly tdncImporter = inject(TdncImporter);
   protected readonly tdncQuery = inject(TdncQuery);
 
-  protected readonly passFocusOn = passFocusOn;
   protected readonly extensions = TDNC_ACCEPTED_FILE_EXT;
   protected readonly dragError = signal(false);
   private readonly chooser = viewChild.required(FileChooserComponent);

@@ -160,6 +160,7 @@ export class RealtimeDashboardWidgetComponent {
 
   /** When a call ends, not in the row of another one: the next key would step into that call. */
   protected keepFocus(event: FocusEvent): void {
-    passFocusOn(event);
+    const panel = event.currentTarget;
+    if (panel instanceof HTMLElement) passFocusOn(event, () => panel);
   }
 }
