@@ -1,8 +1,8 @@
 import { expect, type Locator, type Page } from '@playwright/test';
+import { DateTime } from 'luxon';
 import { type Cloud } from '../dev/cloud/index.ts';
 import { createCall } from '../dev/cloud/scenario/calls.ts';
 import { type Call, type CallAgent } from '../dev/cloud/scenario/journal.ts';
-import { DateTime } from 'luxon';
 import { type User } from './cloud.ts';
 
 export type ReportName =

@@ -71,9 +71,7 @@ export class CommunicationsService {
     complete: (stored: string) => string | null,
   ): Promise<boolean> {
     return this.changeComment(requestGuid, async () => {
-      const stored =
-        (await this.loader.read(requestGuid)) ?? this.communicationsStore.getEntity(requestGuid);
-      const comment = complete(stored?.comment ?? '');
+      const comment = complete(await this.readNote(requestGuid));
       if (comment === null) return false;
       throwIfRefused(await this.communicationsApiService.saveRequestComment(requestGuid, comment));
       this.communicationsStore.update(requestGuid, { comment });
@@ -85,7 +83,7 @@ export class CommunicationsService {
   deleteRequestComment(requestGuid: string): Promise<boolean> {
     const shown = this.communicationsStore.getEntity(requestGuid)?.comment ?? '';
     return this.changeComment(requestGuid, async () => {
-      const { comment = '' } = (await this.loader.read(requestGuid)) ?? {};
+      const comment = await this.readNote(requestGuid);
       if (comment && comment.trim() !== shown.trim()) {
         this.communicationsStore.update(requestGuid, { comment });
         this.toast.openWarning('The note was not deleted: a colleague has changed it meanwhile');
@@ -161,6 +159,13 @@ export class CommunicationsService {
       this.communicationsStore.update({ activeContact, ...state });
       if (activeContact) this.loader.load();
     });
+  }
+
+  /** Returns the note as the service has it now. */
+  private async readNote(requestGuid: string): Promise<string> {
+    const request =
+      (await this.loader.read(requestGuid)) ?? this.communicationsStore.getEntity(requestGuid);
+    return request?.comment ?? '';
   }
 
   private async changeComment(

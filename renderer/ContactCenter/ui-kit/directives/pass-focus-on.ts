@@ -10,21 +10,21 @@ export function focusGround(element: HTMLElement): void {
 /**
  * For the `focusout` of an element: when the focused control has gone or was disabled, the focus goes
  * to what comes next, or else to what the control was in. Otherwise it is nowhere, and a screen reader
- * falls silent.
+ * falls silent. `findNext` gets the element itself.
  */
 export function passFocusOn(
   event: FocusEvent,
-  findNext?: () => HTMLElement | null | undefined,
+  findNext?: (element: HTMLElement) => HTMLElement | null | undefined,
 ): void {
-  const { target } = event;
+  const { target, currentTarget } = event;
   const places = event.composedPath();
   // The event comes before the control has gone.
   setTimeout(() => {
     const isLost =
       target instanceof HTMLElement && (!target.isConnected || target.matches(':disabled'));
     if (!isLost || document.activeElement !== document.body) return;
-    const next = findNext?.();
-    if (next?.isConnected) focusGround(next);
+    const next = currentTarget instanceof HTMLElement && findNext?.(currentTarget);
+    if (next && next.isConnected) focusGround(next);
     else focusRemaining(places);
   });
 }

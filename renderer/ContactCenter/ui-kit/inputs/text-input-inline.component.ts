@@ -224,7 +224,7 @@ export class TextInputInlineComponent {
   }
 
   protected leave(event: FocusEvent): void {
-    passFocusOn(event, () => this.host); // the buttons go with the edit
+    passFocusOn(event, (host) => host); // the buttons go with the edit
     const { target } = event;
     // The pencil goes as soon as it has opened the editor, and then the field gets the focus.
     setTimeout(() => {

@@ -110,7 +110,7 @@ export class WebphoneComponent implements OnInit {
 
   /** On the card and not on a button in it, so that a second press ends no call. */
   protected keepFocus(event: FocusEvent): void {
-    passFocusOn(event, () => this.element.querySelector<HTMLElement>(cardInFront));
+    passFocusOn(event, (softphone) => softphone.querySelector<HTMLElement>(cardInFront));
   }
 
   /** What can still be pressed in the card behind keeps its own meaning. */

@@ -4,7 +4,7 @@ import {
   Component,
   computed,
   effect,
-  ElementRef,
+  type ElementRef,
   inject,
   Injector,
   input,
@@ -110,7 +110,6 @@ export class ContactInfoComponent {
   readonly disableSwitch = input(false, { transform: booleanAttribute });
   readonly switchClick = output();
 
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly usersQuery = inject(UsersQuery);
   private readonly campaignsQuery = inject(CampaignsQuery);
@@ -282,7 +281,7 @@ export class ContactInfoComponent {
   protected keepFocus(event: FocusEvent): void {
     const name = event.target instanceof Element && event.target.closest('app-name-input');
     const controls = ':is(.actions button, input)';
-    passFocusOn(event, () => (name ? name.querySelector<HTMLElement>(controls) : this.element));
+    passFocusOn(event, (card) => (name ? name.querySelector<HTMLElement>(controls) : card));
   }
 
   /** The second press of a double click on the name comes beside the field that has just opened. */

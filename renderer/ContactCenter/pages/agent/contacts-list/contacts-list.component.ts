@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { ContactsSearchComponent } from '../contacts-search/contacts-search.component';
 import { OpeningService } from '../opening/opening.service';
@@ -31,7 +31,6 @@ import { ContactsListTabsComponent } from './contacts-list-tabs.component';
 })
 export class ContactsListComponent {
   private readonly opening = inject(OpeningService);
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly widgetModeRef = ContactsListMode;
   protected readonly mode = computed(() =>
@@ -45,6 +44,6 @@ export class ContactsListComponent {
 
   /** The search closes with its button. */
   protected keepFocus(event: FocusEvent): void {
-    passFocusOn(event, () => this.element.querySelector<HTMLElement>('[role=tablist]'));
+    passFocusOn(event, (list) => list.querySelector<HTMLElement>('[role=tablist]'));
   }
 }

@@ -101,7 +101,6 @@ export class CampaignsListComponent {
 
   /** On the row, whose controls go while the campaign starts or stops, and come back. */
   protected keepFocus(event: FocusEvent): void {
-    const row = event.currentTarget;
-    if (row instanceof HTMLElement) passFocusOn(event, () => row);
+    passFocusOn(event, (row) => row);
   }
 }

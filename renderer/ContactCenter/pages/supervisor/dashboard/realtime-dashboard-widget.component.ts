@@ -160,7 +160,6 @@ export class RealtimeDashboardWidgetComponent {
 
   /** When a call ends, not in the row of another one: the next key would step into that call. */
   protected keepFocus(event: FocusEvent): void {
-    const panel = event.currentTarget;
-    if (panel instanceof HTMLElement) passFocusOn(event, () => panel);
+    passFocusOn(event, (panel) => panel);
   }
 }

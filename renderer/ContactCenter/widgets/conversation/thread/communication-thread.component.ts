@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, viewChild } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { delayFirstDefined, filterDefined } from '@core/utils/stream-operators.model';
@@ -42,7 +42,6 @@ import { SelectedRequest } from './selected-request';
   host: { '(focusout)': 'keepFocus($event)' },
 })
 export class CommunicationThreadComponent {
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
   private readonly communicationsQuery = inject(CommunicationsQuery);
@@ -122,7 +121,7 @@ export class CommunicationThreadComponent {
   protected keepFocus(event: FocusEvent): void {
     const { target } = event;
     const item = target instanceof Element && target.closest<HTMLElement>('app-communication-item');
-    passFocusOn(event, () => (item && item.isConnected ? item : this.element));
+    passFocusOn(event, (thread) => (item && item.isConnected ? item : thread));
   }
 
   protected sendMessage(message: CommunicationMessageInterface, interaction: Interaction): void {
