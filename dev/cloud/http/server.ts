@@ -66,7 +66,9 @@ export function createListener(
         ? await control.answer(request)
         : await traffic.pass(request, url.href, (passed) => service.answer(passed));
       if (!answer) {
-        response.destroy();
+        // Browsers repeat by themselves what a kept connection leaves without a word, also a write.
+        if (request.method === 'GET') response.destroy();
+        else message.socket.end('-');
         return;
       }
       response.writeHead(answer.status, { ...cors, ...answer.headers }).end(answer.body);

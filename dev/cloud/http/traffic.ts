@@ -20,6 +20,8 @@ export type TrafficRule = {
   method?: string;
   /** Without it the rule applies to every request. */
   times?: number;
+  /** The service does at once what was asked; the rest of the rule is about its response alone. */
+  isCarriedOut?: boolean;
   /** Removing the rule ends the wait at once. */
   delayInMs?: number;
   /** Cuts the connection instead of sending a response. */
@@ -105,9 +107,10 @@ export class Traffic {
   ): Promise<CloudAnswer | null> {
     const entry = this.remember(request, url);
     const rule = this.take(request);
+    const done = rule?.isCarriedOut ? await answer(request) : undefined;
     if (rule?.delayInMs) await wait(rule.delayInMs, rule.removed.signal);
     if (rule?.disconnect) return null;
-    const result = rule?.answer ? standIn(rule.answer) : await answer(request);
+    const result = rule?.answer ? standIn(rule.answer) : (done ?? (await answer(request)));
     entry.status = result.status;
     if (!rule?.change) return result;
     const changed = layOver(JSON.parse(result.body.toString()), rule.change);
