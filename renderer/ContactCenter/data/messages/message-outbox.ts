@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { ANSWER_WAIT_MS, isRefusal } from '@core/http/lost-answer.model';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { formatPhone } from '@core/utils/phone-utils.model';
@@ -37,8 +38,6 @@ import { MessagesController } from './messages.controller';
 import { type OutgoingMessage, withoutMessage } from './outgoing-message.model';
 import { OutgoingMessages } from './outgoing-messages';
 
-/** Without an answer for that long, a message counts as not sent. */
-const ANSWER_WAIT_MS = 60_000;
 /** How long the backend may take to create a contact for a new number. */
 const NEW_CLIENT_WAIT_MS = 5000;
 
@@ -203,7 +202,3 @@ export class MessageOutbox {
     this.windowUnloadController.updateBeforeUnloadValue('message-outbox', isSending);
   }
 }
-
-/** Whether the service has answered that it does not take the message. */
-const isRefusal = (error: unknown): error is HttpErrorResponse =>
-  error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;

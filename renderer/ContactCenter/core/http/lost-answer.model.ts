@@ -1,0 +1,12 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { MS_IN_MINUTE } from '../utils/time-units.model';
+
+/** Without an answer for that long, a write counts as failed. */
+export const ANSWER_WAIT_MS = MS_IN_MINUTE;
+
+/**
+ * Returns whether the service has answered that it did not do what was asked. After any other failure
+ * it may have done it, or may still do so: read what the write was about before it is repeated.
+ */
+export const isRefusal = (error: unknown): error is HttpErrorResponse =>
+  error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
