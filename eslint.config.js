@@ -73,6 +73,16 @@ export default defineConfig(
     },
   },
   {
+    // The service's browser scripts, which are no TypeScript, have no types to go by.
+    files: ['**/*.ts'],
+    languageOptions: { parserOptions: { projectService: true } },
+    rules: {
+      // A forgotten `await` looks right; whoever doesn't mean to wait says `void`.
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/await-thenable': 'error',
+    },
+  },
+  {
     // The host keeps its modules as classes with static members.
     files: ['src/**/*.ts'],
     rules: { '@typescript-eslint/no-extraneous-class': 'off' },

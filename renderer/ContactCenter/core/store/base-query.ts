@@ -47,7 +47,7 @@ export abstract class BaseQuery<State extends object> extends StoreQuery<State> 
     const value = super.selectSignal(read);
     let isFirstReading = true;
     return computed(() => {
-      if (isFirstReading) untracked(() => this.startLoading());
+      if (isFirstReading) void untracked(() => this.startLoading());
       isFirstReading = false;
       return value();
     });

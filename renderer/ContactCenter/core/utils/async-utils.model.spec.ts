@@ -40,9 +40,9 @@ describe('memoizePromise', () => {
     expect(new Api().load('expiry')).toBe(first);
     expect(request).toHaveBeenCalledTimes(1);
 
-    new Api().load('other');
-    new Api().load('expiry', true);
-    new Api().load('expiry', true);
+    void new Api().load('other');
+    void new Api().load('expiry', true);
+    void new Api().load('expiry', true);
     expect(request).toHaveBeenCalledTimes(4);
 
     vi.advanceTimersByTime(1);

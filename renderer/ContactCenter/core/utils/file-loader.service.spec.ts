@@ -25,7 +25,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 it('saves a blob under its name, and releases the address when it has been read', async () => {
-  TestBed.inject(FileLoader).download(new Blob(['a,b']), { fileName: 'report.csv' });
+  void TestBed.inject(FileLoader).download(new Blob(['a,b']), { fileName: 'report.csv' });
 
   expect(saved).toEqual([{ href: expect.stringMatching(/^blob:/), download: 'report.csv' }]);
   const address = saved[0]?.href ?? '';
@@ -36,8 +36,8 @@ it('saves a blob under its name, and releases the address when it has been read'
 
 it('saves files of the page itself and opens other addresses in a new window', () => {
   const fileLoader = TestBed.inject(FileLoader);
-  fileLoader.download('assets/misc/template.csv');
-  fileLoader.download('https://files.brevane.example/call.wav');
+  void fileLoader.download('assets/misc/template.csv');
+  void fileLoader.download('https://files.brevane.example/call.wav');
 
   const template = new URL('assets/misc/template.csv', document.baseURI).href;
   expect(saved).toEqual([{ href: template, download: '' }]);

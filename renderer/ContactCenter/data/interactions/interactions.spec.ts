@@ -29,7 +29,7 @@ it('shows a tab when it has loaded, and events of a busy tenant while they go on
     shown.push([tab, ...idsOf(interactions)].join(' ')),
   );
   await vi.waitFor(() => expect(shown).toEqual(['Unanswered']));
-  await service.setActiveTab('Recent');
+  service.setActiveTab('Recent');
   recents.resolve(toPage([createClient('1')]));
   await vi.waitFor(() => expect(shown.at(-1)).toBe('Recent 1'));
 
@@ -562,8 +562,8 @@ it('lets each answered row stay in its place for three seconds of its own', asyn
   store.remove('1');
   await wait(0.5);
   expect(shown).toBe('3');
-  await service.setActiveTab('Clients');
-  await service.setActiveTab('Unanswered');
+  service.setActiveTab('Clients');
+  service.setActiveTab('Unanswered');
   await wait(0.5);
   expect(shown).toBe('');
 });
@@ -576,7 +576,7 @@ it('lists clients and colleagues among the recent ones while they are on the pho
     shown.push([...idsOf(interactions), 'on', ...numbers].join(' ')),
   );
   await firstValueFrom(query.selectActiveId());
-  await service.setActiveTab('RecentWithInternal');
+  service.setActiveTab('RecentWithInternal');
   const long = { recentAgents: {} };
   store.add([
     createClient('1', { ...long, channels: [{ phone }] }),
