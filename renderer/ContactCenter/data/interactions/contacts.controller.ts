@@ -268,10 +268,9 @@ export class ContactsController {
     { send, getChanges, mark, hasNumber, onFailure }: ContactChange<Answer>,
   ): Promise<Answer | null> {
     try {
-      const requestedAt = performance.now();
-      const answer = await send();
-      this.actualizer.actualizeStateFromApiResponse(getChanges(answer), requestedAt);
-      return answer;
+      return await this.interactionsStore.ask(send, (answer) =>
+        this.actualizer.actualizeStateFromApiResponse(getChanges(answer)),
+      );
     } catch (error) {
       console.error(`[ContactsController.${tag}]:`, toLoggedError(error));
       if (hasNumber && error instanceof HttpErrorResponse && error.status === 409) {

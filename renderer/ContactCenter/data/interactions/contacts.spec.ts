@@ -1,9 +1,11 @@
 import { HttpErrorResponse, HttpHeaders, HttpResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { sleep } from '@core/utils/async-utils.model';
 import { firstValueFrom } from 'rxjs';
 import type { ContactsApiService } from './contacts-api.service';
 import { ContactsController } from './contacts.controller';
+import { InteractionsActualizer } from './interactions-actualizer';
 import { createClient, phone, setUpInteractions } from './interactions-test-bed';
 
 async function setUp(contactsApi: Partial<ContactsApiService>) {
@@ -84,6 +86,29 @@ it('leaves the user where they have gone while the new client was saved', async 
   await service.setActive('1');
   await saving;
   expect(query.getActiveId()).toBe('1');
+});
+
+it.each<[string, string, (test: Awaited<ReturnType<typeof setUp>>) => Promise<unknown>]>([
+  ['a changed name', 'patchContact', ({ controller }) => controller.updateName('1', 'Ann')],
+  [
+    'the search after an import',
+    'search',
+    ({ store }) => TestBed.inject(InteractionsActualizer).actualizeOnImport(store.getEntity('1')),
+  ],
+])('a slow answer to %s leaves what a colleague has changed meanwhile', async (_, name, ask) => {
+  const answer = Promise.withResolvers<unknown>();
+  const test = await setUp({ [name]: () => answer.promise });
+  test.store.update('1', { isAutomatic: name === 'search' });
+  const asked = ask(test);
+  await sleep(2); // the browser's clock moves in steps
+  test.publishContacts({ updatedContacts: [{ ContactId: '1', Name: 'Eve', Comment: 'VIP' }] });
+  answer.resolve(
+    name === 'search'
+      ? [createClient('1', { first_name: 'Ann' })]
+      : { data: { updatedContacts: [{ contactId: '1', firstName: 'Ann', channels: [] }] } },
+  );
+  await asked;
+  expect(test.query.getEntity('1')).toMatchObject({ first_name: 'Eve', comment: 'VIP' });
 });
 
 describe('an import', () => {

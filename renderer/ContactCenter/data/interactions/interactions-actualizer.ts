@@ -40,24 +40,23 @@ export class InteractionsActualizer {
     });
   }
 
-  /** `requestedAt` is a time of `performance.now()`. */
-  actualizeStateFromApiResponse(changes: ContactChangeSet | undefined, requestedAt: number): void {
+  actualizeStateFromApiResponse(changes: ContactChangeSet | undefined): void {
     if (!changes) return;
     const created = this.interactionsMapper.mapContacts(changes.createdContacts);
     const updated = this.interactionsMapper.mapContacts(changes.updatedContacts);
-    this.interactionsStore.writeAnswer(requestedAt, () =>
-      this.actualize({ created, updated, deletedIds: changes.deletedContactIds }),
-    );
+    this.actualize({ created, updated, deletedIds: changes.deletedContactIds });
   }
 
   /** The import may have saved the open client, who then has another id. */
   async actualizeOnImport(active?: Interaction): Promise<void> {
     const [phone] = active?.isAutomatic ? getInteractionPhones(active) : [];
-    const search = { page: 1, pageSize: 1 };
-    const requestedAt = performance.now();
-    const [contact] = phone ? await this.contactsService.searchContact({ ...search, phone }) : [];
-    if (contact && !contact.isAutomatic) {
-      this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(contact));
+    if (phone) {
+      await this.interactionsStore.ask(
+        () => this.contactsService.searchContact({ page: 1, pageSize: 1, phone }),
+        ([contact]) => {
+          if (contact && !contact.isAutomatic) this.internal.upsert(contact);
+        },
+      );
     }
     await this.interactionsService.refresh();
   }

@@ -246,11 +246,10 @@ export class InteractionsService {
   }
 
   async markAsRead(id: string): Promise<void> {
-    const requestedAt = performance.now();
     try {
-      await this.contactsApiService.markAsRead(id);
-      this.interactionsStore.writeAnswer(requestedAt, () =>
-        this.interactionsStore.update(id, { isLastRequestRead: true }),
+      await this.interactionsStore.ask(
+        () => this.contactsApiService.markAsRead(id),
+        () => this.interactionsStore.update(id, { isLastRequestRead: true }),
       );
     } catch (error) {
       console.error('[InteractionsService.markAsRead]:', id, toLoggedError(error));

@@ -157,7 +157,18 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     return this.requestedAt ?? performance.now();
   }
 
-  /** Writes an answer, except for what has changed since its request. */
+  /** Sends a request, and writes its answer except for what has changed since then. */
+  async ask<Answer>(send: () => Promise<Answer>, write: (answer: Answer) => void): Promise<Answer> {
+    const requestedAt = performance.now();
+    const answer = await send();
+    this.writeAnswer(requestedAt, () => write(answer));
+    return answer;
+  }
+
+  /**
+   * Writes an answer, except for what has changed since its request. Only for those that `ask` can't
+   * write: they come in batches, or are compared first.
+   */
   writeAnswer(requestedAt: number, write: () => void): void {
     // Subscribers are notified after the transaction, so their own writes count as new.
     transaction(() => {
