@@ -3,6 +3,7 @@ import { defineConfig } from '@playwright/test';
 export default defineConfig({
   testDir: 'e2e',
   outputDir: 'test-results/e2e',
+  globalSetup: './e2e/build.ts',
   // Every test starts an application of its own; more than this and they wait for the machine.
   workers: 3,
   fullyParallel: true,

@@ -1,11 +1,15 @@
 import { mkdir, readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
-import { buildApplication } from './build.ts';
 import { ensureChromium } from './chromium.ts';
-import { binary, CommandFailedError, root, run } from './processes.ts';
+import { binary, CommandFailedError, giveUp, root, run } from './processes.ts';
 
 type Count = { passed: number; failed: number };
-type Step = { name: string; run: () => Promise<Count> };
+type Step = {
+  name: string;
+  run: (files: string[]) => Promise<Count>;
+  /** Whether it can run only the tests of some files, named by a part of their path. */
+  takesFiles?: boolean;
+};
 
 const reports = join(root, 'test-results');
 
@@ -57,7 +61,8 @@ const steps: Step[] = [
   ),
   {
     name: 'unit',
-    run: () =>
+    takesFiles: true,
+    run: (files) =>
       counted(
         'unit.json',
         () =>
@@ -66,13 +71,15 @@ const steps: Step[] = [
             '--reporter=minimal',
             '--reporter=json',
             `--outputFile.json=${join(reports, 'unit.json')}`,
+            ...files,
           ]),
         countVitest,
       ),
   },
   {
     name: 'page',
-    run: () =>
+    takesFiles: true,
+    run: (files) =>
       counted(
         'page.json',
         () =>
@@ -81,6 +88,7 @@ const steps: Step[] = [
             '--reporters=minimal',
             '--reporters=json',
             `--output-file=${join(reports, 'page.json')}`,
+            ...files.map((name) => `--include=**/*${name}*{,/**/*}.spec.ts`),
           ]),
         countVitest,
       ),
@@ -94,21 +102,33 @@ const steps: Step[] = [
   },
   {
     name: 'e2e',
-    run: async () => {
-      await buildApplication('development', 'chromium');
-      return counted('e2e.json', () => run(binary('playwright'), ['test']), countPlaywright);
-    },
+    takesFiles: true,
+    run: (files) =>
+      counted('e2e.json', () => run(binary('playwright'), ['test', ...files]), countPlaywright),
   },
 ];
 
+/** Each word names a step, or files of the step before it. */
+function choose(words: string[]): { step: Step; files: string[] }[] {
+  const chosen: { step: Step; files: string[] }[] = [];
+  for (const word of words) {
+    const step = steps.find(({ name }) => name === word);
+    const last = chosen.at(-1);
+    if (step) chosen.push({ step, files: [] });
+    else if (last?.step.takesFiles) last.files.push(word);
+    else giveUp(`"${word}" is no step. There are: ${steps.map(({ name }) => name).join(', ')}.`);
+  }
+  return chosen.length > 0 ? chosen : steps.map((step) => ({ step, files: [] }));
+}
+
+const chosen = choose(process.argv.slice(2));
 await ensureChromium();
-const wanted = process.argv.slice(2);
 const total: Count = { passed: 0, failed: 0 };
 await rm(reports, { recursive: true, force: true });
 await mkdir(reports, { recursive: true });
-for (const step of steps.filter(({ name }) => wanted.length === 0 || wanted.includes(name))) {
+for (const { step, files } of chosen) {
   console.log(`\n── ${step.name}`);
-  const count = await step.run().catch((error: unknown) => {
+  const count = await step.run(files).catch((error: unknown) => {
     console.error(error instanceof CommandFailedError ? error.message : error);
     return { passed: 0, failed: 1 };
   });
