@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { fileNameFromHeaders } from '@core/utils/response-utils.model';
 import { ContactDuplicatedError } from './contact-duplicated-error.model';
@@ -23,8 +24,6 @@ import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
 import { isPlaceholderId, NEW_CONTACT_ID } from './placeholder-interaction.model';
-
-const MAX_COMMENT_LENGTH = 900;
 
 export type ContactsExportResult = { ok: boolean; blob?: Blob; attachmentFileName?: string };
 
@@ -172,7 +171,9 @@ export class ContactsController {
   /** Returns whether the comment was saved. A failure has been shown. */
   async updateComment(contactId: string, text: string): Promise<boolean> {
     if (!text) return this.deleteComment(contactId);
-    if (text.length > MAX_COMMENT_LENGTH) throw new Error('Comment max length is 900 symbols');
+    if (text.length > ContactCommentMaxLength) {
+      throw new Error(`Comment max length is ${ContactCommentMaxLength} symbols`);
+    }
     return this.patch('updateComment', contactId, 'comment', { comment: text.trim() });
   }
 

@@ -1,12 +1,10 @@
 import { inject, Service } from '@angular/core';
+import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { layTextOver } from '@core/utils/text-utils.model';
 
 /** A client who is being entered. */
 export type NewClient = { firstName: string; lastName: string; phone: string };
-
-/** In characters, of comments and notes. */
-const LONGEST_TEXT = 900;
 
 const nobody: NewClient = { firstName: '', lastName: '', phone: '' };
 
@@ -38,7 +36,7 @@ export class UnsavedTexts {
    */
   complete(id: string, typed: string, saved: string): string | null {
     const text = layTextOver(saved, this.texts.get(id)?.opened ?? saved, typed);
-    if (text.length <= LONGEST_TEXT) return text;
+    if (text.length <= ContactCommentMaxLength) return text;
     this.toast.openWarning(
       'Somebody else has written here meanwhile. Together, both texts are too long.',
     );

@@ -1,8 +1,9 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { type ContactCommentTab, ContactCommentMaxLength } from './contact-comment.model';
+import type { ContactCommentTab } from './contact-comment.model';
 
 /** The editor of a client's comment. */
 @Component({

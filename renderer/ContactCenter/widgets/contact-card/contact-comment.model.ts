@@ -1,8 +1,5 @@
 import type { TabListTab } from '@ui-kit/tabs/tab-list.model';
 
-/** In characters. */
-export const ContactCommentMaxLength = 900;
-
 /** What the card knows of a tab: the comment, or the notes of campaigns. */
 export type ContactCommentSource = {
   id: 'comment' | 'campaign-note';

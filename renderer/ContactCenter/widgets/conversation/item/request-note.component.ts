@@ -2,13 +2,11 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { CommunicationsQuery } from '@data/communications/communications.query';
 import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.component';
 import { switchMap } from 'rxjs';
-
-/** In characters. */
-const TOTAL = 900;
 
 /** What the company has noted about a call or message. */
 @Component({
@@ -70,7 +68,7 @@ export class RequestNoteComponent {
   private readonly unsavedTexts = inject(UnsavedTexts);
   /** As it was when the conversation was opened. */
   protected readonly unsavedText = computed(() => this.unsavedTexts.get(this.requestGuid()));
-  protected readonly maxLength = TOTAL;
+  protected readonly maxLength = ContactCommentMaxLength;
   protected readonly isLoading = toSignal(
     toObservable(this.requestGuid).pipe(
       switchMap((requestGuid) => this.communicationsQuery.selectNoteLoading(requestGuid)),
