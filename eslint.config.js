@@ -80,6 +80,11 @@ export default defineConfig(
       // A forgotten `await` looks right; whoever doesn't mean to wait says `void`.
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/await-thenable': 'error',
+      // Names the places that a new member of a union has been forgotten in.
+      '@typescript-eslint/switch-exhaustiveness-check': [
+        'error',
+        { considerDefaultExhaustiveForUnions: true },
+      ],
     },
   },
   {

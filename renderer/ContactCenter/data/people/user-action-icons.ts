@@ -7,9 +7,9 @@ import {
   IconResetPasswordComponent,
   IconTrashComponent,
 } from '@ui-kit/icons/icons.component';
-import type { UserAction } from '../users/user-actions.model';
+import type { OfferedUserAction } from '../users/user-actions.model';
 
-export const userActionIcons: Readonly<Partial<Record<UserAction, Type<unknown>>>> = {
+export const userActionIcons: Readonly<Record<OfferedUserAction, Type<unknown>>> = {
   edit: IconPencilComponent,
   copy: IconCopyComponent,
   supervise: IconEyeComponent,

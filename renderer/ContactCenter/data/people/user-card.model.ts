@@ -1,8 +1,14 @@
 import { UserTexts } from '../user-details/user-details.model';
-import { type UserAction, userActionLabels, type UserActions } from '../users/user-actions.model';
+import {
+  accountActions,
+  type OfferedUserAction,
+  offeredUserActions,
+  userActionLabels,
+  type UserActions,
+} from '../users/user-actions.model';
 
 export type UserCardItem = {
-  action: UserAction;
+  action: OfferedUserAction;
   label: string;
   tooltip: string | null;
   disabled: boolean;
@@ -10,7 +16,7 @@ export type UserCardItem = {
   startsGroup: boolean;
 };
 
-const menuLabels: Partial<Record<UserAction, string>> = {
+const menuLabels: Partial<Record<OfferedUserAction, string>> = {
   copy: 'Duplicate',
   delete: 'Delete user',
 };
@@ -18,7 +24,7 @@ const menuLabels: Partial<Record<UserAction, string>> = {
 const NO_OWN_PASSWORD =
   'You cannot change your password. Please contact your administrator for assistance.';
 
-function toItem(action: UserAction, actions: UserActions): UserCardItem {
+function toItem(action: OfferedUserAction, actions: UserActions): UserCardItem {
   const isRestricted = !!actions.get(action)?.restrictedByManage;
   return {
     action,
@@ -29,14 +35,12 @@ function toItem(action: UserAction, actions: UserActions): UserCardItem {
   };
 }
 
-const accountActions: UserAction[] = ['reset-password', 'change-password', 'delete'];
-
 /** The whole menu of a card. */
 export function listMenuItems(actions: UserActions): UserCardItem[] {
-  const has = (action: UserAction) => actions.has(action);
+  const has = (action: OfferedUserAction) => actions.has(action);
   const first = accountActions.find(has);
   const isDivided = has('delete') && (['reset-password', 'copy', 'supervise'] as const).some(has);
-  return (['edit', 'copy', 'supervise', ...accountActions] as const).filter(has).map((action) => ({
+  return offeredUserActions.filter(has).map((action) => ({
     ...toItem(action, actions),
     ...(action === 'copy' && { tooltip: null }),
     startsGroup: isDivided && action === first,

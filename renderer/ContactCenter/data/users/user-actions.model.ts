@@ -1,6 +1,23 @@
-/** What can be done with a user. "view" is for lists alone. */
-export type UserAction =
-  'copy' | 'edit' | 'change-password' | 'reset-password' | 'supervise' | 'delete' | 'view';
+/** What rows and cards offer to do with a user, in their order. */
+export const offeredUserActions = [
+  'edit',
+  'copy',
+  'supervise',
+  'reset-password',
+  'change-password',
+  'delete',
+] as const;
+
+export type OfferedUserAction = (typeof offeredUserActions)[number];
+/** Set off from the others. */
+export const accountActions: readonly OfferedUserAction[] = [
+  'reset-password',
+  'change-password',
+  'delete',
+];
+
+/** "view" is a click on the row itself. */
+export type UserAction = OfferedUserAction | 'view';
 
 /** By action that may be taken on a user. "copy" is never restricted and has no value. */
 export type UserActions = Map<UserAction, { restrictedByManage: boolean } | undefined>;

@@ -184,6 +184,10 @@ export class WebphoneEventHandlerService {
         break;
       case 'Terminated':
         await this.keepInterceptor(callid, event);
+        break;
+      case 'AddedToMainCall':
+      case 'DialFailed':
+        break;
     }
     this.refreshParties(callid, event);
   }
@@ -278,6 +282,11 @@ export class WebphoneEventHandlerService {
           details: { parentReference: { callid, cdata, stateInfo: state_info } },
           setActiveCall: true,
         });
+        return;
+      case 'Menu1CallActivated':
+      case 'Menu2CallActivated':
+      case 'OutgoingCallInProgress':
+        return;
     }
   }
 
@@ -289,6 +298,8 @@ export class WebphoneEventHandlerService {
         return this.showBanner(WebphoneError.CallToSelf);
       case 'SupervisorIntercept':
         return this.webphoneCallStateService.updateSuperviseCommand(callid, 'Intercept');
+      case undefined:
+        return;
     }
   }
 

@@ -178,6 +178,9 @@ export class WebphoneRtcService {
         case 'ended':
           if (this.isRefused(callid, event)) this.toast.openDefaultError();
           return await this.finishCall(callid, event);
+        case 'reinvite':
+        case 'peerConnection':
+          return; // were handled at once
       }
     } catch (error) {
       // The following events must still be handled, above all the end.

@@ -1,29 +1,22 @@
 import { UserTexts } from '../../user-details/user-details.model';
 import {
-  type UserAction,
+  accountActions,
+  type OfferedUserAction,
+  offeredUserActions,
   userActionLabels,
   type UserActions,
 } from '../../users/user-actions.model';
 
 export type RowButton = {
-  action: UserAction;
+  action: OfferedUserAction;
   tooltip: string;
   disabled: boolean;
   /** Sets the buttons for the account off from the others. */
   startsGroup: boolean;
 };
 
-const order: UserAction[] = [
-  'edit',
-  'copy',
-  'supervise',
-  'change-password',
-  'reset-password',
-  'delete',
-];
-const accountActions: UserAction[] = ['change-password', 'reset-password', 'delete'];
-/** Shown to users who may do nothing about the member. */
-const lockedActions: UserAction[] = ['edit', 'copy', 'supervise', 'reset-password', 'delete'];
+/** Shown to users who may do nothing about the member, who has only one of the two for passwords. */
+const lockedActions = offeredUserActions.filter((action) => action !== 'change-password');
 
 function divide(buttons: Omit<RowButton, 'startsGroup'>[]): RowButton[] {
   const first = buttons.findIndex(({ action }) => accountActions.includes(action));
@@ -35,7 +28,7 @@ export function listRowButtons(actions: UserActions): RowButton[] {
     const tooltip = 'Insufficient permissions to access the controls for this role';
     return divide(lockedActions.map((action) => ({ action, tooltip, disabled: true })));
   }
-  const present = order.filter((action) => actions.has(action));
+  const present = offeredUserActions.filter((action) => actions.has(action));
   return divide(
     present.map((action) => {
       const disabled = !!actions.get(action)?.restrictedByManage;
