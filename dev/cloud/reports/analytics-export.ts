@@ -83,7 +83,8 @@ function toCell(scenario: Scenario, line: Line, alias: string, zone: string): st
     return isShare(alias) ? `${showFigure(value)}%` : showFigure(value);
   }
   const text = String(value).replace(/^\d+\.\d+(?=%$)/, (share) => showFigure(Number(share)));
-  if (alias === 'CampaignCreated') return showDay(text, zone);
+  // Of a campaign that is gone for good, only the name is left.
+  if (alias === 'CampaignCreated') return Date.parse(text) ? showDay(text, zone) : '';
   // The mark of the table for calls of no campaign, number or workgroup.
   if (alias === 'BusinessNumber') return showNumberOfCompany(scenario, text) || '―';
   return ['CampaignName', 'WorkgroupName'].includes(alias) ? text || '―' : text;
