@@ -2,6 +2,7 @@ import { type Locator, type Page } from '@playwright/test';
 import { randomUUID } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { type Cloud } from '../dev/cloud/index.ts';
+import { signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 import { press, waitForLine } from './softphone.ts';
 
@@ -76,6 +77,85 @@ test('a campaign that is given up leaves nothing behind', async ({ page, cloud }
   await expect(rowOf(page, readyName)).toBeVisible();
   await expect.poll(() => campaignsOf(cloud).length).toBe(count);
   await expect(toast(page)).toHaveCount(0);
+});
+
+test.describe('beside a second manager', () => {
+  let colleague: Page;
+  test.beforeEach(async ({ browser, cloud }) => {
+    const context = await browser.newContext({
+      ignoreHTTPSErrors: true,
+      viewport: { width: 1280, height: 1000 },
+    });
+    colleague = await context.newPage();
+    await colleague.goto(`${cloud.address}/ContactCenter/`);
+    await signIn(colleague, cloud, 'TenantManager');
+    await colleague.locator('app-header').waitFor();
+  });
+  const openCampaigns = (cloud: Cloud) =>
+    colleague.goto(`${cloud.address}/ContactCenter/#/dialer/campaigns`);
+  const create = async (page: Page, cloud: Cloud): Promise<string> => {
+    const known = new Set(cloud.scenario.dialer.campaigns.keys());
+    await page.getByRole('button', { name: 'Create campaign' }).click();
+    await enterName(page, 'Spring offer');
+    const id = [...cloud.scenario.dialer.campaigns.keys()].find((key) => !known.has(key));
+    if (!id) throw new Error('No campaign was created');
+    return id;
+  };
+
+  test('neither "Cancel" nor "Delete" takes a campaign away that a colleague has started', async ({
+    page,
+    cloud,
+  }) => {
+    const id = await create(page, cloud);
+    await openEditor(colleague, cloud, id);
+    await enterName(colleague, 'Summer offer');
+    await colleague.getByRole('checkbox', { name: 'Business numbers' }).click();
+    await openStep(colleague, 'Agent list');
+    await colleague.locator('app-user-option').first().getByRole('checkbox').check();
+    await openStep(colleague, 'Record list');
+    await colleague.locator('app-record-lists').getByRole('radio').nth(1).check();
+    await saveButton(colleague).click();
+    await rowOf(colleague, 'Summer offer').getByRole('button', { name: 'Run' }).click();
+    await page.getByRole('button', { name: 'Cancel' }).last().click();
+    await expect(rowOf(page, 'Summer offer')).toContainText(/Preparing|Running/);
+    await expect(toast(page)).toHaveCount(0);
+
+    const row = rowOf(page, readyName);
+    await expect(row).toContainText('Ready');
+    await rowOf(colleague, readyName).getByRole('button', { name: 'Run' }).click();
+    await expect(rowOf(colleague, readyName)).not.toContainText('Ready');
+    await row.getByRole('button', { name: 'More actions' }).click();
+    await page.getByRole('menuitem', { name: 'Delete' }).click();
+    await answer(page, 'Delete');
+    await expect(toast(page)).toContainText('was started in the meantime');
+    await expect(row).toContainText(/Preparing|Running/);
+    expect(findByName(cloud, readyName)).toBeTruthy();
+    expect(cloud.scenario.dialer.campaigns.has(id)).toBe(true);
+  });
+
+  test('a new campaign that a colleague has tidied up is saved all the same', async ({
+    page,
+    cloud,
+  }) => {
+    const id = await create(page, cloud);
+    await page.getByLabel('Description').fill('Ask for the model');
+    await openCampaigns(cloud);
+    const count = campaignsOf(cloud).length;
+    const row = colleague.getByRole('row').filter({ hasText: 'Incomplete' }).first();
+    await row.getByRole('button', { name: 'More actions' }).click();
+    await colleague.getByRole('menuitem', { name: 'Delete' }).click();
+    await answer(colleague, 'Delete');
+    await expect.poll(() => cloud.scenario.dialer.campaigns.has(id)).toBe(false);
+
+    // Of two saves, the first is refused.
+    await enterName(page, readyName);
+    await saveButton(page).click();
+    await expect(toast(page)).toHaveText(/Another campaign is called/);
+    await enterName(page, 'Spring offer');
+    await saveButton(page).dblclick();
+    await expect(rowOf(page, 'Spring offer')).toContainText('Ask for the model');
+    expect(campaignsOf(cloud)).toHaveLength(count);
+  });
 });
 
 for (const { mode, fields, other, expected } of [
@@ -578,10 +658,14 @@ test('a disposition is created, renamed with a question, and given rules of its 
   await startRenaming();
   await answer(page, 'Cancel');
   await expect(used.getByRole('button', { name: 'Confirm' })).toHaveCount(0);
-  await startRenaming();
+  // A click on the name asks too, and a refused one is still being edited.
+  await name.click();
   await answer(page, 'Yes, continue');
   await name.fill('Visit agreed');
+  cloud.control.addRule({ path: `${path}/*`, method: 'PUT', answer: { status: 503 }, times: 1 });
   await page.keyboard.press('Enter');
+  await expect(toast(page).last()).toContainText('Something went wrong');
+  await used.getByRole('button', { name: 'Confirm' }).click();
   await expect(name).toHaveValue('Visit agreed');
   const names = () => cloud.scenario.dialer.agentDispositions.map(({ name }) => name);
   await expect.poll(names).toContain('Visit agreed');

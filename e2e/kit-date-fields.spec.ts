@@ -47,6 +47,25 @@ test('what is typed takes the place of a field that an arrow led to', async ({
   await expect(part(sample, 'Day')).toBeFocused();
 });
 
+test('separators may be typed with the numbers', async ({ page, openSection }) => {
+  const section = await openSection('date-fields');
+  const date = section.getByTestId('date');
+  for (const [text, day] of [
+    ['1/1/2027', '2027-01-01'],
+    ['12/31/2026', '2026-12-31'],
+    ['2-03-2027', '2027-02-03'],
+    ['10.4.2027', '2027-10-04'],
+  ] as const) {
+    await part(date, 'Month').click();
+    await page.keyboard.type(text);
+    await expect(value(date)).toHaveText(`${day}T08:15:00.000+02:00`);
+  }
+  const time = section.getByTestId('bounded time');
+  await part(time, 'Hour').click();
+  await page.keyboard.type('9:30');
+  await expect(value(time)).toHaveText('09:30:00');
+});
+
 test('a first date is written once it is whole, at the present time of UTC', async ({
   page,
   openSection,

@@ -164,6 +164,37 @@ test('an end of today stops at the present minute of the zone', async ({ page, o
   await expect(part(section, 'End', 'Hour')).toHaveValue('07');
 });
 
+test('days chosen with two clicks are whole, though today stopped at the present minute', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('periods');
+  const endHour = part(section, 'End', 'Hour');
+  await day(section, 'left', 15).click();
+  await expect(endHour).toHaveValue('10');
+  await day(section, 'left', 20).click();
+  await expect(endHour).toHaveValue('11');
+  await expect
+    .poll(() => applied(section))
+    .toMatchObject({
+      dates: ['2026-10-15T00:00:00.000-04:00', '2026-10-20T23:59:59.999-04:00'],
+    });
+
+  await day(section, 'right', 11).click();
+  await expect(endHour).toHaveValue('10');
+  // In Tokyo it is the 12th already.
+  await chooseTimezone(page, section, 'Asia/Tokyo');
+  await expect(endHour).toHaveValue('11');
+
+  // A time that was typed goes along.
+  await endHour.click();
+  await page.keyboard.type('0500');
+  await day(section, 'right', 4).click();
+  await expect
+    .poll(() => applied(section))
+    .toMatchObject({ dates: [expect.anything(), '2026-11-04T17:00:00.999+09:00'] });
+});
+
 test('the calendars turn together and keep room for one another', async ({ openSection }) => {
   const section = await openSection('periods');
   const months = section.locator('[id-test="date-picker-header-date"]');

@@ -75,7 +75,7 @@ function nameEmployee(line: Line, alias: string): string {
   return `${line(alias)} ${line(lastNames[alias] ?? '')}`.trim() || 'No employee';
 }
 
-function toCell(scenario: Scenario, line: Line, alias: string): string {
+function toCell(scenario: Scenario, line: Line, alias: string, zone: string): string {
   const value = toJsonValue(line(alias));
   if (value === null) return '';
   if (typeof value === 'number') {
@@ -83,20 +83,28 @@ function toCell(scenario: Scenario, line: Line, alias: string): string {
     return isShare(alias) ? `${showFigure(value)}%` : showFigure(value);
   }
   const text = String(value).replace(/^\d+\.\d+(?=%$)/, (share) => showFigure(Number(share)));
-  if (alias === 'CampaignCreated') return showDay(text);
+  // Of a campaign that is gone for good, only the name is left.
+  if (alias === 'CampaignCreated') return Date.parse(text) ? showDay(text, zone) : '';
   // The mark of the table for calls of no campaign, number or workgroup.
   if (alias === 'BusinessNumber') return showNumberOfCompany(scenario, text) || '―';
   return ['CampaignName', 'WorkgroupName'].includes(alias) ? text || '―' : text;
 }
 
-/** Writes the lines as the client shows them. */
-export function exportLines(scenario: Scenario, aliases: string[], lines: Line[]): string {
+/** Writes the lines as the client shows them to a user of that time zone. */
+export function exportLines(
+  scenario: Scenario,
+  aliases: string[],
+  lines: Line[],
+  zone: string,
+): string {
   const shown = aliases.filter((alias) => !Object.values(lastNames).includes(alias));
   return toCsv([
     shown.map((alias) => (firstNames.includes(alias) ? 'Employee' : toHead(alias))),
     ...lines.map((line) =>
       shown.map((alias) =>
-        firstNames.includes(alias) ? nameEmployee(line, alias) : toCell(scenario, line, alias),
+        firstNames.includes(alias)
+          ? nameEmployee(line, alias)
+          : toCell(scenario, line, alias, zone),
       ),
     ),
   ]);

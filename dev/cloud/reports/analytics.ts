@@ -200,7 +200,7 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
     return {
       status: 200,
       headers: { 'content-type': 'text/csv; charset=utf-8' },
-      body: exportLines(scenario, showColumns, groups.flat()),
+      body: exportLines(scenario, showColumns, groups.flat(), user.timezone),
     };
   });
 }

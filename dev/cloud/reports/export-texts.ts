@@ -8,17 +8,18 @@ export const showNumberOfCompany = ({ numbers }: Scenario, number: string): stri
   [numbers.get(number)?.label, showPhone(number)].filter(Boolean).join(' ');
 
 export const showDuration = (seconds: number): string => {
-  const whole = Math.round(seconds);
-  return [Math.floor(whole / 3600), Math.floor(whole / 60) % 60, whole % 60]
+  const whole = Math.round(Math.abs(seconds));
+  const clock = [Math.floor(whole / 3600), Math.floor(whole / 60) % 60, whole % 60]
     .map((part) => String(part).padStart(2, '0'))
     .join(':');
+  return seconds < 0 && whole > 0 ? `-${clock}` : clock;
 };
 
 export const showTime = (time: Date, zone = 'UTC'): string =>
   DateTime.fromJSDate(time, { zone }).toFormat('MMM d, yyyy, hh:mm:ss a', { locale: 'en-US' });
 
-export const showDay = (isoText: string): string =>
-  DateTime.fromISO(isoText).toFormat('MMM d, yyyy', { locale: 'en-US' });
+export const showDay = (isoText: string, zone: string): string =>
+  DateTime.fromISO(isoText, { zone }).toFormat('MMM d, yyyy', { locale: 'en-US' });
 
 /** At most two digits after the point. */
 export const showFigure = (figure: number): string => String(Math.round(figure * 100) / 100);

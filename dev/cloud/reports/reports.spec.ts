@@ -3,6 +3,7 @@ import { parseCsv } from '../http/csv.ts';
 import { type Cloud, startCloud } from '../index.ts';
 import { presenceOf } from '../scenario/call-times.ts';
 import { type Call } from '../scenario/journal.ts';
+import { showDay, showDuration } from './export-texts.ts';
 
 const DAY_IN_MS = 24 * 3600_000;
 
@@ -92,6 +93,31 @@ it('computes totals and days of each employee as the journal has them', async ()
       null,
     ]);
   }
+});
+
+it('counts connected calls without a workgroup as those of none', async () => {
+  const { body } = await ask('/v4/statistics/callvolumes/report', {
+    filters: period,
+    workColumns: [
+      'WorkgroupId: all_workgroup_ids',
+      'All: countIf(final_status = 1)',
+      'Connected: countIf(final_status = 1 and arrayExists(gid -> gid = WorkgroupId, connected_group_guids))',
+    ],
+    showColumns: ['WorkgroupId', 'All', 'Connected'],
+    groupBy: ['WorkgroupId'],
+    orderBy: ['WorkgroupId'],
+    sortDirection: ['ASC'],
+  });
+  const rows: [string, number, number][] = body.rows;
+  expect(rows[0]?.[0]).toMatch(/^0{8}-/);
+  expect(rows[0]?.[1]).toBeGreaterThan(0);
+  expect(rows.map(([, , connected]) => connected)).toEqual(rows.map(([, all]) => all));
+});
+
+it('exports durations with one sign, and days of the reader’s time zone', () => {
+  expect([-36, 3725].map(showDuration)).toEqual(['-00:00:36', '01:02:05']);
+  expect(showDay('2027-01-02T03:00:00Z', 'America/Chicago')).toBe('Jan 1, 2027');
+  expect(showDay('2027-01-01T20:00:00Z', 'Asia/Tokyo')).toBe('Jan 2, 2027');
 });
 
 it('exports figures under the heads of the table, with a name in every row', async () => {

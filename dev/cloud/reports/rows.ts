@@ -113,7 +113,7 @@ export function toCallRow(
     final_status_missed: [finalStatuses.missed, finalStatuses.noAnswer, finalStatuses.voiceMail],
     connected_agents_ids: connected.map(({ guid }) => guid),
     connected_agents_call_roles: connected.map(({ role }) => roles[role ?? 'owner']),
-    connected_group_guids: call.workgroupGuid && call.answeredAt ? [call.workgroupGuid] : [],
+    connected_group_guids: call.answeredAt ? [call.workgroupGuid ?? EMPTY_GUID] : [],
     terminated_reason: dispositionOf(call),
     connect_dispositions: [CONNECTED],
     attempted_dispositions: scenario.dialer.systemDispositions

@@ -209,7 +209,10 @@ export class AgentCall {
   private async transfer(number: string): Promise<void> {
     const { signal } = new AbortController();
     const party = await this.context.dial(number, 'transfer', signal).catch(() => null);
-    if (!party) return this.tellEvent('CommandFailed');
+    if (!party) {
+      this.context.changed(this.current); // the record says that it rings
+      return this.tellEvent('CommandFailed');
+    }
     this.seatMain(party);
     void this.session?.end();
     this.context.left();

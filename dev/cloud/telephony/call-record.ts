@@ -20,10 +20,17 @@ export function ringAgent(
   return agent;
 }
 
+/** Records that the agent takes the call, perhaps back from a colleague. */
+export function joinCall(agent: CallAgent): void {
+  agent.wasConnected = true;
+  agent.hasLeft = false;
+  delete agent.leftAt;
+}
+
 /** Updates the record when the state of the agent's call changes. */
 export function followControl(scenario: Scenario, call: Call, control: ControlState): void {
   const state = heldStates.includes(control) ? 'hold' : 'connected';
-  if (state === call.state) return;
+  if (state === call.state || call.state === 'completed') return;
   const isResumed = call.state === 'hold';
   call.state = state;
   call.answeredAt ??= new Date();

@@ -3,7 +3,9 @@ import { stepCall } from '../scenario/calls.ts';
 import { createScenario } from '../scenario/scenarios.ts';
 import { statusIdOf } from '../scenario/statuses.ts';
 import { type AgentPhone, type PhoneEvents } from './agent-phone.ts';
+import { AgentCall } from './agent-call.ts';
 import { Command } from './call-control.ts';
+import { followControl, joinCall, leaveCall, ringAgent } from './call-record.ts';
 import { OutsideWorld } from './outside-world.ts';
 import { Registrar } from './registrar.ts';
 import { SipServer } from './sip-server.ts';
@@ -112,4 +114,44 @@ it('has agents off the call when they have left a conference, which goes on', as
   await phone.leave();
   expect(isOnCall()).toBe(false);
   expect(call?.state).toBe('joined');
+});
+
+it('has an agent on the call again to whom a colleague gives the client back', () => {
+  const call = findCall();
+  const [{ guid = '' } = {}] = call.agents;
+  const isOnCall = () => scenario.statuses.active.get(guid)?.statusId === statusIdOf('onCall');
+  leaveCall(scenario, call, guid);
+  expect(isOnCall()).toBe(false);
+
+  const agent = ringAgent(scenario, call, guid);
+  expect(isOnCall()).toBe(false);
+  joinCall(agent);
+  followControl(scenario, call, 'talking');
+  expect(isOnCall()).toBe(true);
+});
+
+it('has nobody ringing any more after a refused transfer', async () => {
+  const call = findCall();
+  const [{ guid = '' } = {}] = call.agents;
+  const phone = new ListeningPhone();
+  const { promise: answered, reject: decline } = Promise.withResolvers<never>();
+  const agentCall = new AgentCall(phone, {
+    data: { callid: call.guid, origin: 'Incoming', starttime: '', details: {} },
+    ownNumber: '',
+    needsWrapUp: false,
+    isControllable: true,
+    reactionMs: () => 0,
+    contactsOf: () => [],
+    dial: () => {
+      ringAgent(scenario, call, supervisor?.guid ?? '', 'transferReceiver');
+      return answered;
+    },
+    changed: (state) => followControl(scenario, call, state),
+    left: () => leaveCall(scenario, call, guid),
+  });
+  agentCall.connect([outside.enter(call.clientNumber)]);
+  phone.events.command(JSON.stringify({ command: { id: Command.Transfer } }));
+  await expect.poll(() => call.state).toBe('dialing');
+  decline(new Error('declined'));
+  await expect.poll(() => call.state).toBe('connected');
 });

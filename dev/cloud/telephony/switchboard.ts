@@ -14,7 +14,7 @@ import { type User } from '../scenario/users.ts';
 import { type AgentPhone, SimulatedPhone } from './agent-phone.ts';
 import { AgentCall, type CallData, type CallDetails } from './agent-call.ts';
 import { Command, type SupervisionMode } from './call-control.ts';
-import { completeCall, followControl, leaveCall, ringAgent } from './call-record.ts';
+import { completeCall, followControl, joinCall, leaveCall, ringAgent } from './call-record.ts';
 import { dialRecord } from './campaign-call.ts';
 import type { OutsideWorld } from './outside-world.ts';
 import { Echo, linkParties, type Party } from './party.ts';
@@ -179,7 +179,7 @@ export class Switchboard {
     // Campaign calls may answer themselves, which only one window must do.
     const called = data.origin === 'Outcamp' ? softphones.slice(-1) : softphones;
     const session = await SoftphoneSession.invite(this.signalling, called, identities, signal);
-    record.wasConnected = true;
+    joinCall(record);
     return this.seat(session, agent, call, data);
   }
 
@@ -326,7 +326,8 @@ export class Switchboard {
       for (const record of call.agents) record.hasLeft ||= record.guid === agent.guid;
       return completeCall(this.scenario, call);
     }
-    leaveCall(this.scenario, call, agent.guid);
+    // Who has left the others to themselves may be back, in a call of their own.
+    if (agentCall.session) leaveCall(this.scenario, call, agent.guid);
     const isHeard = others.some(({ session }) => !(session instanceof SimulatedPhone));
     if (!isHeard && this.conversationOf(call))
       others.forEach((other) => this.agentCalls.delete(other));

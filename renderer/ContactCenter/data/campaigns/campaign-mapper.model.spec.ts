@@ -57,6 +57,12 @@ it('reads a campaign with its assignments in one map and the default week', () =
   });
 });
 
+it('opens a draft without a dialing mode with Preview, and saves that', () => {
+  const campaign = mapCampaignFromApi({ ...record, campaignMode: null }, 'UTC');
+  expect(campaign.mode).toBe('Preview');
+  expect(mapCampaignToApi(campaign).campaignMode).toBe('Preview');
+});
+
 it('writes a campaign back with its retry policies written out', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
   const body = JSON.parse(JSON.stringify(mapCampaignToApi(mapCampaignFromApi(record, 'UTC'))));

@@ -12,7 +12,11 @@ import type {
   ArchivedCampaignApiRecord,
   Campaign,
   CampaignApiRecord,
+  CampaignMode,
 } from './campaign.model';
+
+/** That of drafts which the service keeps without one. */
+const defaultMode: CampaignMode = 'Preview';
 
 /** Keeps the other fields of the record, since a save has to send them back. */
 export function mapCampaignFromApi(record: CampaignApiRecord, userTimezone: string): Campaign {
@@ -22,7 +26,7 @@ export function mapCampaignFromApi(record: CampaignApiRecord, userTimezone: stri
     ...record,
     id: record.campaignId,
     name: record.uniqueName ?? '',
-    mode: record.campaignMode,
+    mode: record.campaignMode ?? defaultMode,
     agents: (generalSettings?.agents ?? []).map(({ userGuid }) => userGuid),
     createdBy: record.createdBy.userGuid,
     updatedBy: record.updatedBy?.userGuid,
@@ -73,7 +77,7 @@ export function mapCampaignToApi(campaign: Campaign): CampaignApiRecord {
 }
 
 export function mapArchivedCampaign(record: ArchivedCampaignApiRecord): ArchivedCampaign {
-  return { ...record, mode: record.dialingMode };
+  return { ...record, mode: record.dialingMode ?? defaultMode };
 }
 
 function keepReadableDate(field: string, text?: string): string | undefined {

@@ -148,7 +148,7 @@ export type CampaignApiRecord = Omit<
 > & {
   campaignId: string;
   uniqueName?: string;
-  campaignMode: CampaignMode;
+  campaignMode?: CampaignMode | null;
   createdBy: UserReference;
   updatedBy?: UserReference;
   generalSettings?: Omit<CampaignGeneralSettings, 'businessNumbers' | 'businessHours'> & {
@@ -174,5 +174,5 @@ export type DispositionAssignmentLists = {
 };
 
 export type ArchivedCampaignApiRecord = Omit<ArchivedCampaign, 'mode'> & {
-  dialingMode: CampaignMode;
+  dialingMode?: CampaignMode | null;
 };

@@ -6,7 +6,7 @@ import { FileLoader } from '@core/utils/file-loader.service';
 import { filterTruthy } from '@core/utils/stream-operators.model';
 import { firstValueFrom, map, of, Subject, switchMap, timer } from 'rxjs';
 import { activeCampaignStates } from './campaign-rules.model';
-import type { Campaign, CampaignOperationType } from './campaign.model';
+import type { Campaign, CampaignOperationType, CampaignState } from './campaign.model';
 import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
@@ -62,15 +62,45 @@ export class CampaignsService {
     });
   }
 
-  /** Returns whether the campaign was deleted. */
-  delete(id: string): Promise<boolean> {
+  /**
+   * Reads a campaign that is being created again. If a colleague has deleted it, a new one takes its
+   * place. Returns undefined after a failure.
+   */
+  restoreDraft(id: string): Promise<Campaign | undefined> {
+    return this.whileMarked(id, () =>
+      this.command('[CampaignsService.restoreDraft]:', async () => {
+        await this.campaignsLoader.refresh(id);
+        const known = this.campaignsStore.getEntity(id);
+        if (known) return known;
+        const campaign = await this.campaignsApiService.create();
+        this.campaignsStore.add(campaign, { atFront: true });
+        return campaign;
+      }),
+    );
+  }
+
+  /**
+   * Reads the campaign again, and deletes it if `mayDelete` allows that in the state that it has by
+   * now. One that is gone already counts as deleted.
+   */
+  delete(
+    id: string,
+    mayDelete: (state: CampaignState) => boolean,
+  ): Promise<'deleted' | 'kept' | 'failed'> {
     return this.whileMarked(id, async () => {
-      const archived = await this.command('[CampaignsService.delete]:', () =>
-        this.campaignsApiService.delete(id),
+      const result = await this.command<'deleted' | 'kept'>(
+        '[CampaignsService.delete]:',
+        async () => {
+          await this.campaignsLoader.refresh(id);
+          const campaign = this.campaignsStore.getEntity(id);
+          if (!campaign) return 'deleted';
+          if (!mayDelete(campaign.state)) return 'kept';
+          this.campaignsStore.archive([await this.campaignsApiService.delete(id)]);
+          return 'deleted';
+        },
       );
-      if (archived) this.campaignsStore.archive([archived]);
-      else await this.campaignsLoader.readUntilKnown(id);
-      return !!archived;
+      if (!result) await this.campaignsLoader.readUntilKnown(id);
+      return result ?? 'failed';
     });
   }
 

@@ -12,6 +12,7 @@ import { CampaignsService } from './campaigns.service';
 
 const createCampaign = (id: string, fields: Partial<Campaign> = {}) =>
   ({ id, name: id, state: 'Ready', agents: [], dialerSettings: {}, ...fields }) as Campaign;
+const always = () => true;
 const agentDisposition: Disposition = { id: 'sold', name: 'Sold', type: 'Agent' };
 
 beforeEach(() => void vi.useFakeTimers());
@@ -93,7 +94,8 @@ describe('a campaign that is run', () => {
   it('does not come back when it is deleted meanwhile', async () => {
     const reading = Promise.withResolvers<Campaign>();
     const getOne = vi.fn(() => reading.promise);
-    getOne.mockResolvedValueOnce(createCampaign('a', { state: 'Preparing' }));
+    const preparing = createCampaign('a', { state: 'Preparing' });
+    getOne.mockResolvedValueOnce(preparing);
     const { query, service } = setUp({
       setState,
       getOne,
@@ -102,8 +104,9 @@ describe('a campaign that is run', () => {
     await firstValueFrom(query.selectAll());
     await service.setState('a', 'Run');
     await vi.advanceTimersByTimeAsync(3000);
-    expect(await service.delete('a')).toBe(true);
-    reading.resolve(createCampaign('a', { state: 'Preparing' }));
+    getOne.mockResolvedValueOnce(preparing);
+    expect(await service.delete('a', always)).toBe('deleted');
+    reading.resolve(preparing);
     await vi.advanceTimersByTimeAsync(10_000);
     expect(query.getAll()).toEqual([]);
     expect(await firstValueFrom(query.selectArchivedEntity('a'))).toMatchObject({ id: 'a' });
@@ -146,9 +149,9 @@ describe('after a refused command', () => {
 
   it('takes a campaign away that is gone', async () => {
     const getOne = () => Promise.reject(new HttpErrorResponse({ status: 404 }));
-    const { query, service } = setUp({ delete: refuse, getOne });
+    const { query, service } = setUp({ setState: refuse, getOne });
     await firstValueFrom(query.selectAll());
-    expect(await service.delete('a')).toBe(false);
+    await service.setState('a', 'Run');
     expect(query.getAll()).toEqual([]);
   });
 
@@ -160,6 +163,20 @@ describe('after a refused command', () => {
     expect(await service.update('a', (campaign) => campaign)).toBe(false);
     expect([update.mock.calls, failures]).toEqual([[], [refusal]]);
   });
+});
+
+it('deletes a campaign only if it may be as a colleague has left it', async () => {
+  const remove = vi.fn(async (id: string) => ({ id, mode: 'Preview' as const }));
+  const stored: CampaignState[] = ['Running', 'Draft'];
+  const getOne = async (id: string) => createCampaign(id, { state: stored.shift() });
+  const { query, service } = setUp({ delete: remove, getOne });
+  await firstValueFrom(query.selectAll());
+  const deleteDraft = () => service.delete('a', (state) => state === 'Draft');
+  expect(await deleteDraft()).toBe('kept');
+  expect(query.getAll()).toMatchObject([{ state: 'Running' }]);
+  expect(remove).not.toHaveBeenCalled();
+  expect(await deleteDraft()).toBe('deleted');
+  expect(query.getAll()).toEqual([]);
 });
 
 it('recovers when the service fails at first', async () => {
@@ -204,7 +221,7 @@ it('reads all campaigns again once nothing changes them, and leaves deleted ones
     delete: async (id) => ({ id, mode: 'Preview' }),
   });
   await firstValueFrom(query.selectAll());
-  await service.delete('b');
+  await service.delete('b', always);
   void service.update('a', (campaign) => ({ ...campaign, name: 'Spring' }));
   void service.refresh();
   await vi.advanceTimersByTimeAsync(5000);

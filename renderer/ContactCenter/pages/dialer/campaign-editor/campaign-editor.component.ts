@@ -70,6 +70,7 @@ const hasSameCoverage = (left: Campaign, right: Campaign): boolean =>
 })
 export class CampaignEditorComponent {
   protected readonly campaignEditorQuery = inject(CampaignEditorQuery);
+  private readonly campaignEditorStore = inject(CampaignEditorStore);
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignsService = inject(CampaignsService);
   private readonly localPresenceStore = inject(LocalPresenceStore);
@@ -79,6 +80,9 @@ export class CampaignEditorComponent {
   private readonly router = inject(Router);
   private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
   private readonly route = inject(ActivatedRoute).snapshot;
+  /** The campaign was created for this visit. */
+  private readonly isCreating =
+    this.route.queryParamMap.get(PowerDialerRouteTokens.create) === 'true';
   private readonly destroyRef = inject(DestroyRef);
 
   private readonly editorState = toSignal(this.campaignEditorQuery.select());
@@ -103,8 +107,10 @@ export class CampaignEditorComponent {
 
   /** After a failure the editor stays as it is, so that the user can save again. */
   protected async save(): Promise<void> {
-    const { opened, delta } = this.campaignEditorQuery.getValue();
-    if (!opened || this.state() !== 'open') return;
+    if (this.state() !== 'open') return;
+    const opened = await this.findOpened();
+    if (!opened) return;
+    const { delta } = this.campaignEditorQuery.getValue();
     const edited = addDefaults(applyDelta(opened, delta));
     // The editor adds missing settings by itself, which is no change of the user.
     const { dialerSettings } = addDefaults({ ...opened, mode: edited.mode });
@@ -129,14 +135,25 @@ export class CampaignEditorComponent {
     if (!this.destroyRef.destroyed) await this.leave();
   }
 
-  /** Gives up the campaign too, if it was only created for this visit. */
+  /** Gives up the campaign too, if it was only created for this visit and nobody has filled it in. */
   protected async cancel(): Promise<void> {
-    const isCreating = this.route.queryParamMap.get(PowerDialerRouteTokens.create) === 'true';
-    const id = this.route.paramMap.get(PowerDialerRouteTokens.id) ?? '';
-    const isDraft = this.campaignsQuery.getEntity(id)?.state === 'Draft';
+    const id =
+      this.campaignEditorQuery.getValue().editedCampaignId ??
+      this.route.paramMap.get(PowerDialerRouteTokens.id);
     // Of a double click, only the second navigation arrives.
     const hasLeft = await this.leave();
-    if (hasLeft && isCreating && isDraft) await this.campaignsService.delete(id);
+    if (!hasLeft || !this.isCreating || !id) return;
+    await this.campaignsService.delete(id, (state) => state === 'Draft');
+  }
+
+  /** Colleagues tidy up campaigns without a name, also while somebody still creates them. */
+  private async findOpened(): Promise<Campaign | null> {
+    const { opened } = this.campaignEditorQuery.getValue();
+    if (!this.isCreating || opened?.state !== 'Draft') return opened;
+    const draft = await this.campaignsService.restoreDraft(opened.id);
+    if (!draft || draft.id === opened.id) return draft ? opened : null;
+    this.campaignEditorStore.update({ editedCampaignId: draft.id, opened: draft });
+    return draft;
   }
 
   /** Returns false, and tells the user, if the list that was chosen for the campaign is gone. */

@@ -40,6 +40,7 @@ import { readTyped, type Segment } from './segments.model';
         [appTooltipClass]="tooltipClass()"
         [appTooltipEvent]="['hover', 'focus']"
         [appTooltipDisabled]="!!focusedName() && focusedName() !== segment.name"
+        (beforeinput)="takeSeparator($event, field, $index)"
         (input)="read(field, segment, $index)"
         (focus)="focusedName.set(segment.name); field.select()"
         (click)="field.select()"
@@ -105,6 +106,15 @@ export class SegmentsComponent {
     const { text, isFilled } = readTyped(field.value, length);
     if (text !== field.value) field.value = text;
     if (isFilled) this.focusField(index + 1);
+  }
+
+  /** Nothing is typed yet in a field that the last digit of another has just led to. */
+  protected takeSeparator(event: InputEvent, field: HTMLInputElement, index: number): void {
+    if (![this.separator(), '-', '.'].includes(event.data ?? '')) return;
+    event.preventDefault();
+    const { selectionStart, selectionEnd, value } = field;
+    const isUntouched = selectionStart === 0 && selectionEnd === value.length;
+    if (!isUntouched && index < this.segments().length - 1) this.focusField(index + 1);
   }
 
   protected moveFocus(event: Event, index: number): void {

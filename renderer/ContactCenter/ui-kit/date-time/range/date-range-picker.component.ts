@@ -48,6 +48,7 @@ import {
   isRangeAllowed,
   moveToZone,
   selectDays,
+  setEndTime,
   showInZone,
   switchFullDay,
 } from './date-range-picker.model';
@@ -251,8 +252,11 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   protected changeTimeValue(time: string, field: 'firstTime' | 'lastTime'): void {
     const [start = null, end = null] = this.dates();
     const now = DateTime.now().setZone(this.chosenTimezoneId()).toISO() ?? '';
-    const setTime = (date: DateText | null) => combineDateAndTime(date ?? now, time);
-    this.changeValues(field === 'firstTime' ? [setTime(start), end] : [start, setTime(end)]);
+    this.changeValues(
+      field === 'firstTime'
+        ? [combineDateAndTime(start ?? now, time), end]
+        : [start, setEndTime(end ?? now, time, this.maxTimes()?.last)],
+    );
   }
 
   /** Focuses the next field, unless the user has focused another element. */
@@ -272,6 +276,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.wantedTimezoneId.set(id);
     const { periodId } = this.draft();
     if (periodId) void this.setPeriod(periodId);
+    else this.changeValues(this.dates());
   }
 
   protected onCancel(): void {

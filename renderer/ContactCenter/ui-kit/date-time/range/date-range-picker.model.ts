@@ -1,4 +1,4 @@
-import { combineDateAndTime, msBetweenClocks } from '@core/utils/date-utils.model';
+import { combineDateAndTime, isToday, msBetweenClocks } from '@core/utils/date-utils.model';
 import { MS_IN_DAY } from '@core/utils/time-units.model';
 import { DateTime } from 'luxon';
 import type { DatePeriodPreset, DatePeriodPresetId } from '../date-period-presets.model';
@@ -42,13 +42,38 @@ const coverWholeDays = (dates: DateList): DateList =>
     return (index === 0 ? read.startOf('day') : read.endOf('day')).toISO();
   });
 
+const toMinute = (date: DateText): string => date.slice(0, 16);
+
+/**
+ * Sets the time of the end. The last second of its minute tells an end at the present minute, where
+ * today stops by itself, from one that was typed.
+ */
+export function setEndTime(
+  end: DateText,
+  time: string,
+  now: DateText | null | undefined,
+): DateText {
+  const changed = combineDateAndTime(end, time);
+  return now && toMinute(changed) === toMinute(now)
+    ? combineDateAndTime(end, `${time.slice(0, 5)}:59`)
+    : changed;
+}
+
+/** An end that today has cut short is the end of the day again on any other day. */
+function completeEnd(end: DateText): DateText {
+  const read = DateTime.fromISO(end, { setZone: true });
+  return read.second === 59 && !isToday(end) ? (read.endOf('day').toISO() ?? end) : end;
+}
+
 /** Moves the end to a later start. On the same day the start time is limited to the end time. */
 function putInOrder([start, end]: DateList): DateList {
   if (!end) return start ? [start] : [];
-  if (!start) return [null, end];
-  const last = toDay(end) < toDay(start) ? moveToDay(end, toDay(start)) : end;
-  const toClock = (date: DateText) => date.slice(0, 16);
-  return [toClock(start) > toClock(last) ? combineDateAndTime(start, last) : start, last];
+  if (!start) return [null, completeEnd(end)];
+  const last = completeEnd(toDay(end) < toDay(start) ? moveToDay(end, toDay(start)) : end);
+  return [
+    toMinute(start) > toMinute(last) ? combineDateAndTime(start, toMinute(last)) : start,
+    last,
+  ];
 }
 
 /** Returns the selection as it is applied. A single date stands for its whole day. */

@@ -8,7 +8,7 @@ import { OptionsMenuComponent, type OptionsMenuOption } from '@ui-kit/menus/opti
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { CampaignsPageAnalytics } from '../../analytics/campaigns-page-analytics';
-import { isCampaignEditOffered } from './campaign-operations.model';
+import { isCampaignEditOffered, isDeletable } from './campaign-operations.model';
 
 /** The menu to edit or delete the campaign. */
 @Component({
@@ -53,6 +53,7 @@ export class CampaignActionsComponent {
   });
 
   private async handleDeleteClick(): Promise<void> {
+    const [id, seen] = [this.id(), this.state()];
     const answer = this.modalService.ask({
       title: 'Delete campaign',
       description:
@@ -62,8 +63,13 @@ export class CampaignActionsComponent {
     });
     this.campaignsPageAnalytics.sendDeleteCampaignEvent();
     if (!(await answer)) return;
-    if (await this.campaignsService.delete(this.id())) {
+    const result = await this.campaignsService.delete(id, (state) => isDeletable(state, seen));
+    if (result === 'deleted') {
       this.toastNotificationsService.openSuccess('Campaign successfully deleted');
+    } else if (result === 'kept') {
+      this.toastNotificationsService.openError(
+        'The campaign was started in the meantime. Pause it to delete it.',
+      );
     }
   }
 }

@@ -32,3 +32,7 @@ export function findCampaignAction(state: CampaignState): CampaignAction | null 
 
 export const isCampaignEditOffered = (state: CampaignState): boolean =>
   state !== 'Completed' && state !== 'Preparing';
+
+/** A campaign that has been started since the user saw it is not deleted. */
+export const isDeletable = (state: CampaignState, seen: CampaignState): boolean =>
+  state !== 'Running' && (state !== 'Preparing' || seen === 'Preparing');

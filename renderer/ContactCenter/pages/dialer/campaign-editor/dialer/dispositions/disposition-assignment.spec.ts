@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { DispositionAssignmentComponent } from './disposition-assignment.component';
 
 it('keeps what is chosen in the menu while the campaign is read again', async () => {
@@ -13,4 +13,20 @@ it('keeps what is chosen in the menu while the campaign is read again', async ()
   await fixture.whenStable();
   await expect.element(retry).toBeChecked();
   await expect.element(page.getByRole('button', { name: 'Apply' })).toBeEnabled();
+});
+
+it('goes back to the campaign’s attempts when the field is emptied', async () => {
+  const fixture = TestBed.createComponent(DispositionAssignmentComponent);
+  fixture.componentRef.setInput('defaults', { retryPeriodSecs: 3600, maxAttempts: 5 });
+  fixture.componentRef.setInput('hasAttempts', true);
+  const customRetryConfig = { retryPeriodSec: 60, maxAttemptsPerRecord: 8 };
+  const assignment = { resultCode: 'RetryCustom', customRetryConfig };
+  fixture.componentRef.setInput('assignment', assignment);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  const attempts = page.getByRole('spinbutton', { name: 'Attempts per number' });
+  await expect.element(attempts).toHaveValue(8);
+  await attempts.clear();
+  await expect.element(attempts).toHaveValue(null);
+  await userEvent.tab();
+  await expect.element(attempts).toHaveValue(5);
 });
