@@ -52,6 +52,8 @@ export type ListUploadResult = {
 
 /** At most one of these members is set, and none if something else has failed. */
 export type ListImportErrors = {
+  /** The service or the connection has failed, so the lines may have been imported all the same. */
+  unanswered?: true;
   partlyImported?: RejectedLines;
   /** All lines were rejected, or the file has none. */
   notImported?: RejectedLines & { isEmpty: boolean };
@@ -137,8 +139,7 @@ export function mapImportAnswer(
     return { success: true, createdId, importedAmount, xTag, fdncValidationResult };
   }
   const refused = { success: false, importedAmount };
-  // The service or the connection has failed, which says nothing about the file.
-  if (status === 0 || status >= 500) return { ...refused, errors: {} };
+  if (status === 0 || status >= 500) return { ...refused, errors: { unanswered: true } };
   if (status === 403) return { ...refused, errors: readLimits(answer, operation) };
   if (status === 409 && operation !== 'create') {
     return { ...refused, errors: { alreadyInProgress: true } };
@@ -153,6 +154,36 @@ export function mapImportAnswer(
     return { ...refused, errors: { changedMeanwhile: 'deleted' } };
   }
   return { ...refused, errors: answer.detail ? { refused: answer.detail } : undefined };
+}
+
+/** What tells one file from another when it is chosen again. */
+export const toFileKey = ({ name, size, lastModified }: File): string =>
+  [name, size, lastModified].join();
+
+type CountedList = { id: string; validLines: number; name?: string };
+/** A list that is new, or longer than before. */
+export type GrownList = { name?: string; linesBefore: number; lines: number };
+
+/** Returns where the lines of an import seem to have gone that got no answer. */
+export function findGrownList(
+  { operation, listId }: Pick<ListImport, 'operation' | 'listId'>,
+  before: readonly CountedList[],
+  now: readonly CountedList[],
+): GrownList | undefined {
+  if (operation === 'replace') return undefined; // the same lines again change nothing
+  const linesBefore = new Map(before.map(({ id, validLines }) => [id, validLines]));
+  const grown = now.find(({ id, validLines }) =>
+    operation === 'create'
+      ? !linesBefore.has(id)
+      : id === listId && validLines > (linesBefore.get(id) ?? 0),
+  );
+  return (
+    grown && {
+      name: grown.name,
+      linesBefore: linesBefore.get(grown.id) ?? 0,
+      lines: grown.validLines,
+    }
+  );
 }
 
 export function createListFile(text: string): ListFile {
