@@ -155,6 +155,12 @@ it.each([
   expect(await file?.blob.text()).toBe(text);
 });
 
+it('marks the encoding of files with names, so that spreadsheet programs read them', async () => {
+  const startOf = async ({ blob }: { blob: Blob }) => new Uint8Array(await blob.arrayBuffer())[0];
+  expect(await startOf(rules.records.createFile('Jürgen'))).toBe(0xef);
+  expect(await startOf(rules.numbers.createFile('Phone'))).toBe('P'.charCodeAt(0));
+});
+
 it.each<[string, ListImport['operation'], string, number[], object | undefined]>([
   ['a longer list', 'append', 'a', [340, 5], { linesBefore: 170, lines: 340 }],
   ['a list that is as long as before', 'append', 'a', [170, 9], undefined],

@@ -72,6 +72,7 @@ export type ListImportErrors = {
 
 export type ListImportRules = {
   errorFileName: string;
+  createFile: (text: string) => ListFile;
   /** The error code of a file without lines. */
   noLinesCode: string;
   /** Returns the rejected lines of a refusal as CSV text. */
@@ -123,13 +124,13 @@ function parseRecord(
 export function mapImportAnswer(
   answer: ListImportAnswer,
   { operation, listId }: Pick<ListImport, 'operation' | 'listId'>,
-  { errorFileName, noLinesCode, readRejected, readLimits }: ListImportRules,
+  { errorFileName, createFile, noLinesCode, readRejected, readLimits }: ListImportRules,
 ): ListUploadResult {
   const { status, importedAmount, wrongAmount, xTag, fdncValidationResult, errorCode } = answer;
   const createdId = answer.createdId || listId;
   const toRejectedLines = (text: string) => ({
     wrongAmount,
-    resultingFile: { ...createListFile(text), name: errorFileName },
+    resultingFile: { ...createFile(text), name: errorFileName },
   });
   if (status === 202 && wrongAmount > 0) {
     const partlyImported = toRejectedLines(answer.text ?? '');
@@ -157,8 +158,7 @@ export function mapImportAnswer(
 }
 
 /** What tells one file from another when it is chosen again. */
-export const toFileKey = ({ name, size, lastModified }: File): string =>
-  [name, size, lastModified].join();
+export const toFileKey = ({ name, size }: File): string => `${name} ${size}`;
 
 type CountedList = { id: string; validLines: number; name?: string };
 /** A list that is new, or longer than before. */
