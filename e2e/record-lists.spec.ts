@@ -378,6 +378,12 @@ test('a do-not-call list that a colleague deletes or makes meanwhile shows as it
   await answer(page, 'Confirm');
   await expect(toast(page, 'was successfully deleted')).toBeVisible();
   await expect(empty).toBeVisible();
+
+  await page.goto(`${cloud.address}/ContactCenter/#/agent`);
+  await expect(block).toHaveCount(0);
+  doNotCallLists.set(list.id, list);
+  await page.goBack();
+  await expect(block).toContainText(`${list.rows.length} Numbers`);
 });
 
 test('the national check is switched off after a question, and then locked for a while', async ({
