@@ -124,7 +124,9 @@ export abstract class ListImporter<Job extends ListImportJob> {
     // A full list refuses the file again after the user has confirmed.
     if (limit !== undefined && acceptedLimit === undefined) void this.askAboutLimit(job, limit);
     else if (!success && (!rejected || errors?.notImported?.isEmpty)) {
-      this.toastNotificationsService.openError(findError(errors, this.texts));
+      this.toastNotificationsService.openError(findError(errors, this.texts), {
+        preventAutoclose: errors?.unanswered, // large files take minutes, and the user does something else
+      });
       if (!rejected) this.fail(job);
     } else {
       if (rejected) this.offerRejected(rejected, importedAmount);
