@@ -399,6 +399,13 @@ test('an invitation offers the roles that the inviter may give to new members', 
   const [chosen] = await page.locator('mat-radio-button.mat-mdc-radio-checked').allTextContents();
   const role = [...cloud.scenario.roles.values()].find(({ name }) => name === chosen?.trim());
   expect(role?.isDefault).toBe(false);
+
+  await page.getByPlaceholder('First & Middle name').fill('Una');
+  await page.getByPlaceholder('Last name').fill('Brand');
+  await page.getByLabel('Email').fill('una.brand@cedarfinch.example');
+  cloud.scenario.roles.delete(role?.id ?? '');
+  await clickFor(button(page, 'Save'), 'Role not found');
+  await expect(page.getByRole('radio', { name: chosen, exact: true })).toHaveCount(0);
 });
 
 test('whatever holds up a change of a member says so, and a refused address is kept', async ({

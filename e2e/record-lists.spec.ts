@@ -233,7 +233,7 @@ test('a file whose columns are being matched waits for the user, also after a fa
   await expect(column).toContainText('Last Name');
   const cut = cloud.control.addRule({ path: '*/data', disconnect: true });
   await confirmUpload(page);
-  await expect(toast(page, 'Something went wrong')).toBeVisible();
+  await expect(toast(page, 'may have arrived')).toBeVisible();
   await expect(column).toContainText('Last Name');
   expect(findList(cloud, listName)?.rows).toHaveLength(before);
 
@@ -242,6 +242,61 @@ test('a file whose columns are being matched waits for the user, also after a fa
   await expect(toast(page, 'CSV file uploaded successfully')).toBeVisible();
   expect(findList(cloud, listName)?.rows).toMatchObject([{ lastName: 'Ann' }]);
   await expect(save).toBeEnabled();
+});
+
+test('an import whose answer is lost shows what arrived, and asks before it is done again', async ({
+  page,
+  cloud,
+}) => {
+  await openLists(page, cloud);
+  const before = findList(cloud, listName)?.rows.length ?? 0;
+  const input = page.locator('app-record-list-upload input[type=file]');
+  const answerIsLost = { path: '*/data', isCarriedOut: true, answer: { status: 504 }, times: 1 };
+  const dialog = page.getByRole('dialog');
+  const records = page.locator('app-record-list-info td.figure').first();
+
+  cloud.control.addRule(answerIsLost);
+  await input.setInputFiles(peopleFile('more.csv', 5125550100, 3));
+  await confirmUpload(page);
+  await expect(toast(page, 'may have arrived')).toBeVisible();
+  await expect(records).toHaveText(`${before + 3}`);
+  await confirmUpload(page);
+  await expect(dialog).toContainText(`has grown from ${before} to ${before + 3}`);
+  await answer(page, 'Cancel');
+  expect(findList(cloud, listName)?.rows).toHaveLength(before + 3);
+
+  await page.locator('app-record-lists').getByText('New record list').click();
+  cloud.control.addRule({ ...answerIsLost, delayInMs: 120_000 });
+  const file = peopleFile('spring.csv', 5125550100, 2);
+  await input.setInputFiles(file);
+  await confirmUpload(page);
+  await expect.poll(() => findList(cloud, 'spring')).toBeDefined();
+  await page.locator('app-panel-loader').getByRole('button', { name: 'Cancel' }).click();
+  await expect(listOf(page, 'spring')).toBeVisible();
+});
+
+test('an addition for which the do-not-call list has no room tells how much went in', async ({
+  page,
+  cloud,
+}) => {
+  const { doNotCallLists } = cloud.scenario.dialer;
+  const [list] = doNotCallLists.values();
+  const [row] = list?.rows ?? [];
+  if (!list || !row) throw new Error('There is no do-not-call list');
+  doNotCallLists.set(list.id, { ...list, rows: Array.from({ length: 99_990 }, () => row) });
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
+  const block = page.locator('app-tdnc');
+  await expect(block).toContainText('99990 Numbers');
+  const chooser = await chooserAfter(page, async () => {
+    await block.getByRole('button', { name: 'More actions' }).click();
+    await page.getByRole('menuitem', { name: 'Add more' }).click();
+  });
+  const numbers = numbersFrom(5125550100, 100).map((phone) => `${phone},`);
+  await chooser.setFiles(toFile('a.csv', ['Phone,', ...numbers]));
+  await expect(page.getByRole('dialog')).toContainText('Only as many records');
+  await answer(page, 'Yes, continue');
+  await expect(toast(page, 'Records imported: 10. The others do not fit')).toBeVisible();
+  await expect(block).toContainText('100000 Numbers');
 });
 
 test('the chosen list is deleted, and another one exported', async ({ page, cloud }) => {
@@ -323,6 +378,12 @@ test('a do-not-call list that a colleague deletes or makes meanwhile shows as it
   await answer(page, 'Confirm');
   await expect(toast(page, 'was successfully deleted')).toBeVisible();
   await expect(empty).toBeVisible();
+
+  await page.goto(`${cloud.address}/ContactCenter/#/agent`);
+  await expect(block).toHaveCount(0);
+  doNotCallLists.set(list.id, list);
+  await page.goBack();
+  await expect(block).toContainText(`${list.rows.length} Numbers`);
 });
 
 test('the national check is switched off after a question, and then locked for a while', async ({
@@ -352,8 +413,8 @@ test('without a connection nothing is lost, and each failure is told once', asyn
   cloud,
 }) => {
   const cut = (path: string) => cloud.control.addRule({ path, disconnect: true });
-  const failure = toast(page, 'Something went wrong');
-  const expectOneFailure = async () => {
+  const expectOneFailure = async (text = 'Something went wrong') => {
+    const failure = toast(page, text);
     await expect(failure).toHaveCount(1);
     await failure.getByRole('button', { name: 'Close' }).click();
     await expect(failure).toHaveCount(0);
@@ -376,7 +437,7 @@ test('without a connection nothing is lost, and each failure is told once', asyn
   await expect(mapping).toContainText('people.csv');
   cut('*/data');
   await confirmUpload(page);
-  await expectOneFailure();
+  await expectOneFailure('may have arrived');
   await useMenu(page, listName, 'Export to CSV');
   await expectOneFailure();
   await expect(listOf(page, listName)).toBeChecked();

@@ -65,9 +65,14 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
         (!access || (maySetNumbers(roleId) && mayGive(user.access, access)))
       );
     },
-    mayCreate: ({ profile, access_settings: access }: UserUpdate): boolean =>
-      may('create', profile.role ?? 'TenantAgent') &&
-      (!access || mayGive({ ...everyNumber, all: false }, access)),
+    /** A role that is gone stands against the whole invitation, and not against the inviter. */
+    mayCreate({ profile, access_settings: access }: UserUpdate): boolean {
+      const roleId = profile.role ?? 'TenantAgent';
+      return (
+        (!scenario.roles.has(roleId) || may('create', roleId)) &&
+        (!access || mayGive({ ...everyNumber, all: false }, access))
+      );
+    },
   };
 }
 

@@ -1,4 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
+import { from, lastValueFrom, timeout } from 'rxjs';
 import { MS_IN_MINUTE } from '../utils/time-units.model';
 
 /** Without an answer for that long, a write counts as failed. */
@@ -10,3 +11,9 @@ export const ANSWER_WAIT_MS = MS_IN_MINUTE;
  */
 export const isRefusal = (error: unknown): error is HttpErrorResponse =>
   error instanceof HttpErrorResponse && error.status >= 400 && error.status < 500;
+
+/** Throws when the answer takes too long, so that nobody waits for one that never comes. */
+export const waitForAnswer = <Answer>(
+  answer: Promise<Answer>,
+  waitInMs = ANSWER_WAIT_MS,
+): Promise<Answer> => lastValueFrom(from(answer).pipe(timeout(waitInMs)));

@@ -14,6 +14,19 @@ type LoadingStore = {
   setError(error: StoreStatus['error']): void;
 };
 
+/**
+ * Reads a list again when the page has changed it meanwhile, since the answer may be older than the
+ * change: it would bring a deleted entity back, and lose a new one.
+ */
+export async function readSinceLastChange<Data>(
+  store: { readonly changeLog: { readonly count: number } },
+  read: () => Promise<Data>,
+): Promise<Data> {
+  const { count } = store.changeLog;
+  const data = await read();
+  return store.changeLog.count === count ? data : readSinceLastChange(store, read);
+}
+
 let loadCount = 0;
 /** The number of the load that each store's data came from. */
 const newestLoads = new WeakMap<LoadingStore, number>();

@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { SingleCreation } from '@core/http/single-creation';
 import { Subject } from 'rxjs';
 import type { Disposition } from './disposition.model';
 import { DispositionsApiService } from './dispositions-api.service';
@@ -11,6 +12,13 @@ export class DispositionsService {
   private readonly dispositionsApiService = inject(DispositionsApiService);
   private readonly dispositionsStore = inject(DispositionsStore);
 
+  private readonly creation = new SingleCreation(
+    () => this.dispositionsStore.getAll(),
+    async () => {
+      await this.dispositionsStore.load();
+      return this.dispositionsStore.getAll();
+    },
+  );
   private readonly _failures$ = new Subject<unknown>();
   /** Emits the error of each change that fails. */
   readonly failures$ = this._failures$.asObservable();
@@ -18,7 +26,11 @@ export class DispositionsService {
   /** Returns the id of the new disposition, or undefined after a failure. */
   create(name: string): Promise<string | undefined> {
     return this.change('Create', async () => {
-      const id = await this.dispositionsApiService.create(name);
+      const id = await this.creation.create(
+        name,
+        () => this.dispositionsApiService.create(name),
+        (created) => created.id,
+      );
       this.dispositionsStore.add({ id, name: name.trim(), type: 'Agent' });
       return id;
     });

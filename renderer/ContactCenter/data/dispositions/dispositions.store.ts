@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { BaseEntityStore } from '@core/store/base-entity-store';
+import { readSinceLastChange } from '@core/store/run-load';
 import { singleFlight, withRetry } from '@core/utils/async-utils.model';
 import type { Disposition } from './disposition.model';
 import { DispositionsApiService } from './dispositions-api.service';
@@ -32,11 +33,7 @@ export class DispositionsStore extends BaseEntityStore<Disposition> {
     }
   }
 
-  /** A list that was asked for before a change may not have it, and is asked for again. */
   async load(): Promise<void> {
-    const { count } = this.changeLog;
-    const dispositions = await this.dispositionsApiService.getAll();
-    if (this.changeLog.count !== count) return this.load();
-    this.set(dispositions);
+    this.set(await readSinceLastChange(this, () => this.dispositionsApiService.getAll()));
   }
 }

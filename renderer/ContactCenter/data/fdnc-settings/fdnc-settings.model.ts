@@ -13,6 +13,9 @@ export type FdncSettings = {
   updatePeriodInSeconds: number;
 };
 
+export const isCheckOn = ({ checkFdncForCampaignsMode }: Partial<FdncSettings>): boolean =>
+  checkFdncForCampaignsMode !== 'Disabled';
+
 /** Thrown when the settings were changed only a short while ago. */
 export class FdncRateLimitError extends Error {
   override readonly name = 'FdncRateLimitError';

@@ -1,20 +1,26 @@
 import { inject, Service } from '@angular/core';
-import type { FdncSettings } from './fdnc-settings.model';
+import { isCheckOn } from './fdnc-settings.model';
 import { FdncSettingsApiService } from './fdnc-settings-api.service';
+import { FdncSettingsQuery } from './fdnc-settings.query';
 import { FdncSettingsStore } from './fdnc-settings.store';
 
 @Service()
 export class FdncSettingsService {
   private readonly fdncSettingsApiService = inject(FdncSettingsApiService);
+  private readonly fdncSettingsQuery = inject(FdncSettingsQuery);
   private readonly fdncSettingsStore = inject(FdncSettingsStore);
 
   /** Throws when the change fails; the caller shows the error. */
-  async update(isEnabled: boolean): Promise<FdncSettings> {
+  async update(isEnabled: boolean): Promise<void> {
     this.fdncSettingsStore.setLoading(true);
     try {
       const settings = await this.fdncSettingsApiService.updateSettings(isEnabled);
       this.fdncSettingsStore.update(settings);
-      return settings;
+    } catch (error) {
+      // The answer may be lost, or a colleague may have been faster.
+      await this.fdncSettingsQuery.reload();
+      const { error: isUnknown, ...settings } = this.fdncSettingsStore.getValue();
+      if (isUnknown || isCheckOn(settings) !== isEnabled) throw error;
     } finally {
       this.fdncSettingsStore.setLoading(false);
     }

@@ -8,7 +8,9 @@ import { FdncSettingsApiService, HttpFdncSettingsApiService } from './fdnc-setti
 import { FdncSettingsQuery } from './fdnc-settings.query';
 import { FdncSettingsService } from './fdnc-settings.service';
 
-it('keeps the setting when it is changed too soon after the last time', async () => {
+const address = 'https://api/settings/fdnc-check';
+
+async function setUp() {
   const getEndpoints = () => of({ instanceSettingsBaseUrl: 'https://api/settings' });
   TestBed.configureTestingModule({
     providers: [
@@ -20,16 +22,32 @@ it('keeps the setting when it is changed too soon after the last time', async ()
   });
   const http = TestBed.inject(HttpTestingController);
   const query = TestBed.inject(FdncSettingsQuery);
+  const answerMode = (checkFdncForCampaignsMode: string) =>
+    http.expectOne(address).flush({ checkFdncForCampaignsMode });
   const loading = firstValueFrom(query.selectLoading());
-  http.expectOne('https://api/settings/fdnc-check').flush({ checkFdncForCampaignsMode: 'Enabled' });
+  answerMode('Enabled');
   expect(await loading).toBe(false);
+  return { http, query, answerMode };
+}
 
+it('keeps the setting when it is changed too soon after the last time', async () => {
+  const { http, query, answerMode } = await setUp();
   const change = TestBed.inject(FdncSettingsService).update(false);
-  const request = http.expectOne('https://api/settings/fdnc-check/enabled');
+  const request = http.expectOne(`${address}/enabled`);
   expect(request.request.body).toBe(false);
   request.flush(null, { status: 429, statusText: 'Too Many Requests' });
+  await vi.waitFor(() => answerMode('Enabled'));
   await expect(change).rejects.toBeInstanceOf(FdncRateLimitError);
   expect(query.getValue()).toMatchObject({ checkFdncForCampaignsMode: 'Enabled', loading: false });
+});
+
+it('takes the setting for changed when only the answer was lost', async () => {
+  const { http, query, answerMode } = await setUp();
+  const change = TestBed.inject(FdncSettingsService).update(false);
+  http.expectOne(`${address}/enabled`).flush(null, { status: 504, statusText: 'Gateway Timeout' });
+  await vi.waitFor(() => answerMode('Disabled'));
+  await change;
+  expect(query.getValue()).toMatchObject({ checkFdncForCampaignsMode: 'Disabled', loading: false });
 });
 
 it.each([

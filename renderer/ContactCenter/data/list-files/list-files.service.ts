@@ -1,25 +1,48 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { toLoggedError } from '@core/http/logged-error.model';
 import type { BaseEntityStore } from '@core/store/base-entity-store';
-import { map, type Observable, tap } from 'rxjs';
+import { readSinceLastChange } from '@core/store/run-load';
+import { finalize, map, type Observable, tap } from 'rxjs';
 import type { ListFilesApiService } from './list-files-api.service';
 import {
+  findGrownList,
+  type GrownList,
   type ListImport,
   type ListImportRules,
   type ListUploadResult,
   mapImportAnswer,
+  toFileKey,
 } from './list-import.model';
 
 /** Imports and deletes lists of phone numbers, and updates the store. */
-export abstract class ListFilesService<List extends { id: string }> {
+export abstract class ListFilesService<
+  List extends { id: string; validLines: number; name?: string },
+> {
   protected abstract readonly api: ListFilesApiService<List>;
   protected abstract readonly store: BaseEntityStore<List>;
   protected abstract readonly rules: ListImportRules;
   /** The class name for the log, written out since the release build shortens it. */
   protected abstract readonly logName: string;
 
+  /** By file, the lists as they were before an import that got no answer, or was cancelled. */
+  private readonly unanswered = new Map<string, readonly List[]>();
+
   /** Loads all lists again. */
   protected abstract reload(): Promise<unknown>;
+
+  /** Whether lines of this file may have been imported, though no answer has said so. */
+  isUncertain(file: File): boolean {
+    return this.unanswered.has(toFileKey(file));
+  }
+
+  /** Reads the lists again, and returns the one that seems to have the lines of the file already. */
+  async findGrown(
+    request: Pick<ListImport, 'operation' | 'listId' | 'file'>,
+  ): Promise<GrownList | undefined> {
+    const before = this.unanswered.get(toFileKey(request.file)) ?? [];
+    this.store.set(await readSinceLastChange(this.store, () => this.api.getAll()));
+    return findGrownList(request, before, this.store.getAll());
+  }
 
   /** Returns whether the import was found and undone. */
   async undoImportRecords(tag: string): Promise<boolean> {
@@ -36,6 +59,9 @@ export abstract class ListFilesService<List extends { id: string }> {
 
   /** Emits one result, also for a refusal. Unsubscribing cancels the import. */
   protected importFile(request: ListImport): Observable<ListUploadResult> {
+    const key = toFileKey(request.file);
+    const before = this.store.getAll();
+    let isAnswered = false;
     return this.api.importFile(request).pipe(
       map((answer) => {
         const { status, importedAmount, wrongAmount } = answer;
@@ -44,8 +70,15 @@ export abstract class ListFilesService<List extends { id: string }> {
         return mapImportAnswer(answer, request, this.rules);
       }),
       tap(({ createdId, errors }) => {
+        isAnswered = !errors?.unanswered;
+        if (createdId !== undefined) this.unanswered.delete(key);
         if (createdId !== undefined || errors?.changedMeanwhile) void this.reload();
         if (createdId !== undefined) this.store.setActive(createdId);
+      }),
+      finalize(() => {
+        if (isAnswered) return;
+        this.unanswered.set(key, before);
+        void this.reload();
       }),
     );
   }

@@ -1,6 +1,11 @@
 import { recordListImportRules } from '../record-lists/record-list.model';
 import { tdncImportRules } from '../tdnc/tdnc-list.model';
-import { type ListImport, mapImportAnswer, readImportAnswer } from './list-import.model';
+import {
+  findGrownList,
+  type ListImport,
+  mapImportAnswer,
+  readImportAnswer,
+} from './list-import.model';
 
 const amounts = { 'X-IMPORTED-AMOUNT': '120', 'X-ERROR-AMOUNT': '3', 'X-TAG': 'tag' };
 const created = { ...amounts, 'X-CREATED-ID': 'new' };
@@ -121,13 +126,13 @@ it.each<Case>([
     [400, {}, refuse('RecordListNoLines', 'no lines')],
     { errors: { notImported: { isEmpty: true } } },
   ],
-  ['a service that is down', 'numbers', 'create', [0, {}, null], { errors: {} }],
+  ['a service that is down', 'numbers', 'create', [0, {}, null], { errors: { unanswered: true } }],
   [
     'a gateway that answers with a page',
     'numbers',
     'replace',
     [502, {}, '<h1>Bad gateway</h1>'],
-    { errors: {} },
+    { errors: { unanswered: true } },
   ],
   ['a file that does not match', 'numbers', 'create', [400, {}, null], { errors: undefined }],
 ])('tells of %s', (_, list, operation, [status, headers, body], result) => {
@@ -148,4 +153,25 @@ it.each([
   const file = (errors?.partlyImported ?? errors?.notImported)?.resultingFile;
   expect(file).toMatchObject({ name: 'record_list_error.csv', mimeType: 'text/csv' });
   expect(await file?.blob.text()).toBe(text);
+});
+
+it('marks the encoding of files with names, so that spreadsheet programs read them', async () => {
+  const startOf = async ({ blob }: { blob: Blob }) => new Uint8Array(await blob.arrayBuffer())[0];
+  expect(await startOf(rules.records.createFile('Jürgen'))).toBe(0xef);
+  expect(await startOf(rules.numbers.createFile('Phone'))).toBe('P'.charCodeAt(0));
+});
+
+it.each<[string, ListImport['operation'], string, number[], object | undefined]>([
+  ['a longer list', 'append', 'a', [340, 5], { linesBefore: 170, lines: 340 }],
+  ['a list that is as long as before', 'append', 'a', [170, 9], undefined],
+  ['a list made by the first try', 'append', 'c', [170, 5, 20], { linesBefore: 0, lines: 20 }],
+  ['a new list', 'create', '', [170, 5, 20], { name: 'c', linesBefore: 0, lines: 20 }],
+  ['no new list', 'create', '', [340, 5], undefined],
+  ['a replaced list', 'replace', 'a', [340, 5], undefined],
+])('finds what an import without answer has done: %s', (_, operation, listId, lengths, found) => {
+  const lists = (counts: number[]) =>
+    counts.map((validLines, index) => ({ id: 'abc'[index] ?? '', name: 'abc'[index], validLines }));
+  const grown = findGrownList({ operation, listId }, lists([170, 5]), lists(lengths));
+  if (found) expect(grown).toMatchObject(found);
+  else expect(grown).toBeUndefined();
 });

@@ -52,6 +52,8 @@ export type ListUploadResult = {
 
 /** At most one of these members is set, and none if something else has failed. */
 export type ListImportErrors = {
+  /** The service or the connection has failed, so the lines may have been imported all the same. */
+  unanswered?: true;
   partlyImported?: RejectedLines;
   /** All lines were rejected, or the file has none. */
   notImported?: RejectedLines & { isEmpty: boolean };
@@ -70,6 +72,7 @@ export type ListImportErrors = {
 
 export type ListImportRules = {
   errorFileName: string;
+  createFile: (text: string) => ListFile;
   /** The error code of a file without lines. */
   noLinesCode: string;
   /** Returns the rejected lines of a refusal as CSV text. */
@@ -121,13 +124,13 @@ function parseRecord(
 export function mapImportAnswer(
   answer: ListImportAnswer,
   { operation, listId }: Pick<ListImport, 'operation' | 'listId'>,
-  { errorFileName, noLinesCode, readRejected, readLimits }: ListImportRules,
+  { errorFileName, createFile, noLinesCode, readRejected, readLimits }: ListImportRules,
 ): ListUploadResult {
   const { status, importedAmount, wrongAmount, xTag, fdncValidationResult, errorCode } = answer;
   const createdId = answer.createdId || listId;
   const toRejectedLines = (text: string) => ({
     wrongAmount,
-    resultingFile: { ...createListFile(text), name: errorFileName },
+    resultingFile: { ...createFile(text), name: errorFileName },
   });
   if (status === 202 && wrongAmount > 0) {
     const partlyImported = toRejectedLines(answer.text ?? '');
@@ -137,8 +140,7 @@ export function mapImportAnswer(
     return { success: true, createdId, importedAmount, xTag, fdncValidationResult };
   }
   const refused = { success: false, importedAmount };
-  // The service or the connection has failed, which says nothing about the file.
-  if (status === 0 || status >= 500) return { ...refused, errors: {} };
+  if (status === 0 || status >= 500) return { ...refused, errors: { unanswered: true } };
   if (status === 403) return { ...refused, errors: readLimits(answer, operation) };
   if (status === 409 && operation !== 'create') {
     return { ...refused, errors: { alreadyInProgress: true } };
@@ -153,6 +155,35 @@ export function mapImportAnswer(
     return { ...refused, errors: { changedMeanwhile: 'deleted' } };
   }
   return { ...refused, errors: answer.detail ? { refused: answer.detail } : undefined };
+}
+
+/** What tells one file from another when it is chosen again. */
+export const toFileKey = ({ name, size }: File): string => `${name} ${size}`;
+
+type CountedList = { id: string; validLines: number; name?: string };
+/** A list that is new, or longer than before. */
+export type GrownList = { name?: string; linesBefore: number; lines: number };
+
+/** Returns where the lines of an import seem to have gone that got no answer. */
+export function findGrownList(
+  { operation, listId }: Pick<ListImport, 'operation' | 'listId'>,
+  before: readonly CountedList[],
+  now: readonly CountedList[],
+): GrownList | undefined {
+  if (operation === 'replace') return undefined; // the same lines again change nothing
+  const linesBefore = new Map(before.map(({ id, validLines }) => [id, validLines]));
+  const grown = now.find(({ id, validLines }) =>
+    operation === 'create'
+      ? !linesBefore.has(id)
+      : id === listId && validLines > (linesBefore.get(id) ?? 0),
+  );
+  return (
+    grown && {
+      name: grown.name,
+      linesBefore: linesBefore.get(grown.id) ?? 0,
+      lines: grown.validLines,
+    }
+  );
 }
 
 export function createListFile(text: string): ListFile {

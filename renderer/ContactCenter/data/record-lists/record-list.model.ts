@@ -1,5 +1,10 @@
 import type { IsoText } from '@core/utils/iso-text.model';
-import type { ListUploadResult, ListImportRules } from '../list-files/list-import.model';
+import {
+  createListFile,
+  type ListFile,
+  type ListImportRules,
+  type ListUploadResult,
+} from '../list-files/list-import.model';
 
 /** The id of a list that does not exist yet. */
 export const NEW_LIST_ID = '';
@@ -57,8 +62,15 @@ export type RecordListColumnMatch = { columnIndex: number; columnCode: RecordLis
 
 export type RecordListUploadResult = ListUploadResult;
 
+/** Without a byte order mark, spreadsheet programs misread all names that are not English. */
+const BYTE_ORDER_MARK = '\uFEFF';
+
+export const createRecordListFile = (text: string): ListFile =>
+  createListFile(text.startsWith(BYTE_ORDER_MARK) ? text : BYTE_ORDER_MARK + text);
+
 export const recordListImportRules: ListImportRules = {
   errorFileName: 'record_list_error.csv',
+  createFile: createRecordListFile,
   noLinesCode: 'RecordListNoLines',
   readRejected: ({ detail }) => detail,
   readLimits: ({ errorCode, linesLimit, listsLimit }, operation) => {

@@ -1,8 +1,9 @@
 import { inject, Service } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { ListFilesService } from '../list-files/list-files.service';
-import { createListFile, type ListFile, type ListImport } from '../list-files/list-import.model';
+import type { ListFile, ListImport } from '../list-files/list-import.model';
 import {
+  createRecordListFile,
   mapColumnMatches,
   NEW_LIST_ID,
   type RecordList,
@@ -54,7 +55,7 @@ export class RecordListsController extends ListFilesService<RecordList> {
   }
 
   async getListFile(listId: string): Promise<ListFile> {
-    return createListFile(await this.api.getList(listId));
+    return createRecordListFile(await this.api.getList(listId));
   }
 
   /** Returns whether the list was deleted. A list that a campaign uses is not. */

@@ -2,7 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { firstValueFrom, of } from 'rxjs';
+import { firstValueFrom, of, type Subscription } from 'rxjs';
 import type { RecordListColumnMatch } from './record-list.model';
 import { HttpRecordListsApiService, RecordListsApiService } from './record-lists-api.service';
 import { RecordListsController } from './record-lists.controller';
@@ -75,6 +75,23 @@ it('gives an import up when nobody waits for it any more', () => {
   );
   upload.unsubscribe();
   expect(request.cancelled).toBe(true);
+});
+
+it('reads the lists again when an import gets no answer or is given up', async () => {
+  const { http, answerLists, controller, query } = setUp();
+  const lists = firstValueFrom(query.selectAll());
+  answerLists('old');
+  await lists;
+  const isUpload = ({ url }: { url: string }) => url === `${base}/data`;
+  for (const [index, lose] of [
+    () => http.expectOne(isUpload).flush('', { status: 504, statusText: 'Gateway Timeout' }),
+    (upload: Subscription) => upload.unsubscribe(),
+  ].entries()) {
+    lose(controller.uploadRecords(file, matches).subscribe());
+    expect(controller.isUncertain(file)).toBe(true);
+    answerLists('old', `new ${index}`);
+    await vi.waitFor(() => expect(query.hasEntity(`new ${index}`)).toBe(true));
+  }
 });
 
 it('reads the lists again after an import was undone', async () => {

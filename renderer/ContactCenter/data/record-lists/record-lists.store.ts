@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseEntityStore } from '@core/store/base-entity-store';
-import { type LoadOptions, runLoad } from '@core/store/run-load';
+import { type LoadOptions, readSinceLastChange, runLoad } from '@core/store/run-load';
 import type { RecordList, RecordListUsage } from './record-list.model';
 import { RecordListsApiService } from './record-lists-api.service';
 
@@ -18,7 +18,10 @@ export class RecordListsStore extends BaseEntityStore<RecordList, RecordListsSta
     return runLoad(
       this,
       () =>
-        Promise.all([this.recordListsApiService.getAll(), this.recordListsApiService.getUsage()]),
+        Promise.all([
+          readSinceLastChange(this, () => this.recordListsApiService.getAll()),
+          this.recordListsApiService.getUsage(),
+        ]),
       ([lists, usage]) => {
         this.set(lists);
         this.update({ usage });

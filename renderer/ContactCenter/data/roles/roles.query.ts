@@ -4,7 +4,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { whenLoaded } from '@core/store/when-loaded';
 import { keyBy } from '@core/utils/array-utils.model';
-import { combineLatest, filter, map, merge, type Observable, of, switchMap } from 'rxjs';
+import { combineLatest, filter, map, type Observable, of, switchMap } from 'rxjs';
 import { getUserRoleName, isResellerRole, isUserRole } from '../users/user-rules.model';
 import { type User, UserRole } from '../users/user.model';
 import { UsersService } from '../users/users.service';
@@ -122,21 +122,24 @@ export class RolesQuery extends BaseQueryEntity<Role> {
       !this.hasEntity(user.role) &&
       !missed.has(user.role) &&
       !isResellerRole(user.role); // the tenant never has these
-    // An answer with the roles may be older than what the events have told meanwhile.
-    const everybody$ = rolesStore.actions$.pipe(
-      filter(({ type }) => type === 'set'),
-      map(() => usersStore.getAll()),
-    );
-    const changed$ = usersStore.actions$.pipe(
-      filter(() => this.getHasCache()),
-      map(({ ids }) => ids.map((id) => usersStore.getEntity(id))),
-    );
-    merge(everybody$, changed$)
-      .pipe(takeUntilDestroyed())
-      .subscribe((candidates) => {
-        const users = candidates.filter(isMissing);
+    usersStore.actions$
+      .pipe(
+        filter(() => this.getHasCache()),
+        filter(({ ids }) => ids.some((id) => isMissing(usersStore.getEntity(id)))),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.refresh());
+    // An answer may be older than what the events have told meanwhile, so it is asked for once more.
+    rolesStore.actions$
+      .pipe(
+        filter(({ type }) => type === 'set'),
+        map(() => usersStore.getAll().filter(isMissing)),
+        filter((users) => users.length > 0),
+        takeUntilDestroyed(),
+      )
+      .subscribe((users) => {
         for (const { role } of users) missed.add(role);
-        if (users.length > 0) void this.refresh();
+        void this.refresh();
       });
   }
 

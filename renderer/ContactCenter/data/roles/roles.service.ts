@@ -1,6 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { isRefusal, waitForAnswer } from '@core/http/lost-answer.model';
+import { SingleCreation } from '@core/http/single-creation';
 import {
   hasErrorCode,
   isNoChanges,
@@ -16,17 +18,26 @@ import { RolesStore } from './roles.store';
 export class RolesService extends BaseErrorHandler {
   private readonly rolesApiService = inject(RolesApiService);
   private readonly rolesStore = inject(RolesStore);
+  private readonly creation = new SingleCreation(
+    () => this.rolesStore.getAll(),
+    () => this.loadAnew(),
+  );
 
   /** Reads the role again, and sends what the function makes of it, unless the role is gone. */
   async put(id: string, layChangesOver: (stored: Role) => RoleUpdate): Promise<RoleOperation> {
-    const answer = await this.report('put', this.change(id, layChangesOver));
+    const answer = await this.report('put', waitForAnswer(this.change(id, layChangesOver)));
     const { status, data } = answer;
     if (isSuccess(status) && data) this.rolesStore.update(id, data);
     return answer;
   }
 
   async create(role: RoleUpdate): Promise<OperationAnswer<Role>> {
-    const answer = await this.report('create', this.rolesApiService.create(role));
+    const creation = this.creation.create<OperationAnswer<Role>>(
+      role.name,
+      () => this.rolesApiService.create(role),
+      (data) => ({ status: 'crd', data }),
+    );
+    const answer = await this.report('create', creation);
     if (isSuccess(answer.status) && answer.data) this.rolesStore.add(answer.data);
     return answer;
   }
@@ -46,11 +57,16 @@ export class RolesService extends BaseErrorHandler {
     id: string,
     layChangesOver: (stored: Role) => RoleUpdate,
   ): Promise<RoleOperation> {
-    const roles = await this.rolesApiService.loadAnew();
-    this.rolesStore.renew(roles);
+    const roles = await this.loadAnew();
     const stored = roles.find((role) => role.id === id);
     if (!stored) return { status: 'fupd', message: 'Could not find the target role' };
     return this.rolesApiService.put(layChangesOver(stored));
+  }
+
+  private async loadAnew(): Promise<Role[]> {
+    const roles = await this.rolesApiService.loadAnew();
+    this.rolesStore.renew(roles);
+    return roles;
   }
 
   private async remove(id: string): Promise<RoleOperation> {
@@ -72,6 +88,7 @@ export class RolesService extends BaseErrorHandler {
     } catch (error) {
       console.error(`[RolesService.${name}]:`, toLoggedError(error));
       this.handleErrorResponse(error);
+      if (!isRefusal(error)) void this.rolesStore.load({ skipLoadingIndication: true });
       throw error;
     }
   }

@@ -9,6 +9,7 @@ import { UsersApiService } from '../users/users-api.service';
 import { UsersService } from '../users/users.service';
 import { UsersStore } from '../users/users.store';
 import { defaultRestrictive } from './role-utils.model';
+import type { Role } from './role.model';
 import { RolesApiService } from './roles-api.service';
 import { RolesQuery } from './roles.query';
 import { RolesService } from './roles.service';
@@ -61,7 +62,7 @@ it.each([
   expect(await firstValueFrom(rolesQuery.selectManagerRoleName())).toBe(name);
 });
 
-it('reads the roles again, once, when somebody has one that is new', async () => {
+it('reads the roles again when somebody has one that is new, but not for ever when it is gone', async () => {
   const load = vi.fn(async () => roles);
   const { rolesQuery } = setUp({ load });
   const usersStore = TestBed.inject(UsersStore);
@@ -77,7 +78,39 @@ it('reads the roles again, once, when somebody has one that is new', async () =>
   await vi.waitFor(() => expect(rolesQuery.getEntity('new')?.name).toBe('Night shift'));
   usersStore.add({ userGuid: 'bob', role: 'gone' } as User);
   for (const role of ['new', 'gone', '2', 'gone']) await give(role);
-  expect(load).toHaveBeenCalledTimes(3);
+  expect(load).toHaveBeenCalledTimes(4);
+});
+
+it('finds a role that was made and given while the roles were being read again', async () => {
+  const load = vi.fn(async () => [...roles, createRole('new', 'Night shift')]);
+  const running = Promise.withResolvers<Role[]>();
+  load.mockResolvedValueOnce(roles);
+  const { rolesQuery } = setUp({ load });
+  await firstValueFrom(rolesQuery.all$);
+  // Callers share the running request.
+  load.mockReturnValueOnce(running.promise).mockReturnValueOnce(running.promise);
+  void rolesQuery.refresh();
+  TestBed.inject(UsersStore).upsert('ann', { role: 'new' });
+  await Promise.resolve();
+  running.resolve(roles);
+  await vi.waitFor(() => expect(rolesQuery.getEntity('new')?.name).toBe('Night shift'));
+});
+
+it('does not bring a role back that was deleted while the roles were being read', async () => {
+  const load = vi.fn(async () => roles);
+  const { rolesQuery, rolesService } = setUp({
+    load,
+    delete: async (id) => ({ status: 'del', id }),
+  });
+  await firstValueFrom(rolesQuery.all$);
+  const running = Promise.withResolvers<Role[]>();
+  load.mockReturnValueOnce(running.promise);
+  const reading = rolesQuery.refresh();
+  await rolesService.delete('2');
+  load.mockResolvedValue(roles.filter(({ id }) => id !== '2'));
+  running.resolve(roles);
+  await reading;
+  expect(rolesQuery.hasEntity('2')).toBe(false);
 });
 
 it('reads the roles again when somebody got a new one before the first answer came', async () => {

@@ -1,4 +1,8 @@
-import type { ListImportRules, ListUploadResult } from '../list-files/list-import.model';
+import {
+  createListFile,
+  type ListImportRules,
+  type ListUploadResult,
+} from '../list-files/list-import.model';
 
 export const TDNC_ACCEPTED_FILE_EXT: readonly string[] = ['csv'];
 export const TDNC_ACCEPTED_MIME_TYPES: readonly string[] = ['text/csv'];
@@ -18,6 +22,7 @@ export type TdncUploadResult = ListUploadResult;
 
 export const tdncImportRules: ListImportRules = {
   errorFileName: 'tdnc_error.csv',
+  createFile: createListFile,
   noLinesCode: 'TenantDNCListNoLines',
   readRejected: ({ text, detail }) => text ?? detail,
   readLimits: ({ linesLimit }) => ({ importAttempt: { limitAmount: linesLimit } }),

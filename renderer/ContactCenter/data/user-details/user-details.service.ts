@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { waitForAnswer } from '@core/http/lost-answer.model';
 import { transaction } from '@core/store/transaction';
 import { singleFlight } from '@core/utils/async-utils.model';
 import { isNotFail, type OperationAnswer } from '@core/utils/operation-status.model';
@@ -162,7 +163,7 @@ export class UserDetailsService extends BaseErrorHandler {
     return this.usersService.operate(
       `UserDetailsService.${name}`,
       guids,
-      send,
+      () => waitForAnswer(send()),
       (data) => this.applyDetails(data),
       isNotFail,
     );

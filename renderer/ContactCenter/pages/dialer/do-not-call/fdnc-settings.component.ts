@@ -4,7 +4,7 @@ import { MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, MatSlideToggle } from '@angular/mater
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { DurationPipe } from '@core/utils/pipes/duration.pipe';
-import { secondsUntilChange } from '@data/fdnc-settings/fdnc-settings.model';
+import { isCheckOn, secondsUntilChange } from '@data/fdnc-settings/fdnc-settings.model';
 import { FdncSettingsQuery } from '@data/fdnc-settings/fdnc-settings.query';
 import { FdncSettingsService } from '@data/fdnc-settings/fdnc-settings.service';
 import { ModalService } from '@ui-kit/modal/modal.service';
@@ -73,9 +73,7 @@ export class FdncSettingsComponent {
     initialValue: Date.now(),
   });
 
-  protected readonly checked = computed(
-    () => this.settings().checkFdncForCampaignsMode !== 'Disabled',
-  );
+  protected readonly checked = computed(() => isCheckOn(this.settings()));
   protected readonly secondsLeft = computed(() => secondsUntilChange(this.settings(), this.now()));
   protected readonly isBlocked = computed(
     () => this.settings().checkFdncForCampaignsMode === 'Forced' || this.secondsLeft() > 0,

@@ -16,7 +16,7 @@ import { DncTexts } from './dnc-texts.model';
 @Service()
 export class TdncImporter extends ListImporter<ListImportJob> {
   private readonly analytics = inject(CampaignsPageAnalytics);
-  private readonly tdncService = inject(TdncService);
+  protected readonly lists = inject(TdncService);
 
   protected readonly unloadKey = TDNC_UPLOAD_UNLOAD_KEY;
   protected readonly texts: ListImportTexts = {
@@ -41,13 +41,9 @@ export class TdncImporter extends ListImporter<ListImportJob> {
     { operation, listId, file }: ListImportJob,
     breakOnLinesLimit: boolean,
   ): Observable<ListUploadResult> {
-    if (operation === 'create') return this.tdncService.uploadTdncRecords(file, breakOnLinesLimit);
+    if (operation === 'create') return this.lists.uploadTdncRecords(file, breakOnLinesLimit);
     return operation === 'append'
-      ? this.tdncService.appendTdncRecords(listId, file, breakOnLinesLimit)
-      : this.tdncService.replaceTdncRecords(listId, file, breakOnLinesLimit);
-  }
-
-  protected finish(): void {
-    this.toastNotificationsService.openSuccess('CSV file uploaded successfully');
+      ? this.lists.appendTdncRecords(listId, file, breakOnLinesLimit)
+      : this.lists.replaceTdncRecords(listId, file, breakOnLinesLimit);
   }
 }

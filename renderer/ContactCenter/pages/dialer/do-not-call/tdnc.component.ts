@@ -62,6 +62,7 @@ export class TdncComponent {
   protected readonly currentTdnc = this.tdncQuery.selectSignal((query) => query.getAll()[0]);
 
   constructor() {
+    void this.tdncService.refresh(); // the navigation to this page may have ended already
     inject(Router)
       .events.pipe(
         filter((event) => event instanceof NavigationEnd),

@@ -13,6 +13,7 @@ class TestImporter extends ListImporter<ListImportJob> {
   readonly sent: { job: ListImportJob; breakOnLinesLimit: boolean; answer: Subject<unknown> }[] =
     [];
   readonly finished: ListImportJob[] = [];
+  readonly lists = { isUncertain: () => false, findGrown: vi.fn() };
   protected readonly unloadKey = 'test';
   protected readonly events = { limitShown: () => {} };
   protected readonly texts = {
@@ -28,12 +29,14 @@ class TestImporter extends ListImporter<ListImportJob> {
     this.sent.push({ job, breakOnLinesLimit, answer: answer as Subject<unknown> });
     return answer;
   }
-  protected finish(job: ListImportJob): void {
+  protected override finish(job: ListImportJob): void {
     this.finished.push(job);
   }
 }
 
 const job: ListImportJob = { operation: 'replace', listId: 'a', file: new File([], 'a.csv') };
+const uploaded = 'CSV file uploaded successfully';
+const unanswered = expect.stringContaining('may have arrived');
 const outOfLinesLimit = { linesLimit: 50_000 };
 const resultingFile = { blob: new Blob(), name: 'a', mimeType: '' };
 
@@ -74,7 +77,44 @@ it('sends the same import again for the first records, and asks only once', asyn
   expect([importer.isImporting(), isPageKept()]).toEqual([true, true]);
   answer({ errors: { outOfLinesLimit } });
   expect(questions).toHaveLength(1);
-  expect(toasts()).toEqual([NotificationTexts.error]);
+  expect(toasts()).toEqual([expect.stringContaining('limit of 50,000 records per list has been')]);
+});
+
+it('tells before and after an addition that only a part of the file fits', async () => {
+  const { importer, modalService, questions, answer, toasts } = setUp();
+  importer.import({ ...job, operation: 'append' });
+  answer({ errors: { outOfLinesLimit } });
+  expect(questions).toEqual([
+    expect.stringContaining('Only as many records\nas still fit will be'),
+  ]);
+  modalService.confirmModal('confirmed');
+  await vi.waitFor(() => expect(importer.sent).toHaveLength(2));
+  answer({ success: true, importedAmount: 10 });
+  expect(toasts()).toEqual([
+    expect.stringContaining('Records imported: 10. The others do not fit'),
+  ]);
+});
+
+it('asks before it repeats an import without answer whose records are in the list', async () => {
+  const { importer, modalService, questions } = setUp();
+  vi.spyOn(importer.lists, 'isUncertain').mockReturnValue(true);
+  const grown = { name: 'a', linesBefore: 170, lines: 340 };
+  importer.lists.findGrown.mockResolvedValueOnce(undefined).mockResolvedValue(grown);
+  importer.import(job);
+  await vi.waitFor(() => expect(importer.sent).toHaveLength(1));
+  expect(questions).toEqual([]);
+
+  importer.import(job);
+  await vi.waitFor(() => expect(questions).toHaveLength(1));
+  expect(questions[0]).toContain('the list has grown from 170 to 340');
+  modalService.confirmModal('cancelled');
+  await vi.waitFor(() => expect(importer.sent[0]?.answer.observed).toBe(true));
+  expect(importer.sent).toHaveLength(1);
+
+  importer.import(job);
+  await vi.waitFor(() => expect(questions).toHaveLength(2));
+  modalService.confirmModal('confirmed');
+  await vi.waitFor(() => expect(importer.sent).toHaveLength(2));
 });
 
 it('aborts the request when it is cancelled', () => {
@@ -86,11 +126,11 @@ it('aborts the request when it is cancelled', () => {
 });
 
 it.each<[string, object, string[], number]>([
-  ['a success', { success: true, importedAmount: 3 }, [], 1],
+  ['a success', { success: true, importedAmount: 3 }, [uploaded], 1],
   [
     'some rejected rows',
     { importedAmount: 3, errors: { partlyImported: { wrongAmount: 2, resultingFile } } },
-    ['2 rejected, 3 taken'],
+    ['2 rejected, 3 taken', uploaded],
     1,
   ],
   [
@@ -125,7 +165,8 @@ it.each<[string, object, string[], number]>([
     0,
   ],
   ['a refusal without a reason', {}, ['refused'], 0],
-  ['a service that is down', { errors: {} }, [NotificationTexts.error], 0],
+  ['a service that is down', { errors: { unanswered: true } }, [unanswered], 0],
+  ['an unknown failure', { errors: {} }, [NotificationTexts.error], 0],
 ])('tells of %s', (_, result, messages, finished) => {
   const { importer, answer, toasts } = setUp();
   importer.import(job);

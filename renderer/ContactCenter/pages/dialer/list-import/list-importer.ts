@@ -4,14 +4,26 @@ import { WindowUnloadController } from '@core/platform/window-unload.controller'
 import { NotificationTexts } from '@core/toasts/notification-texts.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { FileLoader } from '@core/utils/file-loader.service';
+import type { ListFilesService } from '@data/list-files/list-files.service';
 import type {
+  GrownList,
   ListImport,
   ListImportErrors,
   ListUploadResult,
 } from '@data/list-files/list-import.model';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { formatThousands } from '@ui-kit/text/format-thousands.model';
-import { finalize, type Observable, Subject, take, takeUntil } from 'rxjs';
+import {
+  defer,
+  EMPTY,
+  finalize,
+  type Observable,
+  of,
+  Subject,
+  switchMap,
+  take,
+  takeUntil,
+} from 'rxjs';
 
 /** What happens to a file. It doesn't change any more once the request is sent. */
 export type ListImportJob = Pick<ListImport, 'operation' | 'listId' | 'file'>;
@@ -33,6 +45,8 @@ export type ListImportEvents = {
   rejectedClosed?: () => void;
 };
 
+const unansweredText =
+  'The service did not answer. The records may have arrived, or may still do so: look at the list before you try again';
 const changedTexts = {
   created: 'No records were imported, because a colleague has created a list in the meantime',
   deleted: 'No records were imported, because the list no longer exists',
@@ -43,6 +57,10 @@ const changedTexts = {
  * whether to go on with a file that is too long, and offers rejected rows as a file.
  */
 export abstract class ListImporter<Job extends ListImportJob> {
+  protected abstract readonly lists: Pick<
+    ListFilesService<{ id: string; validLines: number }>,
+    'isUncertain' | 'findGrown'
+  >;
   protected abstract readonly texts: ListImportTexts;
   protected abstract readonly events: ListImportEvents;
   /** Names the running import among the reasons to ask before the page is closed. */
@@ -60,30 +78,32 @@ export abstract class ListImporter<Job extends ListImportJob> {
 
   /** Emits one result, also for a refusal. Unsubscribing aborts the request. */
   protected abstract send(job: Job, breakOnLinesLimit: boolean): Observable<ListUploadResult>;
-  /** Called when at least one record was imported. */
-  protected abstract finish(job: Job, result: ListUploadResult): void;
+  /** Called when at least one record was imported, which the user is told. */
+  protected finish(_job: Job, _result: ListUploadResult): void {}
   /** Called when the import has failed, and another try may succeed. */
   protected fail(_job: Job): void {}
 
   import(job: Job): void {
-    this.run(job, true);
+    this.run(job);
   }
 
   cancel(): void {
     this.cancellations.next();
   }
 
-  /** Without `breakOnLinesLimit`, as many records are imported as the list has room for. */
-  private run(job: Job, breakOnLinesLimit: boolean): void {
+  /** With a limit that the user has accepted, only as many records are imported as still fit. */
+  private run(job: Job, acceptedLimit?: number): void {
     this.setRunning([...this.running(), job]);
-    this.send(job, breakOnLinesLimit)
+    const isFirstTry = acceptedLimit !== undefined || !this.lists.isUncertain(job.file);
+    (isFirstTry ? of(true) : defer(() => this.askAboutRepetition(job)))
       .pipe(
+        switchMap((isWanted) => (isWanted ? this.send(job, acceptedLimit === undefined) : EMPTY)),
         take(1),
         takeUntil(this.cancellations),
         finalize(() => this.setRunning(this.running().filter((other) => other !== job))),
       )
       .subscribe({
-        next: (result) => this.processResult(job, result, breakOnLinesLimit),
+        next: (result) => this.processResult(job, result, acceptedLimit),
         error: (error: unknown) => {
           console.error('[ListImporter.run]:', toLoggedError(error));
           this.toastNotificationsService.openDefaultError();
@@ -97,33 +117,67 @@ export abstract class ListImporter<Job extends ListImportJob> {
     this.windowUnloadController.updateBeforeUnloadValue(this.unloadKey, jobs.length > 0);
   }
 
-  private processResult(job: Job, result: ListUploadResult, breakOnLinesLimit: boolean): void {
+  private processResult(job: Job, result: ListUploadResult, acceptedLimit?: number): void {
     const { success, errors, importedAmount } = result;
-    const limit = errors?.outOfLinesLimit?.linesLimit ?? errors?.importAttempt?.limitAmount;
+    const limit = findLinesLimit(errors);
     const rejected = errors?.partlyImported ?? errors?.notImported;
     // A full list refuses the file again after the user has confirmed.
-    if (limit !== undefined && breakOnLinesLimit) void this.askAboutLimit(job, limit);
+    if (limit !== undefined && acceptedLimit === undefined) void this.askAboutLimit(job, limit);
     else if (!success && (!rejected || errors?.notImported?.isEmpty)) {
-      this.toastNotificationsService.openError(findError(errors, this.texts));
+      this.toastNotificationsService.openError(findError(errors, this.texts), {
+        preventAutoclose: errors?.unanswered, // large files take minutes, and the user does something else
+      });
       if (!rejected) this.fail(job);
     } else {
       if (rejected) this.offerRejected(rejected, importedAmount);
-      if (success || importedAmount > 0) this.finish(job, result);
-      else this.fail(job);
+      if (success || importedAmount > 0) {
+        this.tellImported(importedAmount, acceptedLimit);
+        this.finish(job, result);
+      } else this.fail(job);
     }
+  }
+
+  private tellImported(importedAmount: number, acceptedLimit?: number): void {
+    if (acceptedLimit === undefined) {
+      this.toastNotificationsService.openSuccess('CSV file uploaded successfully');
+      return;
+    }
+    const [amount, limit] = [importedAmount, acceptedLimit].map(formatThousands);
+    this.toastNotificationsService.openWarning(
+      `Records imported: ${amount}. The others do not fit, because of the limit of ${limit} records per ${this.texts.limitedUnit}`,
+      { preventAutoclose: true },
+    );
+  }
+
+  /** Returns whether a file is to be imported whose records may have arrived with the last try. */
+  private async askAboutRepetition(job: Job): Promise<boolean> {
+    const grown = await this.lists.findGrown(job);
+    return (
+      !grown ||
+      this.modalService.ask({
+        title: 'Upload the file again?',
+        description: `The last upload of this file was not confirmed, but its records\nseem to have arrived: ${describeGrown(grown)}.\n\nDo you want to upload them once more?`,
+        confirmText: 'Upload again',
+        cancelText: 'Cancel',
+      })
+    );
   }
 
   private async askAboutLimit(job: Job, limit: number): Promise<void> {
     const { limitedUnit } = this.texts;
     const amount = formatThousands(limit);
+    const [excess, part] =
+      job.operation === 'append'
+        ? ['With your upload file, the list would exceed', 'as many records\nas still fit']
+        : ['Your upload file contains more than', `the first ${amount}\nrecords`];
     const answer = this.modalService.ask({
       title: 'Import limit warning',
-      description: `Your upload file contains more than the maximum\nlimit of ${amount} records per ${limitedUnit}. Only the first ${amount}\nrecords will be uploaded.\n\nDo you want to continue with the upload?`,
+      description: `${excess} the maximum\nlimit of ${amount} records per ${limitedUnit}. Only ${part} will be uploaded.\n\nDo you want to continue with the upload?`,
       confirmText: 'Yes, continue',
       cancelText: 'Cancel',
     });
     this.events.limitShown();
-    if (await answer) this.run(job, false);
+    if (await answer) this.run(job, limit);
     else this.events.limitRefused?.();
   }
 
@@ -148,8 +202,17 @@ export abstract class ListImporter<Job extends ListImportJob> {
   }
 }
 
+const findLinesLimit = (errors?: ListImportErrors): number | undefined =>
+  errors?.outOfLinesLimit?.linesLimit ?? errors?.importAttempt?.limitAmount;
+
+const describeGrown = ({ name, linesBefore, lines }: GrownList): string =>
+  linesBefore > 0 || !name
+    ? `the list has grown from ${formatThousands(linesBefore)} to ${formatThousands(lines)}`
+    : `the new list “${name}” holds ${formatThousands(lines)}`;
+
 function findError(errors: ListImportErrors | undefined, texts: ListImportTexts): string {
   if (!errors) return texts.refused ?? NotificationTexts.error;
+  if (errors.unanswered) return unansweredText;
   if (errors.notImported?.isEmpty) return texts.empty;
   if (errors.alreadyInProgress) return texts.alreadyInProgress;
   if (errors.changedMeanwhile) return changedTexts[errors.changedMeanwhile];
@@ -157,5 +220,8 @@ function findError(errors: ListImportErrors | undefined, texts: ListImportTexts)
   if (errors.outOfListsLimit) {
     return `The limit of ${errors.outOfListsLimit.listsLimit} record lists has been reached`;
   }
-  return NotificationTexts.error;
+  const limit = findLinesLimit(errors);
+  return limit === undefined
+    ? NotificationTexts.error
+    : `No records were imported, because the limit of ${formatThousands(limit)} records per ${texts.limitedUnit} has been reached`;
 }

@@ -34,8 +34,8 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
   private readonly destroyRef = inject(DestroyRef);
   private readonly recordListChoice = inject(RecordListChoice);
   private readonly recordListMatching = inject(RecordListMatching);
-  private readonly recordListsController = inject(RecordListsController);
 
+  protected readonly lists = inject(RecordListsController);
   protected readonly unloadKey = recordListUploadUnloadKey;
   protected readonly texts: ListImportTexts = {
     empty: "File doesn't contain any records",
@@ -74,11 +74,11 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
     { operation, listId, file, matches }: RecordListJob,
     breakOnLinesLimit: boolean,
   ): Observable<ListUploadResult> {
-    const controller = this.recordListsController;
-    if (operation === 'create') return controller.uploadRecords(file, matches, breakOnLinesLimit);
+    const { lists } = this;
+    if (operation === 'create') return lists.uploadRecords(file, matches, breakOnLinesLimit);
     return operation === 'append'
-      ? controller.appendRecords(listId, file, matches, breakOnLinesLimit)
-      : controller.replaceRecords(listId, file, matches, breakOnLinesLimit);
+      ? lists.appendRecords(listId, file, matches, breakOnLinesLimit)
+      : lists.replaceRecords(listId, file, matches, breakOnLinesLimit);
   }
 
   /** The user need not match the columns again. */
@@ -86,7 +86,7 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
     this.recordListMatching.takeBack(file);
   }
 
-  protected finish(
+  protected override finish(
     { listId }: RecordListJob,
     { createdId = NEW_LIST_ID, fdncValidationResult }: ListUploadResult,
   ): void {
@@ -95,7 +95,6 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
       this.campaignEditorService.markListAsEdited();
       void this.recordListChoice.choose(createdId);
     }
-    this.toastNotificationsService.openSuccess('CSV file uploaded successfully');
     if (fdncValidationResult !== 'SkippedDueRate') return;
     this.toastNotificationsService.openWarning(
       'You’ve reached the limit for uploading dialing lists. We’ve hidden the results of the National DNC list verification for security purposes. Please note Brevane will exclude the phone numbers registered with the National DNC list from a given campaign.',

@@ -113,7 +113,9 @@ export class BulkInviteViewComponent implements OnInit {
     if (domain !== undefined) controls.domain.setValue(domain);
     if (password !== undefined) controls.password.setValue(password);
     for (const name of users) controls.users.push(this.createName(name));
-    if (this.initialValue()) this.form.markAsDirty();
+    if (!this.initialValue()) return;
+    this.form.markAsDirty();
+    this.form.markAllAsTouched(); // some may have been added although the invitation has failed
   }
 
   protected findDomainError(): string | null {

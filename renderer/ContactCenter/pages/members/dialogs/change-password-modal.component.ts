@@ -3,8 +3,10 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Component, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
+import { SessionEndedError } from '@core/auth/session-ended.model';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { isRefusal } from '@core/http/lost-answer.model';
 import { isSuccess } from '@core/utils/operation-status.model';
 import { UserDetailsService } from '@data/user-details/user-details.service';
 import { PasswordInputComponent } from '@ui-kit/inputs/password-input.component';
@@ -69,6 +71,8 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
   );
   private readonly changes = toSignal(this.form.events);
   protected readonly isSaving = signal(false);
+  /** Warns after a try without answer that the new password may be the current one by now. */
+  private warningId?: string;
   protected readonly isInvalid = computed(() => {
     this.changes(); // controls are no signals
     return this.form.invalid;
@@ -98,12 +102,19 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
       this.toast.openSuccess('Your password was successfully changed');
       this.close();
     } catch (error) {
-      if (error instanceof HttpErrorResponse && error.status === 403) {
+      const isWrong = error instanceof HttpErrorResponse && error.status === 403;
+      if (isWrong && !this.warningId) {
         this.form.controls.old_password.setErrors({ wrong: true });
         return;
       }
       console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
-      this.handleErrorResponse(error);
+      const isKept = isRefusal(error) || error instanceof SessionEndedError;
+      if (isKept && !isWrong) return this.handleErrorResponse(error);
+      if (this.warningId) this.toast.close(this.warningId);
+      this.warningId = this.toast.openWarning(
+        'The service did not answer, and your password may have changed already. Try the new one at your next login',
+        { preventAutoclose: true },
+      );
     } finally {
       this.isSaving.set(false);
     }

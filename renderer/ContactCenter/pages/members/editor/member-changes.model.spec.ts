@@ -48,7 +48,7 @@ const kept = {
     last_name: 'Bosch',
     email: 'ann@mail.example',
     extension: '101',
-    phones: ['+17375550002', '+17375550003'],
+    phones: ['+17375550002', '+17375550003', null],
     timezone_id: 'America/Chicago',
     role: null,
     non_us_country: true,
@@ -68,6 +68,11 @@ it.each<[string, Partial<MemberFormValue>, { profile?: object; [section: string]
     'all forwarding numbers, if one was changed',
     edit({ phones: ['+17375550001', '', '1 737 555 0009'] }),
     { profile: { phones: ['+17375550001', null, '17375550009'] } },
+  ],
+  [
+    'a forwarding number that was cleared',
+    edit({ phones: ['', '', ''] }),
+    { profile: { phones: [null, null, null] } },
   ],
   ['another role', { role: 'sales' }, { profile: { role: 'sales' } }],
   [

@@ -53,7 +53,7 @@ export function layChangesOver(
 }
 
 export const toNewMember = ({ profile, role, access_settings }: MemberFormValue): MemberUpdate => ({
-  profile: { ...MemberProfileMapper.getProfileUpdate(profile), role, non_us_country: false },
+  profile: { ...readProfile(profile), role, non_us_country: false },
   emergency_address: null,
   access_settings,
 });
@@ -87,10 +87,11 @@ function layNumbersOver(
   };
 }
 
-/** The forwarding numbers are compared without the empty fields behind them. */
+/** The service tells the forwarding numbers apart by their places, so empty ones count too. */
 function readProfile(value: MemberProfileMapper.ProfileFormValue): UserDetailsUpdate['profile'] {
   const { phones = [], ...profile } = MemberProfileMapper.getProfileUpdate(value);
-  return { ...profile, phones: phones.slice(0, phones.findLastIndex(Boolean) + 1) };
+  const { FORWARDING_COUNT: length } = MemberProfileMapper;
+  return { ...profile, phones: Array.from({ length }, (_, place) => phones[place] ?? null) };
 }
 
 export const isSameAddress = (
