@@ -113,6 +113,56 @@ test('every text ends where it belongs, whatever is open when the answer comes',
   expect(cloud.control.requests('*/send')).toHaveLength(1);
 });
 
+test('a message without an answer reaches the client once, also after "Send" again', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = listClients(cloud);
+  await logIn();
+  await open(page, client);
+  await messageField(page).fill('On my way');
+  cloud.control.changeRealtime('offline');
+  const lost = cloud.control.addRule({ path: '*/send', isCarriedOut: true, disconnect: true });
+  await send(page);
+  await expect(messageField(page)).toHaveValue('On my way');
+  const history = cloud.control.addRule({ path: '*', method: 'GET', disconnect: true });
+  cloud.control.removeRules([lost]);
+  await send(page);
+  await expect(page.getByRole('button', { name: 'Send', exact: true })).toBeEnabled();
+  await expect(messageField(page)).toHaveValue('On my way');
+  cloud.control.removeRules([history]);
+  await send(page);
+  await expect(messageField(page)).toHaveValue('');
+  await expect(thread(page).getByText('On my way')).toHaveCount(1);
+  expect(cloud.control.requests('*/send')).toHaveLength(1);
+});
+
+test('a message that goes out after a reload leaves the composer', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = listClients(cloud);
+  await logIn();
+  await open(page, client);
+  await messageField(page).fill('On my way');
+  const slow = cloud.control.addRule({ path: '*/send', delayInMs: 60_000 });
+  await send(page);
+  await expect.poll(() => cloud.control.requests('*/send')).toHaveLength(1);
+  page.on('dialog', (dialog) => void dialog.accept());
+  await page.reload();
+  await open(page, client);
+  await expect(messageField(page)).toHaveValue('On my way');
+  // Until then the page would not hear of it.
+  await expect
+    .poll(() => cloud.control.realtimeClients().some(({ channels }) => channels.length > 4))
+    .toBe(true);
+  cloud.control.removeRules([slow]);
+  await expect(messageField(page)).toHaveValue('');
+  await expect(thread(page).getByText('On my way')).toHaveCount(1);
+});
+
 test('too many messages lock the composers of the whole account', async ({
   page,
   browser,

@@ -148,6 +148,55 @@ test('what was chosen for a campaign call counts when the page is reloaded befor
   await expect.poll(listNumbers).toHaveLength(1);
 });
 
+test('an outcome that was chosen during a campaign call counts when the page is reloaded', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const campaignName = 'Maintenance plan renewals';
+  const guid = cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+  await press(page, 'Call');
+  await card(page).getByRole('tab', { name: 'Call outcome' }).click();
+  await card(page).getByRole('radio', { name: 'Wrong number' }).check();
+  page.on('dialog', (dialog) => dialog.accept());
+  await page.reload();
+  const outcome = { RequestGuid: guid, Final: true, AgentDisposition: expect.any(String) };
+  await expect.poll(() => cloud.telephony.wrapUps()).toMatchObject([outcome]);
+});
+
+test('a client’s wish not to be called again is kept until the service has it', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const confirm = async (record: number) => {
+    const campaignName = 'Maintenance plan renewals';
+    cloud.telephony.placeCampaignCall({ userGuid, campaignName, record });
+    await press(page, 'Call');
+    await press(page, 'Hang up');
+    await card(page).getByRole('radio', { name: 'Wrong number' }).check();
+    await card(page).getByRole('checkbox', { name: 'Do not call list' }).check();
+    await press(page, 'Confirm');
+    await expect(card(page).getByRole('button', { name: 'Confirm' })).toHaveCount(0);
+  };
+  const path = '*/dnc/items';
+  const listNumbers = () => [...cloud.scenario.dialer.campaignDoNotCall.values()].flat();
+  // The card doesn't wait for the service.
+  const slow = cloud.control.addRule({ path, delayInMs: 60_000, answer: { status: 503 } });
+  await confirm(3);
+  cloud.control.removeRules([slow]);
+  await expect.poll(listNumbers).toHaveLength(1);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+
+  cloud.control.addRule({ path, answer: { status: 400 } });
+  await confirm(4);
+  await expect(page.getByRole('alert')).toContainText(/The phone number \+\d+ has not been added/);
+});
+
 test('a client on hold is fetched while a campaign call waits for its outcome', async ({
   page,
   cloud,

@@ -221,6 +221,7 @@ export function offerCampaigns(service: Service): void {
     const digits = readBody(request, phone);
     if (digits.startsWith('+')) refuse(400, 'Only digits are taken here');
     const items = scenario.dialer.campaignDoNotCall.get(campaignId) ?? [];
+    if (items.includes(digits)) return json({});
     if (items.length >= DO_NOT_CALL_LIMIT) refuse(403, 'The list is full');
     scenario.dialer.campaignDoNotCall.set(campaignId, [...items, digits]);
     return json({});

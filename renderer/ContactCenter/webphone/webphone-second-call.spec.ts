@@ -1,3 +1,8 @@
+import { TestBed } from '@angular/core/testing';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { WebphoneCallMethodsService } from './call-control/webphone-call-methods.service';
+import { WebphoneAudioController } from './controllers/webphone-audio.controller';
+import { RINGTONES } from './state/ringtone.model';
 import { heardBy, telephony } from './testing/telephony';
 import { TestWebphone } from './testing/test-engine';
 
@@ -52,4 +57,23 @@ it('ends a consultation before it answers, and keeps the client on hold', async 
   await expect.poll(() => webphone.heardBy(second)).toEqual(['agent']);
   expect(webphone.calls.getAll().map((call) => call.callid)).toEqual([callid, waiting]);
   await expect.poll(() => heardBy(guid!, client)).toEqual([]);
+}, 60_000);
+
+it('goes on ringing, also with another ring, when the call in front can’t be put on hold', async () => {
+  const webphone = await TestWebphone.open(36);
+  const { callid } = await webphone.call(client);
+  const waiting = await ring(webphone, second);
+  await expect.poll(() => webphone.isRinging).toBe(true);
+  await TestBed.inject(WebphoneAudioController).setRing(RINGTONES.at(-1)!);
+  await expect.poll(() => webphone.isRinging).toBe(true);
+
+  // The platform accepts the command, and does nothing.
+  vi.spyOn(TestBed.inject(WebphoneCallMethodsService), 'hold').mockResolvedValue();
+  const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openError');
+  await expect(webphone.methods.holdAndAnswer({ callid: waiting })).rejects.toThrow('Timeout');
+  expect(toast).toHaveBeenCalledExactlyOnceWith(
+    'The call could not be put on hold. Please try again.',
+  );
+  expect(webphone.isRinging).toBe(true);
+  await webphone.methods.hangup({ callid });
 }, 60_000);

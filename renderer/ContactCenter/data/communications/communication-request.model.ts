@@ -132,9 +132,10 @@ export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
 };
 
 export function mapRequestFromApi(record: CommunicationApiRequest): CommunicationRequest {
-  const { campaign } = record;
+  const { campaign, comment } = record;
   return {
     ...record,
+    comment, // of a deleted note the service says nothing, and the known one must not stay
     campaign: campaign && {
       id: campaign.campaignId,
       agentDispositionId: campaign.agentDisposition?.agentDispositionId,

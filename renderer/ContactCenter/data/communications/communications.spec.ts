@@ -14,7 +14,7 @@ import { InteractionsQuery } from '../interactions/interactions.query';
 import { UserDetailsQuery } from '../user-details/user-details.query';
 import { UsersApiService } from '../users/users-api.service';
 import type { CommunicationItem } from './communication-item.model';
-import type { CommunicationRequest } from './communication-request.model';
+import { type CommunicationRequest, mapRequestFromApi } from './communication-request.model';
 import { CommunicationsApiService } from './communications-api.service';
 import { CommunicationsQuery } from './communications.query';
 import { CommunicationsService } from './communications.service';
@@ -167,6 +167,20 @@ it('reads the newest page again after a break, and goes on from there', async ()
   expect(getShown()).toEqual(['1', '2', '3']);
   service.load();
   expect(getClientCommunications.mock.lastCall?.[0].latest).toBe('2026-03-01T10:00:02Z');
+});
+
+it('drops a note that a colleague has deleted while the connection was down', async () => {
+  const answers = [{ comment: 'Two units' }, {}].map((fields) => createMessage('1', fields));
+  const getClientCommunications = async () =>
+    answers.splice(0, 1).map((record) => mapRequestFromApi({ ...record, campaign: undefined }));
+  const { service, query, missedEvents$ } = setUp({ getClientCommunications });
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(query.getEntity('1')?.comment).toBe('Two units');
+  missedEvents$.next('break');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(answers).toEqual([]);
+  expect(query.getEntity('1')?.comment).toBeUndefined();
 });
 
 it.each([

@@ -72,7 +72,7 @@ export class FileUploadService {
     this.change(id, (current) => [...returned, ...current]);
   }
 
-  removeFiles(id: string, removed: readonly CachedFile[]): void {
+  removeFiles(id: string, removed: readonly Pick<CachedFile, 'file'>[]): void {
     const sources = new Set(removed.map(({ file }) => file));
     this.change(id, (files) => files.filter(({ file }) => !sources.has(file)));
   }

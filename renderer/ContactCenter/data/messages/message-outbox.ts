@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ANSWER_WAIT_MS, isRefusal } from '@core/http/lost-answer.model';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
@@ -8,20 +8,17 @@ import { ToastNotificationsService } from '@core/toasts/toast-notifications.serv
 import { formatPhone } from '@core/utils/phone-utils.model';
 import { filterDefined } from '@core/utils/stream-operators.model';
 import {
-  catchError,
   concat,
   filter,
   from,
   lastValueFrom,
   map,
   merge,
-  NEVER,
   of,
   Subject,
   switchMap,
   take,
   takeUntil,
-  tap,
   timeout,
   timer,
 } from 'rxjs';
@@ -35,7 +32,7 @@ import { isNewMessageId } from '../interactions/placeholder-interaction.model';
 import { type CommunicationMessageInterface, readRetryAfter } from './message.model';
 import { MessagesRealtimeController } from './messages-realtime.controller';
 import { MessagesController } from './messages.controller';
-import { type OutgoingMessage, withoutMessage } from './outgoing-message.model';
+import { isPartOf, type OutgoingMessage, withoutMessage } from './outgoing-message.model';
 import { OutgoingMessages } from './outgoing-messages';
 
 /** How long the backend may take to create a contact for a new number. */
@@ -47,7 +44,9 @@ const NEW_CLIENT_WAIT_MS = 5000;
  *
  *   sending ──► gone out ◄──────────────┐ by a late answer, an event or the history
  *      ├──────► refused, and offered    │
- *      └──────► without answer, and offered
+ *      └──────► without answer, and offered ──► lost, and sent again
+ *
+ * It is only sent again when the history has shown that it has not gone out.
  */
 @Service()
 export class MessageOutbox {
@@ -82,6 +81,12 @@ export class MessageOutbox {
   );
 
   constructor() {
+    this.outgoingMessages.found$
+      .pipe(
+        filter(({ isOffered }) => isOffered),
+        takeUntilDestroyed(),
+      )
+      .subscribe((message) => this.takeBack(message));
     void this.outgoingMessages.recover((...args) => this.recover(...args));
   }
 
@@ -91,28 +96,31 @@ export class MessageOutbox {
   }
 
   async send(message: CommunicationMessageInterface, shown: Interaction): Promise<void> {
-    const { id } = shown;
+    const { phone = '' } = message.clientNumber;
+    const written = this.interactionsService.getDraft(shown.id)?.message ?? '';
+    const files = this.fileUploadService.getContactCache(shown.id)?.files ?? [];
+    if (this.outgoingMessages.hasOffered(phone) && !(await this.isUnsent(message, shown))) return;
+    const id = this.interactionsQuery.getCurrentId(shown.id);
     // The page may not have rendered the last keys yet.
     const draft = this.interactionsService.getDraft(id);
-    const interaction = { ...shown, draft };
-    const files = this.fileUploadService.getContactCache(id)?.files ?? [];
-    this.interactionsService.beginSending(id, message.clientNumber.phone ?? '');
+    const interaction = { ...shown, id, draft };
+    this.interactionsService.beginSending(id, phone);
     this.holdWindow();
-    this.fileUploadService.clearContactCacheById(id);
+    this.fileUploadService.removeFiles(id, files);
     // The next message can be begun at once. A new one goes to the same number.
-    const rest = isNewMessageId(id) && draft ? { ...draft, message: '' } : null;
+    const next = draft?.message.replace(written, '').trimStart() ?? '';
+    const rest = draft && (next || isNewMessageId(id)) ? { ...draft, message: next } : null;
     this.interactionsService.updateDraft(id, rest);
 
     const answer = this.messagesController.send(message, interaction);
     const outgoing = this.outgoingMessages.add(message, interaction, answer);
-    const answer$ = from(answer).pipe(tap((sent) => this.outgoingMessages.end(outgoing, sent.id)));
-    const found$ = this.outgoingMessages.selectFound(outgoing);
+    const found$ = this.outgoingMessages.found$.pipe(filter(({ guid }) => guid === outgoing.guid));
     try {
-      await lastValueFrom(merge(answer$, found$).pipe(take(1), timeout(ANSWER_WAIT_MS)));
+      await lastValueFrom(merge(answer, found$).pipe(take(1), timeout(ANSWER_WAIT_MS)));
       this.finish(outgoing);
     } catch (error) {
       this.giveBack(outgoing, files);
-      this.tellFailure(error, outgoing);
+      this.tellFailure(error, id, phone);
       if (isRefusal(error)) {
         this.outgoingMessages.end(outgoing);
         // The company may have given up the number from which it was to go.
@@ -120,12 +128,29 @@ export class MessageOutbox {
           void this.businessNumbersQuery.reload({ skipLoadingIndication: true });
         }
       } else {
-        this.outgoingMessages.markOffered(outgoing);
-        // The answer may just be late, and an event may come in place of a lost one.
-        merge(answer$.pipe(catchError(() => NEVER)), found$)
-          .pipe(take(1))
-          .subscribe(() => this.takeBack(outgoing, files));
+        this.outgoingMessages.markOffered(outgoing, files);
       }
+    } finally {
+      this.interactionsService.endSending(id);
+      this.holdWindow();
+    }
+  }
+
+  /** Returns whether no part of the message has gone out before, when its answer was lost. */
+  private async isUnsent(
+    message: CommunicationMessageInterface,
+    { id }: Interaction,
+  ): Promise<boolean> {
+    const { phone = '' } = message.clientNumber;
+    this.interactionsService.beginSending(id, phone);
+    this.holdWindow();
+    try {
+      const settled$ = from(this.outgoingMessages.settle(phone)).pipe(timeout(ANSWER_WAIT_MS));
+      const goneOut = await lastValueFrom(settled$);
+      return !goneOut.some((sent) => isPartOf(sent, message));
+    } catch (error) {
+      this.tellUnsent(error, id, phone);
+      return false;
     } finally {
       this.interactionsService.endSending(id);
       this.holdWindow();
@@ -135,11 +160,20 @@ export class MessageOutbox {
   /** Offers what an ended window could not send, unless it has gone out. */
   private recover(message: OutgoingMessage, hasGoneOut: boolean): void {
     if (hasGoneOut && message.isOffered) this.takeBack(message);
-    if (hasGoneOut || message.isOffered) return this.outgoingMessages.end(message);
-    this.giveBack(message);
-    void this.interactionsService.restoreDrafts();
+    const isForgotten = message.isOffered && !!message.text && !this.isWritten(message);
+    if (hasGoneOut || isForgotten) return this.outgoingMessages.end(message);
+    if (!message.isOffered) {
+      this.giveBack(message);
+      void this.interactionsService.restoreDrafts();
+    }
     this.outgoingMessages.markOffered(message);
-    this.outgoingMessages.selectFound(message).subscribe(() => this.takeBack(message));
+  }
+
+  /** Whether the text of an offered message still stands in the composer. */
+  private isWritten({ interactionId, text }: OutgoingMessage): boolean {
+    const id = this.interactionsQuery.getCurrentId(interactionId);
+    const draft = this.interactionsService.getDraft(id)?.message ?? '';
+    return withoutMessage(draft, text) !== draft;
   }
 
   private giveBack(
@@ -156,9 +190,9 @@ export class MessageOutbox {
   }
 
   /** Removes a message that has gone out after all, and leaves what was begun since. */
-  private takeBack(sent: OutgoingMessage, files: readonly CachedFile[] = []): void {
+  private takeBack(sent: OutgoingMessage): void {
     const id = this.interactionsQuery.getCurrentId(sent.interactionId);
-    this.fileUploadService.removeFiles(id, files);
+    this.fileUploadService.removeFiles(id, sent.files ?? []);
     const draft = this.interactionsService.getDraft(id);
     if (draft) {
       const message = withoutMessage(draft.message, sent.text);
@@ -178,13 +212,17 @@ export class MessageOutbox {
       .subscribe(({ id }) => this.interactionsService.finishNewMessage(id, phone));
   }
 
-  private tellFailure(error: unknown, { interactionId, phone }: OutgoingMessage): void {
+  private tellFailure(error: unknown, interactionId: string, phone: string): void {
     const isLimit = error instanceof HttpErrorResponse && error.status === 429;
     const date = isLimit ? readRetryAfter(error.headers.get('Retry-After'), Date.now()) : null;
     if (date) {
       this.refusals.next(date);
       return;
     }
+    this.tellUnsent(error, interactionId, phone);
+  }
+
+  private tellUnsent(error: unknown, interactionId: string, phone: string): void {
     console.error('[MessageOutbox.send]:', toLoggedError(error));
     const id = this.interactionsQuery.getCurrentId(interactionId);
     if (this.interactionsQuery.getActiveId() === id) {

@@ -308,6 +308,40 @@ describe('the outbox', () => {
     });
   });
 
+  it.each([
+    ['does not repeat what has gone out', 'Hello', async () => [sentRequest], 1, undefined],
+    ['leaves what was added to it', 'Hello\nAnd', async () => [sentRequest], 1, 'And'],
+    ['repeats what was lost', 'Hello', async () => [], 2, undefined],
+    ['waits for the history', 'Hello', () => Promise.reject(new Error('offline')), 1, 'Hello'],
+  ])('%s when "Send" is pressed again', async (_, text, read, sendings, rest) => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { history, sendMessage, outbox, service, store, open, send, getText } = setUp();
+    await open(createClient('1'));
+    sendMessage.mockRejectedValueOnce(new Error('offline')).mockResolvedValue(result);
+    await send('1');
+    history.mockImplementation(read);
+    service.updateDraft('1', { ...draft, message: text });
+    await outbox.send({ ...message, message: text }, store.getEntity('1') ?? createClient('1'));
+    expect(sendMessage).toHaveBeenCalledTimes(sendings);
+    expect([getText('1'), outbox.isSending('1')]).toEqual([rest, false]);
+  });
+
+  it('does not repeat a message whose event comes while the history is read', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { history, sendMessage, open, send, getText, tellSent } = setUp();
+    await open(createClient('1'));
+    sendMessage.mockRejectedValueOnce(new Error('offline'));
+    await send('1');
+    const answer = Promise.withResolvers<CommunicationRequest[]>();
+    history.mockReturnValue(answer.promise);
+    const sending = send('1');
+    tellSent();
+    answer.resolve([sentRequest]);
+    await sending;
+    expect(sendMessage).toHaveBeenCalledOnce();
+    expect(getText('1')).toBeUndefined();
+  });
+
   it('does not take a message for an earlier one with the same words', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
     const { answer, sendMessage, service, open, send, getText, tellSent } = setUp();
@@ -326,14 +360,17 @@ describe('the outbox', () => {
     ['offers', 'a message that has not gone out', [], false, 'Hello'],
     ['does not offer', 'a message that has gone out', [sentRequest], false, undefined],
     ['takes back', 'an offered message that has gone out', [sentRequest], true, 'And'],
+    ['leaves', 'an offered message that has not gone out yet', [], true, 'Hello\nAnd'],
   ])('%s, after a restart, %s', async (_, _name, requests, isOffered, text) => {
-    const { history, service, store } = setUp({ stored: [{ ...stored, isOffered }] });
+    const { history, service, store, tellSent } = setUp({ stored: [{ ...stored, isOffered }] });
     history.mockResolvedValue(requests);
     store.add(createClient('1'));
     if (isOffered) service.updateDraft('1', { ...draft, message: 'Hello\nAnd' });
     await vi.waitFor(() => expect(history).toHaveBeenCalledOnce());
     await vi.advanceTimersByTimeAsync(100);
     expect(store.getEntity('1')?.draft?.message).toBe(text);
+    tellSent();
+    expect(store.getEntity('1')?.draft?.message).toBe(isOffered ? 'And' : undefined);
   });
 
   it('does not offer what another window is still sending', async () => {

@@ -2,6 +2,7 @@ import type { RequestEventRecord } from '@core/realtime/interaction-event.model'
 import type { IsoText } from '@core/utils/iso-text.model';
 import { isSamePhone } from '@core/utils/phone-utils.model';
 import type { CommunicationRequest } from '../communications/communication-request.model';
+import type { CommunicationMessageInterface } from './message.model';
 
 /** A message of the user between "Send" and the moment when it is known to have gone out. */
 export type OutgoingMessage = {
@@ -18,6 +19,8 @@ export type OutgoingMessage = {
   after: IsoText;
   /** Whether it stands in the composer again, because there was no answer. */
   isOffered: boolean;
+  /** Its files, if they stand in the composer again. Only this window has them. */
+  files?: CommunicationMessageInterface['files'];
 };
 
 /** Whether an event about a message of the user tells of this one. */
@@ -47,6 +50,17 @@ function isSameContent(
     message.fileCount === fileCount &&
     isSamePhone(message.phone, phone, { omitPlus: true })
   );
+}
+
+/** Whether another message repeats this one, which has returned to the composer. */
+export function isPartOf(
+  { text, fileCount, files = [] }: OutgoingMessage,
+  { message = '', files: others = [] }: CommunicationMessageInterface,
+): boolean {
+  const repeatsText = withoutMessage(message, text) !== message;
+  const repeatsFile = others.some(({ file }) => files.some((returned) => returned.file === file));
+  // Files that were chosen again after a reload can't be told from the former ones.
+  return repeatsText || repeatsFile || (message === text && others.length === fileCount);
 }
 
 /** Takes a message out of a draft to which it had returned, and leaves what was typed since. */

@@ -5,11 +5,14 @@ import { StorageService } from '@core/platform/storage.service';
 import { WINDOW } from '@core/platform/window';
 import { ReadAgainService } from '@core/realtime/read-again.service';
 import { randomGuid } from '@core/utils/guid-utils.model';
+import { isSamePhone } from '@core/utils/phone-utils.model';
 import { MS_IN_MINUTE, MS_IN_SECOND } from '@core/utils/time-units.model';
-import { defer, filter, firstValueFrom, map, type Observable, retry, Subject, take } from 'rxjs';
+import { defer, firstValueFrom, retry, Subject } from 'rxjs';
+import type { CommunicationRequest } from '../communications/communication-request.model';
 import { CommunicationsApiService } from '../communications/communications-api.service';
+import { CommunicationsService } from '../communications/communications.service';
 import type { Interaction } from '../interactions/interaction.model';
-import type { CommunicationMessageInterface } from './message.model';
+import type { CommunicationMessageInterface, MessageSendResult } from './message.model';
 import { MessagesRealtimeController } from './messages-realtime.controller';
 import { isRequestOf, isToldBy, type OutgoingMessage } from './outgoing-message.model';
 
@@ -24,6 +27,7 @@ const RETRY_MS = 10 * MS_IN_SECOND;
 @Service()
 export class OutgoingMessages {
   private readonly communicationsApiService = inject(CommunicationsApiService);
+  private readonly communicationsService = inject(CommunicationsService);
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly storageService = inject(StorageService);
   private readonly window = inject(WINDOW);
@@ -31,7 +35,9 @@ export class OutgoingMessages {
   private readonly messages = new Map<string, OutgoingMessage>();
   /** The requests that are known to be other messages. */
   private readonly knownGuids = new Set<string>();
-  private readonly found = new Subject<string>();
+  private readonly found = new Subject<OutgoingMessage>();
+  /** Emits a message when its answer, an event or the history shows that it has gone out. */
+  readonly found$ = this.found.asObservable();
 
   constructor() {
     inject(MessagesRealtimeController)
@@ -40,9 +46,7 @@ export class OutgoingMessages {
       .subscribe(({ requestGuid, interaction = {} }) => {
         if (this.knownGuids.has(requestGuid)) return;
         const message = [...this.messages.values()].find((sent) => isToldBy(sent, interaction));
-        if (!message) return;
-        this.end(message, requestGuid);
-        this.found.next(message.guid);
+        if (message) this.confirm(message, requestGuid);
       });
     inject(ReadAgainService)
       .on('break')
@@ -56,7 +60,7 @@ export class OutgoingMessages {
   add(
     { clientNumber, message = '', files = [] }: CommunicationMessageInterface,
     { id, draft, lastRequestTime }: Interaction,
-    sending: Promise<unknown>,
+    sending: Promise<MessageSendResult>,
   ): OutgoingMessage {
     const before = lastRequestTime ?? new Date(Date.now() - CLOCK_TOLERANCE_MS);
     const sent = {
@@ -69,50 +73,63 @@ export class OutgoingMessages {
       after: before.toISOString(),
       isOffered: false,
     };
-    // Whoever sends it again has taken the former one for lost.
-    for (const former of this.messages.values()) {
-      if (former.text === sent.text && former.phone === sent.phone) this.end(former);
-    }
     this.keep(sent);
-    void this.window.navigator.locks.request(sent.guid, () => sending.catch(() => undefined));
+    const answered = sending.then(
+      ({ id }) => this.confirmOpen(sent, id),
+      () => undefined, // the caller deals with it
+    );
+    void this.window.navigator.locks.request(sent.guid, () => answered);
     return sent;
   }
 
   /** The message is in the composer again, and may have gone out all the same. */
-  markOffered(message: OutgoingMessage): void {
-    this.keep({ ...message, isOffered: true });
+  markOffered(message: OutgoingMessage, files?: OutgoingMessage['files']): void {
+    this.keep({ ...message, isOffered: true, files });
   }
 
-  /** Forgets a message whose fate is known. `requestGuid` is its request, if it has gone out. */
-  end({ guid }: OutgoingMessage, requestGuid?: string): void {
-    if (requestGuid) this.knownGuids.add(requestGuid);
+  /** Whether a message to the number stands in the composer again, and may have gone out. */
+  hasOffered(phone: string): boolean {
+    return this.listOffered(phone).length > 0;
+  }
+
+  /**
+   * Finds out which of the offered messages to the number have gone out, and returns these. The others
+   * count as lost. Throws if the history can't be read.
+   */
+  async settle(phone: string): Promise<OutgoingMessage[]> {
+    const goneOut: OutgoingMessage[] = [];
+    for (const message of this.listOffered(phone)) {
+      const request = await this.findRequest(message);
+      // An event may have told of it meanwhile, here or in another window.
+      const isOpen = this.listOffered(phone).some(({ guid }) => guid === message.guid);
+      if (isOpen && !request) {
+        this.end(message);
+        continue;
+      }
+      if (isOpen && request) this.confirm(message, request.requestGuid);
+      if (request) this.communicationsService.upsertRequest(request);
+      goneOut.push(message);
+    }
+    return goneOut;
+  }
+
+  /** Forgets a message whose fate is known. */
+  end({ guid }: OutgoingMessage): void {
     this.messages.delete(guid);
     this.storageService.deleteItem(this.keyPrefix + guid);
-  }
-
-  /** Emits once if an event or the history shows that the message has gone out. */
-  selectFound({ guid }: OutgoingMessage): Observable<void> {
-    return this.found.pipe(
-      filter((found) => found === guid),
-      take(1),
-      map(() => undefined),
-    );
   }
 
   /** Hands over the messages of windows that have ended, and whether they have gone out. */
   async recover(resolve: (message: OutgoingMessage, hasGoneOut: boolean) => void): Promise<void> {
     await firstValueFrom(this.configStateQuery.$userGuid);
-    const keys = Object.keys(this.storageService.getStorage()).filter((key) =>
-      key.startsWith(this.keyPrefix),
-    );
     const recoverOne = async (key: string) => {
       const message = this.storageService.getItem<OutgoingMessage>(key);
       if (!message || this.messages.has(message.guid)) return;
-      const hasGoneOut = await this.isInHistory(message);
+      const request = await this.searchRequest(message);
       // Another window may have found out meanwhile.
-      if (this.storageService.getItem(key)) resolve(message, hasGoneOut);
+      if (this.storageService.getItem(key)) resolve(message, !!request);
     };
-    for (const key of keys) {
+    for (const key of this.listKeys()) {
       const guid = key.slice(this.keyPrefix.length);
       // Another window is still sending it as long as it holds the lock.
       void this.window.navigator.locks.request(guid, { ifAvailable: true }, (lock) =>
@@ -122,35 +139,60 @@ export class OutgoingMessages {
   }
 
   private async search(message: OutgoingMessage): Promise<void> {
-    const hasGoneOut = await this.isInHistory(message);
-    if (!hasGoneOut || !this.messages.has(message.guid)) return;
-    this.end(message);
-    this.found.next(message.guid);
+    const request = await this.searchRequest(message);
+    if (request) this.confirmOpen(message, request.requestGuid);
   }
 
-  private isInHistory(message: OutgoingMessage): Promise<boolean> {
+  /** Tries again until the history can be read. */
+  private searchRequest(message: OutgoingMessage): Promise<CommunicationRequest | undefined> {
+    const request$ = defer(() => this.findRequest(message));
+    return firstValueFrom(request$.pipe(retry({ delay: RETRY_MS })));
+  }
+
+  private async findRequest(message: OutgoingMessage): Promise<CommunicationRequest | undefined> {
     const { phone, after: earliest } = message;
+    const options = { numbers: [phone], earliest };
+    const requests = await this.communicationsApiService.getClientCommunications(options);
     const { profile } = this.configStateQuery.getValue();
-    const requests$ = defer(() =>
-      this.communicationsApiService.getClientCommunications({ numbers: [phone], earliest }),
+    return requests.find(
+      (request) =>
+        !this.knownGuids.has(request.requestGuid) &&
+        isRequestOf(message, request, profile?.userGuid),
     );
-    return firstValueFrom(
-      requests$.pipe(
-        retry({ delay: RETRY_MS }),
-        map((requests) =>
-          requests.some(
-            (request) =>
-              !this.knownGuids.has(request.requestGuid) &&
-              isRequestOf(message, request, profile?.userGuid),
-          ),
-        ),
-      ),
+  }
+
+  /** It may have been found by other ways before. */
+  private confirmOpen({ guid }: OutgoingMessage, requestGuid: string): void {
+    this.knownGuids.add(requestGuid);
+    const message = this.messages.get(guid);
+    if (message) this.confirm(message, requestGuid);
+  }
+
+  private confirm(message: OutgoingMessage, requestGuid: string): void {
+    this.knownGuids.add(requestGuid);
+    this.end(message);
+    this.found.next(message);
+  }
+
+  private listOffered(phone: string): OutgoingMessage[] {
+    // All windows show the same drafts. What this one holds knows its files.
+    const stored = this.listKeys()
+      .map((key) => this.storageService.getItem<OutgoingMessage>(key))
+      .filter((message) => message !== null);
+    const known = [...stored, ...this.messages.values()];
+    return [...new Map(known.map((message) => [message.guid, message])).values()].filter(
+      (message) => message.isOffered && isSamePhone(message.phone, phone, { omitPlus: true }),
     );
+  }
+
+  private listKeys(): string[] {
+    const keys = Object.keys(this.storageService.getStorage());
+    return keys.filter((key) => key.startsWith(this.keyPrefix));
   }
 
   private keep(message: OutgoingMessage): void {
     this.messages.set(message.guid, message);
-    this.storageService.setItem(this.keyPrefix + message.guid, message);
+    this.storageService.setItem(this.keyPrefix + message.guid, { ...message, files: undefined });
   }
 
   private get keyPrefix(): string {

@@ -31,3 +31,7 @@ export const tdncImportRules: ListImportRules = {
 export function tdncLimitReachedMessage(number: string): string {
   return `The DNC list has reached its number limit. The phone number ${number} has not been added to the list`;
 }
+
+export function tdncNotAddedMessage(number: string): string {
+  return `The phone number ${number} has not been added to the DNC list`;
+}

@@ -16,7 +16,7 @@ export class CampaignCallListener {
   private readonly campaignsController = inject(CampaignsController);
   private readonly campaignNotesService = inject(CampaignNotesService);
   private readonly destroyRef = inject(DestroyRef);
-  /** Dialing sessions of the present calls, by the session's id. */
+  /** Dialing sessions of the present calls. Each campaign numbers its own. */
   private readonly sessions = new Map<string, Promise<CampaignSession>>();
 
   init(calls$: Observable<Calls>): void {
@@ -27,24 +27,25 @@ export class CampaignCallListener {
         const callids = new Set(now.map(({ callid }) => callid));
         this.forget(before.filter(({ callid }) => !callids.has(callid)));
         const staying = before.filter(({ callid }) => callids.has(callid));
-        const known = new Set(staying.map(toSessionId));
-        for (const call of now) if (!known.has(toSessionId(call))) void this.saveNotes(call);
+        const known = new Set(staying.map(toKnownSession));
+        for (const call of now) if (!known.has(toKnownSession(call))) void this.saveNotes(call);
       });
   }
 
   /** Loads the dialer's record of the client once for each call. A failed request can be repeated. */
-  getSession({ id, sessionId }: CallCampaign): Promise<CampaignSession> {
-    const known = this.sessions.get(sessionId);
+  getSession(campaign: CallCampaign): Promise<CampaignSession> {
+    const key = toSessionKey(campaign);
+    const known = this.sessions.get(key);
     if (known) return known;
-    const session = this.campaignsController.getSession(id, sessionId);
-    this.sessions.set(sessionId, session);
-    session.catch(() => this.sessions.delete(sessionId));
+    const session = this.campaignsController.getSession(campaign.id, campaign.sessionId);
+    this.sessions.set(key, session);
+    session.catch(() => this.sessions.delete(key));
     return session;
   }
 
   private forget(calls: Calls): void {
     if (calls.length === 0) return;
-    for (const { campaign } of calls) if (campaign) this.sessions.delete(campaign.sessionId);
+    for (const { campaign } of calls) if (campaign) this.sessions.delete(toSessionKey(campaign));
     this.campaignNotesService.resetNotes(
       calls.flatMap(({ parties }) => parties.map(({ number }) => number)),
     );
@@ -54,7 +55,7 @@ export class CampaignCallListener {
     if (!campaign || !startedParty) return;
     try {
       const session = await this.getSession(campaign);
-      const isOver = !this.sessions.has(campaign.sessionId);
+      const isOver = !this.sessions.has(toSessionKey(campaign));
       if (isOver || !session.notes) return;
       this.campaignNotesService.saveNotes(
         startedParty.number,
@@ -67,6 +68,8 @@ export class CampaignCallListener {
   }
 }
 
+const toSessionKey = ({ id, sessionId }: CallCampaign): string => `${id}/${sessionId}`;
+
 /** Returns undefined until the client is known. */
-const toSessionId = ({ campaign, startedParty }: WebphoneCall): string | undefined =>
-  startedParty ? campaign?.sessionId : undefined;
+const toKnownSession = ({ campaign, startedParty }: WebphoneCall): string | undefined =>
+  startedParty && campaign ? toSessionKey(campaign) : undefined;

@@ -44,6 +44,7 @@ export class WebphoneAudioController {
   async setRing(ring: Ringtone): Promise<void> {
     await this.webphoneStateService.updateRing(ring);
     this.webphoneRtcAudioService.setRing(ring);
+    this.webphoneRtcAudioService.ringForWaitingCalls(); // another source silences the player
   }
 
   getRingVolume(): number {

@@ -215,12 +215,12 @@ export class WebphoneCallMethodsController {
   }
 
   /** The platform has refused the command, or can't be reached. Nothing on the card would change. */
-  private async tellCommandFailure(
-    command: Promise<void>,
+  private async tellCommandFailure<Result>(
+    command: Promise<Result>,
     message: string = NotificationTexts.error,
-  ): Promise<void> {
+  ): Promise<Result> {
     try {
-      await command;
+      return await command;
     } catch (error) {
       this.toast.openError(message);
       throw error;
@@ -245,8 +245,8 @@ export class WebphoneCallMethodsController {
     const isBegun = (call: WebphoneCall) =>
       call.callid !== callid && this.webphoneCallMethodsService.isBeingAnswered(call);
     const other = this.webphoneCallQuery.getAll().find(isBegun);
-    if (other)
-      await this.waitFor(other.callid, (call) => canBeHeld(call) && call.isCallControlEnabled);
+    const isReady = (call: WebphoneCall) => canBeHeld(call) && call.isCallControlEnabled;
+    if (other) await this.waitFor(other.callid, isReady, notHeld);
   }
 
   /**
@@ -266,17 +266,19 @@ export class WebphoneCallMethodsController {
   /** Until the platform has done it, the client would hear how the next caller is greeted. */
   private async putOnHold(callid: string): Promise<void> {
     await this.tellCommandFailure(this.webphoneCallMethodsService.hold(callid), notHeld);
-    await this.waitFor(callid, ({ isHold }) => isHold);
+    await this.waitFor(callid, ({ isHold }) => isHold, notHeld);
   }
 
-  /** Resolves too when the call ends. */
+  /** Resolves too when the call ends. Tells the user if the platform does not do it in time. */
   private waitFor(
     callid: string,
     isReady: (call: WebphoneCall) => boolean,
+    message?: string,
   ): Promise<WebphoneCall | undefined> {
     const isDone = (call: WebphoneCall | undefined) => !call || isCallIdle(call) || isReady(call);
     const call$ = this.webphoneCallQuery.selectEntity(callid);
-    return firstValueFrom(call$.pipe(filter(isDone), timeout(platformPatienceMs)));
+    const done = firstValueFrom(call$.pipe(filter(isDone), timeout(platformPatienceMs)));
+    return this.tellCommandFailure(done, message);
   }
 
   private getRunningCalls(): readonly WebphoneCall[] {

@@ -265,8 +265,8 @@ export class MessageEditorComponent {
     const message = this.text().trim();
     const type = files.length > 0 ? 'MMS' : 'SMS';
     this.send.emit({ type, businessNumber, clientNumber, message, files });
-    // What is typed before the page next renders begins another message.
-    this.text.set('');
+    // What is typed before the page next renders begins another message, unless this one has to wait.
+    this.text.set(this.interactionsService.getDraft(this.id())?.message ?? '');
     this.changeDetectorRef.detectChanges();
   }
 
