@@ -116,6 +116,27 @@ test("a proxy's error page gives way to the login once the console is back", asy
   await application.logIn();
 });
 
+test('a network that asks for its own login first opens it once, and then gives way', async ({
+  cloud,
+  startApplication,
+}) => {
+  const hotel = 'http://hotel.example/welcome';
+  cloud.control.addRule({
+    path: '/Panel*',
+    answer: { status: 302, headers: { location: hotel } },
+  });
+  const application = await startApplication();
+  await expect
+    .poll(() => application.log.match(/has failed: Redirected/g), { timeout: 40_000 })
+    .toHaveLength(2);
+  const { openedAddresses, windows } = await application.desktop.read();
+  expect(openedAddresses).toEqual([hotel]);
+  expect(windows.some(({ isVisible }) => isVisible)).toBe(true);
+
+  cloud.control.removeRules();
+  await application.logIn();
+});
+
 test('the support chat opens, and opens again after it was closed', async ({
   startApplication,
 }) => {

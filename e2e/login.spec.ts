@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { logOut, signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
+import { press, waitForLine } from './softphone.ts';
 
 /** Ages the stored access token, so that the page must ask for another. */
 const expireAccessToken = (page: Page) =>
@@ -165,17 +166,51 @@ test('whoever logs out beside somebody else leaves them logged in', async ({
   context,
 }) => {
   await logIn('TenantAgent');
+  const other = await context.newPage();
+  await other.goto(`${cloud.address}/ContactCenter/#/agent`);
+  await other.locator('app-agent-workplace-page').waitFor();
   const second = await context.newPage();
   await second.goto(`${cloud.address}/Panel/Login/Redirect`);
   const nora = await signIn(second, cloud, 'TenantAdmin');
   await second.locator('app-header').waitFor();
-  await page.getByRole('tab').nth(1).click();
-  await expect(page.getByText('Your session has ended. Log in again to go on.')).toBeVisible();
   await logOut(page);
   await expect(page.getByLabel('Password')).toBeVisible();
 
+  // The other window of whoever has left is now one of the colleague.
+  for (const window of [second, other]) {
+    await expect(window.getByRole('button', { name: `Menu of ${nora.firstName}` })).toBeVisible();
+  }
   await second.reload();
   await expect(second.getByRole('button', { name: `Menu of ${nora.firstName}` })).toBeVisible();
+});
+
+test('a log-out ends the other windows of the user, and asks first in one with a call', async ({
+  page,
+  cloud,
+  logIn,
+  context,
+}) => {
+  const { guid: userGuid } = await logIn('TenantAgent');
+  await waitForLine(cloud);
+  const client = '+15125558001';
+  cloud.telephony.placeCall({ userGuid, from: client, businessNumber: '+15125550100' });
+  await press(page, 'Answer');
+  const questions: string[] = [];
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.type());
+    void dialog.dismiss();
+  });
+
+  const [idle, leaving] = [await context.newPage(), await context.newPage()];
+  for (const window of [idle, leaving]) {
+    await window.goto(`${cloud.address}/ContactCenter/#/agent`);
+    await window.locator('app-agent-workplace-page').waitFor();
+  }
+  await logOut(leaving);
+  await expect(idle.getByLabel('Password')).toBeVisible();
+  await expect.poll(() => questions).toEqual(['beforeunload']);
+  await press(page, 'Hang up');
+  await expect(page.getByLabel('Password')).toBeVisible();
 });
 
 test('a link of the desktop client leads to its page, also over a login', async ({

@@ -66,6 +66,8 @@ test('an employee abroad needs no address', async ({ page, cloud }) => {
   await page.getByLabel('Password').fill(user.password);
   await page.keyboard.press('Enter');
   await page.getByLabel(/I reside in another country/).check();
+  // What was saved also counts if the configuration can't be read again.
+  cloud.control.addRule({ path: '*/contactcenter/config', answer: { status: 503 } });
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect(page).toHaveURL(/#\/agent/);
   expect(cloud.scenario.users.get(user.guid)?.isOutsideUs).toBe(true);

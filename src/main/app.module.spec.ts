@@ -79,6 +79,44 @@ it("does not take a proxy's error page for the login", async () => {
   expect([login()?.isVisible(), loading()]).toEqual([true, undefined]);
 });
 
+it('waits for a foreign login that its network puts first, and opens that once', async () => {
+  const { electron, main, login, loading, navigate, settle } = await startHost();
+  const hotel = (room: number) => `http://hotel.example/welcome?room=${room}`;
+  for (const room of [1, 2]) {
+    await navigate(main(), panelUrl);
+    expect(login()?.webContents.navigate('will-redirect', hotel(room))).toBe(true);
+    await settle();
+    expect([login(), loading()?.isVisible()]).toEqual([undefined, true]);
+    await settle(2000);
+  }
+  expect(electron.shell.opened).toEqual([hotel(1)]);
+
+  await navigate(main(), panelUrl);
+  login()?.webContents.emit('did-finish-load');
+  const terms = 'https://www.example/terms';
+  for (let click = 0; click < 2; click++) {
+    await navigate(login(), terms);
+    await settle(1000);
+  }
+  expect(electron.shell.opened).toEqual([hotel(1), terms, terms]);
+  expect(login()?.isVisible()).toBe(true);
+});
+
+it('gives up a login page that is never answered, and shows that it waits', async () => {
+  const { main, login, loading, receive, navigate, settle } = await startHost();
+  await receive('init:app');
+  await navigate(main(), loginUrl);
+  const first = login();
+  await settle(2000);
+  expect([main(), loading()?.isVisible()]).toEqual([undefined, true]);
+  await settle(59_000);
+  expect(login()).not.toBe(first);
+  login()?.webContents.emit('did-navigate', {}, loginUrl, 200);
+  const second = login();
+  await settle(120_000);
+  expect(login()).toBe(second);
+});
+
 it('quits at the very moment of a next try', async () => {
   const { electron, main, login, navigate, settle } = await startHost();
   await navigate(main(), panelUrl);

@@ -7,8 +7,10 @@ import { ConfigStateQuery } from '../config/config-state.query';
 import { ConfigStateService } from '../config/config-state.service';
 import { LocationService } from '../platform/location.service';
 import { WINDOW, WINDOW_CONFIG } from '../platform/window';
+import { WindowUnloadController } from '../platform/window-unload.controller';
 import { ReadAgainService } from '../realtime/read-again.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
+import { LoginRedirectService } from '../routing/login-redirect.service';
 import { ToastNotificationsService } from '../toasts/toast-notifications.service';
 import { AuthStateApiService } from './auth-state-api.service';
 
@@ -23,11 +25,13 @@ export class AccessUpdatesListener {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly configStateService = inject(ConfigStateService);
   private readonly locationService = inject(LocationService);
+  private readonly loginRedirectService = inject(LoginRedirectService);
   private readonly readAgainService = inject(ReadAgainService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly toast = inject(ToastNotificationsService);
-  private readonly localStorage = inject(WINDOW).localStorage;
+  private readonly window = inject(WINDOW);
   private readonly config = inject(WINDOW_CONFIG);
+  private readonly windowUnloadController = inject(WindowUnloadController);
   private readonly destroyRef = inject(DestroyRef);
 
   init(): void {
@@ -36,6 +40,7 @@ export class AccessUpdatesListener {
     this.listenToMissedUpdates();
     this.listenUserDeletion();
     this.listenToSessionEnd();
+    this.listenToOtherLogouts();
   }
 
   /** Reloads the page if the rights have changed while it was closed. */
@@ -60,7 +65,7 @@ export class AccessUpdatesListener {
         this.authService.flushAccessToken(); // The next token carries the new rights.
         this.accessControlService.updateScope(Scopes);
         this.readAgainService.announceAccessUpdate();
-        this.localStorage.setItem(ACCESS_UPDATED_KEY, Scopes);
+        this.window.localStorage.setItem(ACCESS_UPDATED_KEY, Scopes);
       });
   }
 
@@ -103,5 +108,21 @@ export class AccessUpdatesListener {
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe();
+  }
+
+  /**
+   * A log-out ends all windows of the user. Otherwise, calls would go on ringing there for whoever
+   * comes next.
+   */
+  private listenToOtherLogouts(): void {
+    this.loginRedirectService.otherLogouts$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((userGuid) => {
+        const isOwn = userGuid === this.configStateQuery.getValue().profile?.userGuid;
+        if (!isOwn && this.authService.hasTokens()) return;
+        // Without the route, because somebody else may log in next.
+        const start = this.window.location.pathname;
+        this.windowUnloadController.leaveWhenFinished(() => this.locationService.goTo(start));
+      });
   }
 }

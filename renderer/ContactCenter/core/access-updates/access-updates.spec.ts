@@ -29,6 +29,7 @@ const realtime: Partial<RealtimeEventsService> = {
 };
 const [flushAccessToken, reload, goTo] = [vi.fn(), vi.fn(), vi.fn()];
 const reloadConfig = vi.fn();
+const hasTokens = vi.fn();
 
 const start = async (needReload = false) => {
   vi.clearAllMocks();
@@ -36,8 +37,14 @@ const start = async (needReload = false) => {
   TestBed.configureTestingModule({
     providers: [
       { provide: AuthStateApiService, useValue: { getState } },
-      { provide: AuthService, useValue: { flushAccessToken, sessionEnded$, sessionGoesOn$ } },
-      { provide: ConfigStateQuery, useValue: { $userGuid: of('ann') } },
+      {
+        provide: AuthService,
+        useValue: { flushAccessToken, hasTokens, sessionEnded$, sessionGoesOn$ },
+      },
+      {
+        provide: ConfigStateQuery,
+        useValue: { $userGuid: of('ann'), getValue: () => ({ profile: { userGuid: 'ann' } }) },
+      },
       { provide: ConfigStateService, useValue: { reload: reloadConfig } },
       { provide: LocationService, useValue: { reload, goTo } },
       { provide: RealtimeEventsService, useValue: realtime },
@@ -108,4 +115,17 @@ it('offers another login after each request for which the session has ended, one
   expect(getToasts()).toMatchObject([{ message }]);
   sessionGoesOn$.next();
   expect(getToasts()).toEqual([]);
+});
+
+it.each([
+  ['the user logs out', 'ann', true, 1],
+  ['somebody logs out who had taken over the browser', 'bob', false, 1],
+  ['somebody logs out beside whom a session goes on', 'bob', true, 0],
+])('when %s in another window, starts anew as often as needed', async (_, user, isOpen, times) => {
+  await start();
+  hasTokens.mockReturnValue(isOpen);
+  const change = { key: 'logged_out', newValue: JSON.stringify(user) };
+  window.dispatchEvent(new StorageEvent('storage', change));
+  window.dispatchEvent(new StorageEvent('storage', { key: 'logged_out', newValue: null }));
+  expect(goTo).toHaveBeenCalledTimes(times);
 });

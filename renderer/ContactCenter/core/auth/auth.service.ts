@@ -76,6 +76,13 @@ export class AuthService {
     return headers.set('Authorization', `Bearer ${await this.getAccessToken()}`);
   }
 
+  /** Finds out whose the stored tokens are if they have changed since the last request. */
+  async recognizeLogin(): Promise<void> {
+    if (this.tokensService.readLogin() === this.ownLogin) return;
+    // `isTakenOver` tells the result. Without one, the tokens count as those of the page's user.
+    await this.getOwnToken().catch(() => undefined);
+  }
+
   /** Returns true if the stored tokens are known to be those of somebody else. */
   isTakenOver(): boolean {
     return this.tokensService.readLogin() === this.otherLogin;

@@ -219,6 +219,18 @@ describe('when somebody has logged in in another window', () => {
     await later;
   });
 
+  it('finds out whose session it is without another request of the page', async () => {
+    const service = TestBed.inject(AuthService);
+    await service.recognizeLogin();
+    expect(service.isTakenOver()).toBe(false);
+    logInElsewhere('nora');
+    const recognition = service.recognizeLogin();
+    grant(await next(tokenUrl), 'new');
+    answerOwner(await next(configUrl), 'nora');
+    await recognition;
+    expect(service.isTakenOver()).toBe(true);
+  });
+
   it('neither stores nor uses the tokens that it was still fetching', async () => {
     store('access-token', 'old', new Date());
     store('refresh-token', 'refresh');

@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import type { OnboardingState } from './config-document.model';
 import { ConfigStore } from './config.store';
 
 @Service()
@@ -10,6 +11,11 @@ export class ConfigStateService {
     this.configStore.update(({ webPhoneSettings }) => ({
       webPhoneSettings: webPhoneSettings && { ...webPhoneSettings, webPhoneRingtone },
     }));
+  }
+
+  /** Changes only the local copy. The caller has already saved the state at the backend. */
+  updateOnboardingState(onboardingState: OnboardingState): void {
+    this.configStore.update({ onboardingInfo: { onboardingState } });
   }
 
   reload(): Promise<void> {

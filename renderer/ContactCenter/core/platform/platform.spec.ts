@@ -26,8 +26,11 @@ it('holds the page while any work is unfinished, and ends the features when it g
   controller.updateBeforeUnloadValue('webphone', false);
   controller.updateBeforeUnloadValue('message-editor', true);
   expect(isHeld()).toBe(true);
+  const leave = vi.fn();
+  controller.leaveWhenFinished(leave); // The user stays.
   controller.updateBeforeUnloadValue('message-editor', false);
   expect(isHeld()).toBe(false);
+  expect(leave).toHaveBeenCalledTimes(2);
 
   const ended: string[] = [];
   vi.spyOn(console, 'error').mockReturnValue();

@@ -6,6 +6,7 @@ import { WINDOW } from './window';
 export class WindowUnloadController {
   private readonly unfinished = new Set<string>();
   private readonly unloadCallbacks = new Set<() => void>();
+  private leavePage?: () => void;
 
   constructor() {
     const window = inject(WINDOW);
@@ -21,6 +22,13 @@ export class WindowUnloadController {
   updateBeforeUnloadValue(name: string, isUnfinished: boolean): void {
     if (isUnfinished) this.unfinished.add(name);
     else this.unfinished.delete(name);
+    if (this.unfinished.size === 0) this.leavePage?.();
+  }
+
+  /** Leaves the page at once, or, if the user stays with unfinished work, as soon as that has ended. */
+  leaveWhenFinished(leavePage: () => void): void {
+    this.leavePage = leavePage;
+    leavePage();
   }
 
   /** Returns a function that removes the callback. */

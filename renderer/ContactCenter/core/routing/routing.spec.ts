@@ -71,6 +71,7 @@ async function open(url: string, situation: Situation): Promise<string> {
     },
     $onboardingInfo: of({ onboardingState }),
     $managerInfo: of(managerInfo),
+    getValue: () => ({ profile: { userGuid: 'ann' } }),
   };
   const platform = isDesktop ? { type: 'Desktop', init, navigationDeclined } : null;
   TestBed.configureTestingModule({
@@ -135,7 +136,7 @@ it('brings the user back once to the route that a login has interrupted', async 
 
 it('asks for a password at each start after a log-out, and begins the next session anew', async () => {
   await open('/legacy/account', {});
-  TestBed.inject(LogoutService).logOut();
+  await TestBed.inject(LogoutService).logOut();
   window.dispatchEvent(new PageTransitionEvent('pagehide'));
   for (let start = 0; start < 2; start++) {
     TestBed.resetTestingModule();
@@ -159,6 +160,19 @@ it.each<[string, Situation, string, string?]>([
   ['a refused token', { error: new HttpErrorResponse({ status: 401 }) }, loginForm],
 ])('leaves the page for a login after %s', async (_, situation, expected, url = '/agent') => {
   await open(url, situation);
-  await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(expected));
+  await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(expected), { timeout: 3000 });
   expect(init).not.toHaveBeenCalled();
+});
+
+it('slows down while logins lead nowhere, but not for a user who reloads', async () => {
+  const start = async (url: string) => {
+    TestBed.resetTestingModule();
+    goTo.mockClear();
+    await open(url, { error: new Error('out of order') });
+  };
+  sessionStorage.setItem('failed_logins', '3');
+  await start('/agent?webtoken=t');
+  await expect(vi.waitFor(() => expect(goTo).toHaveBeenCalled())).rejects.toThrow();
+  await start('/agent');
+  expect(goTo).toHaveBeenCalledWith(panel);
 });

@@ -27,7 +27,11 @@ export function splitLinks(text: string): TextPiece[] {
 /** Encodes an address without encoding existing escapes again. */
 const encodeAddress = (address: string) => encodeURI(address).replace(/%25([\da-f]{2})/gi, '%$1');
 
-/** An address can't add recipients or a text of its own to the link. */
+/**
+ * An address can't add recipients or a text of its own to the link. Its anchor needs the target
+ * "_blank", or the browser would treat the click as leaving the page, which an online mail program
+ * really replaces.
+ */
 export const toMailLink = (email: string): string =>
   `mailto:${encodeURIComponent(email).replaceAll('%40', '@')}`;
 

@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { sleep } from '@core/utils/async-utils.model';
 import { TaskQueues } from '@core/utils/task-queues.model';
 import { firstValueFrom } from 'rxjs';
@@ -15,6 +16,7 @@ const LONGEST_TURN_MS = 10_000;
 export class ActiveStatusesService {
   private readonly activeStatusesApiService = inject(ActiveStatusesApiService);
   private readonly activeStatusesStore = inject(ActiveStatusesStore);
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly usersQuery = inject(UsersQuery);
   /** On a slow line the service could otherwise get the last choice first, and end with another. */
   private readonly changes = new TaskQueues<string>();
@@ -26,7 +28,7 @@ export class ActiveStatusesService {
     await this.updateMain(userGuid, statusId);
   }
 
-  /** Never throws: the user sees by the status itself whether it has changed. */
+  /** Never throws. Users hear of a failure with their own status, which they may not look at. */
   updateMain(userGuid: string, statusId: string): Promise<void> {
     const send = () => Promise.race([this.sendMain(userGuid, statusId), sleep(LONGEST_TURN_MS)]);
     return this.changes.run(userGuid, send);
@@ -40,6 +42,10 @@ export class ActiveStatusesService {
     } catch (error) {
       console.error('[ActiveStatusesService.sendMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);
+      const isOwn = userGuid === (await firstValueFrom(this.usersQuery.currentUserGuid$));
+      // After a lost answer, the status may have changed all the same.
+      const hasChanged = this.activeStatusesStore.getEntity(userGuid)?.id === statusId;
+      if (isOwn && !hasChanged) this.toastNotificationsService.openDefaultError();
     }
   }
 

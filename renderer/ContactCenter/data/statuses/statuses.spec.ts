@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { type MissedEvents, RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { ToastNotificationsStore } from '@core/toasts/toast-notifications.store';
 import { BehaviorSubject, type Observable, of, Subject } from 'rxjs';
 import { ActiveStatusesApiService } from './active-statuses-api.service';
 import { ActiveStatusesQuery } from './active-statuses.query';
@@ -146,6 +147,21 @@ it('lets the service have the last choice last, also on a slow line', async () =
   await vi.advanceTimersByTimeAsync(6000); // nobody waits for an answer for ever
   await Promise.all(choices);
   expect(getSent()).toEqual([idOf('6'), idOf('7'), idOf('8')]);
+});
+
+it.each([
+  ['their own status was not changed', ann, wrapUp.id, 1],
+  ['it has changed, and only the answer was lost', ann, lunch.id, 0],
+  ['the status is that of a colleague', bob, wrapUp.id, 0],
+])('tells users about a failure if %s', async (_, userGuid, statusId, count) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { activeStatuses, events$, updateMain } = setUp();
+  follow(activeStatuses.selectMain(ann));
+  await vi.advanceTimersByTimeAsync(0);
+  events$.next({ agents: [agent(ann, '2')] });
+  updateMain.mockRejectedValue(new Error('refused'));
+  await TestBed.inject(ActiveStatusesService).toggleMain(userGuid, statusId);
+  expect(TestBed.inject(ToastNotificationsStore).getAll()).toHaveLength(count);
 });
 
 it('takes the newest catalog, and keeps the descriptions that events leave out', async () => {

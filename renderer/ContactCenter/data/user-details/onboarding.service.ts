@@ -12,8 +12,10 @@ export class OnboardingService {
   private readonly configStateService = inject(ConfigStateService);
   private readonly headerNotificationsService = inject(HeaderNotificationsService);
 
-  updateOnboardingState(state: OnboardingState): Promise<unknown> {
-    return this.profileApiService.updateOnboardingState(state);
+  async updateOnboardingState(state: OnboardingState): Promise<void> {
+    await this.profileApiService.updateOnboardingState(state);
+    // The configuration may not be readable now, and would lead back to the steps.
+    this.configStateService.updateOnboardingState(state);
   }
 
   updateTimezone(body: { timezone_id: string }): Promise<UserUpdateAnswer> {

@@ -42,6 +42,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
       @if (email()) {
         <a
           app-tertiary-button
+          target="_blank"
           aria-label="Email"
           matTooltip="Email"
           matTooltipPosition="left"

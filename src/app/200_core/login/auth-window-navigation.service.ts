@@ -1,12 +1,12 @@
 import type { HandlerDetails } from 'electron';
 import { BrowserConfigModule, convertHandlerUrl } from '../page-origin/browser-config.module';
 import { openExternal } from '../windows/external-links';
-import type { LoginData } from '../windows/main-window-routing.model';
 import type { NavigationReport } from '../windows/window-extensions';
-import { chooseLoginRoute } from './auth-window-routing.model';
+import { chooseLoginRoute, type LoginExit } from './auth-window-routing.model';
 
 export class AuthWindowNavigationService {
-  static trackChangeRouting({ name, event }: NavigationReport): LoginData | null {
+  /** Cancels a navigation that would leave the login pages. Returns null for all others. */
+  static trackChangeRouting({ name, event }: NavigationReport): LoginExit | null {
     const address = event.url;
     const route = chooseLoginRoute(address, BrowserConfigModule.getConfig());
     if (route === 'stay') return null;
@@ -15,11 +15,14 @@ export class AuthWindowNavigationService {
     const tag = `[AuthWindowNavigationService.${name}]:`;
     if (route === 'logged-in') {
       console.log(tag, `Logged -> ${address.replace(/[?#].*/, '')}`);
-      return { url: address };
+    } else {
+      console.log(tag, `It is not white url -> ${address}`);
     }
-    console.log(tag, `It is not white url -> ${address}`);
-    void openExternal(convertHandlerUrl(address), tag);
-    return null;
+    return { route, url: address };
+  }
+
+  static openInBrowser(address: string): void {
+    void openExternal(convertHandlerUrl(address), '[AuthWindowNavigationService.OpenInBrowser]:');
   }
 
   /** Denies all new windows, because login pages don't need any. */

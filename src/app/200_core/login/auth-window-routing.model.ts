@@ -26,6 +26,7 @@ export function RoutingWhiteList({ loginUrl }: WindowConfig): WhiteList {
 }
 
 export type LoginRoute = 'logged-in' | 'stay' | 'external';
+export type LoginExit = { route: Exclude<LoginRoute, 'stay'>; url: string };
 
 /**
  * Decides about a navigation of the login window. An address under `appUrl` means that the login

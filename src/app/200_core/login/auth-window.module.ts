@@ -1,10 +1,24 @@
-import type { BrowserWindow } from 'electron';
-import { filter, fromEvent, map, merge, Subject } from 'rxjs';
+import type { BrowserWindow, WebContents } from 'electron';
+import {
+  filter,
+  fromEvent,
+  map,
+  merge,
+  share,
+  skipUntil,
+  Subject,
+  type Subscription,
+  takeUntil,
+  tap,
+  timer,
+} from 'rxjs';
 import { environment } from '../../environment';
 import type { LoginData } from '../windows/main-window-routing.model';
 import { askBeforeUnload } from '../windows/unload-question';
 import { WindowExtensions } from '../windows/window-extensions';
 import { AuthWindowNavigationService } from './auth-window-navigation.service';
+
+const longestWaitMs = 60_000;
 
 /** The window with the web console's login pages. It has its own browsing session. */
 export class AuthWindowModule {
@@ -16,6 +30,12 @@ export class AuthWindowModule {
   static readonly loaded$ = this._loaded$.asObservable();
   private static readonly _failed$ = new Subject<string>();
   static readonly failed$ = this._failed$.asObservable();
+
+  /**
+   * The origin of a foreign login, such as that of a hotel's network, which was opened in the browser
+   * and still stands before the login page.
+   */
+  private static foreignLogin: string | null = null;
 
   static get isVisible(): boolean {
     return this.window?.isVisible() ?? false;
@@ -39,23 +59,7 @@ export class AuthWindowModule {
       AuthWindowNavigationService.windowOpenHandler(request),
     );
 
-    const subscription = WindowExtensions.listenToPendingNavigation(contents)
-      .pipe(
-        map((report) => AuthWindowNavigationService.trackChangeRouting(report)),
-        filter((login) => login !== null),
-      )
-      .subscribe((login) => this._authData$.next(login));
-    const failedLoads$ = WindowExtensions.listenToFailedLoads(contents).pipe(
-      map(({ text }) => text),
-    );
-    const failures$ = merge(
-      failedLoads$,
-      WindowExtensions.listenToServerErrors(contents),
-      WindowExtensions.listenToCrashes(contents),
-    );
-    subscription.add(failures$.subscribe((reason) => this._failed$.next(reason)));
-    const finished$ = fromEvent(contents, 'did-finish-load');
-    subscription.add(finished$.subscribe(() => this._loaded$.next()));
+    const subscription = this.trackLogin(contents, address);
     subscription.add(askBeforeUnload(window));
     window.once('closed', () => {
       subscription.unsubscribe();
@@ -72,5 +76,61 @@ export class AuthWindowModule {
 
   static async remove(): Promise<void> {
     if (this.window) await WindowExtensions.removeWindow(this.window);
+  }
+
+  private static trackLogin(contents: WebContents, address: string): Subscription {
+    const finished$ = fromEvent(contents, 'did-finish-load');
+    const exits$ = WindowExtensions.listenToPendingNavigation(contents).pipe(
+      map((report) => AuthWindowNavigationService.trackChangeRouting(report)),
+      filter((exit) => exit !== null),
+      share(),
+    );
+    const subscription = exits$
+      .pipe(filter(({ route }) => route === 'logged-in'))
+      .subscribe(({ url }) => this._authData$.next({ url }));
+    const foreignPages$ = exits$.pipe(
+      filter(({ route }) => route === 'external'),
+      map(({ url }) => url),
+    );
+    subscription.add(
+      foreignPages$
+        .pipe(skipUntil(finished$))
+        .subscribe((address) => AuthWindowNavigationService.openInBrowser(address)),
+    );
+    const foreignLogins$ = foreignPages$.pipe(
+      takeUntil(finished$),
+      tap((address) => this.openForeignLogin(address)),
+      map((address) => `Redirected to ${new URL(address).origin}`),
+    );
+    const silence$ = timer(longestWaitMs).pipe(
+      takeUntil(fromEvent(contents, 'did-navigate')),
+      map(() => `No answer from ${address}`),
+    );
+    const failedLoads$ = WindowExtensions.listenToFailedLoads(contents).pipe(
+      map(({ text }) => text),
+    );
+    const failures$ = merge(
+      failedLoads$,
+      WindowExtensions.listenToServerErrors(contents),
+      WindowExtensions.listenToCrashes(contents),
+      foreignLogins$,
+      silence$,
+    );
+    subscription.add(failures$.subscribe((reason) => this._failed$.next(reason)));
+    subscription.add(
+      finished$.subscribe(() => {
+        this.foreignLogin = null;
+        this._loaded$.next();
+      }),
+    );
+    return subscription;
+  }
+
+  /** Opens it only once, and not at each try to load the login page. */
+  private static openForeignLogin(address: string): void {
+    const { origin } = new URL(address);
+    if (origin === this.foreignLogin) return;
+    this.foreignLogin = origin;
+    AuthWindowNavigationService.openInBrowser(address);
   }
 }

@@ -1,11 +1,10 @@
-import type Conf from 'conf';
-import { getStore } from '../../400_shared/helpers/store.helper';
+import { getStore, type SettingsStore } from '../../400_shared/helpers/store.helper';
 
 type LogOutSettings = { isUnfinished: boolean };
 
 /** Remembers a log-out that has not reached the console, also over a restart. */
 export class LogOutStore {
-  private static store: Conf<LogOutSettings> | undefined;
+  private static store: SettingsStore<LogOutSettings> | undefined;
 
   static get isUnfinished(): boolean {
     return this.open().get('isUnfinished');
@@ -15,7 +14,7 @@ export class LogOutStore {
     if (isUnfinished !== this.isUnfinished) this.open().set('isUnfinished', isUnfinished);
   }
 
-  private static open(): Conf<LogOutSettings> {
+  private static open(): SettingsStore<LogOutSettings> {
     return (this.store ??= getStore<LogOutSettings>('Log_Out', {
       isUnfinished: { type: 'boolean', default: false },
     }));

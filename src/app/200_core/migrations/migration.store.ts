@@ -1,12 +1,11 @@
-import type Conf from 'conf';
-import { getStore } from '../../400_shared/helpers/store.helper';
+import { getStore, type SettingsStore } from '../../400_shared/helpers/store.helper';
 
 /** `message` is the reason of a failure. */
 type MigrationRecord = { id: string; message?: string };
 type MigrationSettings = { migrations: Record<string, MigrationRecord> };
 
 export class MigrationStore {
-  private static store: Conf<MigrationSettings> | undefined;
+  private static store: SettingsStore<MigrationSettings> | undefined;
 
   static has(id: string): boolean {
     return Object.hasOwn(this.open().get('migrations'), id);
@@ -17,7 +16,7 @@ export class MigrationStore {
     store.set('migrations', { ...store.get('migrations'), [record.id]: record });
   }
 
-  private static open(): Conf<MigrationSettings> {
+  private static open(): SettingsStore<MigrationSettings> {
     return (this.store ??= getStore<MigrationSettings>('Migration', {
       migrations: {
         type: 'object',

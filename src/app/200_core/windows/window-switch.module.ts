@@ -15,6 +15,8 @@ import {
   type WindowSwitch,
 } from './window-switch.model';
 
+const shortWaitMs = 2000;
+
 /** Opens and closes the windows when the application switches between its page and the login. */
 export class WindowSwitchModule {
   private static readonly state$ = new BehaviorSubject<WindowSwitch>({
@@ -44,6 +46,14 @@ export class WindowSwitchModule {
         ),
       )
       .subscribe(() => this.move({ name: 'retry' }));
+    // The main window is gone by then, and a slow login page would leave nothing on the screen.
+    this.state$
+      .pipe(
+        switchMap(({ name, page }) =>
+          name === 'opening' && page.name === 'login' ? timer(shortWaitMs) : EMPTY,
+        ),
+      )
+      .subscribe(() => void LoadingWindowModule.create(!StartupModule.isHidden));
     this.move({ name: 'forward' });
   }
 

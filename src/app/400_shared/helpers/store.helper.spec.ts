@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { app } from 'electron';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -28,4 +28,23 @@ it.each(['key', 'config.json'])('starts anew when the file "%s" is damaged', (fi
   writeFileSync(join(folder, name, file), 'damaged');
   expect(open(name).get('version')).toBeNull();
   expect(readdirSync(folder).some((entry) => entry.startsWith(`${name}.unreadable`))).toBe(true);
+});
+
+it('keeps what the disk refuses until the application ends', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const store = open('Refused');
+  const file = join(folder, 'Refused', 'config.json');
+  rmSync(file);
+  mkdirSync(file); // Nothing can be written to a folder.
+  store.set('version', '1');
+  expect(store.get('version')).toBe('1');
+});
+
+it('begins with its defaults where no folder can be made', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  writeFileSync(join(folder, 'file'), '');
+  const store = open('file/Impossible');
+  expect(store.get('version')).toBeNull();
+  store.set('version', '1');
+  expect(store.get('version')).toBe('1');
 });

@@ -17,23 +17,56 @@ function readKey(folder: string): string {
   return key;
 }
 
-function openStore<T extends Record<string, unknown>>(folder: string, schema: Schema<T>): Conf<T> {
-  return new Conf<T>({
+/** Settings that are read once. What the disk refuses holds until the application ends. */
+export class SettingsStore<T extends Record<string, unknown>> {
+  private readonly values: T;
+  private readonly file: Conf<T> | undefined;
+
+  constructor(values: T, file?: Conf<T>) {
+    this.values = values;
+    this.file = file;
+  }
+
+  get<K extends keyof T>(key: K): T[K] {
+    return this.values[key];
+  }
+
+  set<K extends keyof T>(key: K, value: T[K]): void {
+    this.values[key] = value;
+    try {
+      this.file?.set(key, value);
+    } catch (error) {
+      console.error('[SettingsStore.Set]: Not written:', key, error);
+    }
+  }
+}
+
+function openStore<T extends Record<string, unknown>>(
+  folder: string,
+  schema: Schema<T>,
+): SettingsStore<T> {
+  const file = new Conf<T>({
     cwd: folder,
     schema,
     encryptionKey: readKey(folder),
     encryptionAlgorithm: 'aes-256-gcm',
   });
+  return new SettingsStore({ ...file.store }, file);
 }
+
+const readDefaults = <T extends Record<string, unknown>>(schema: Schema<T>) =>
+  Object.fromEntries(
+    Object.entries(schema).map(([key, rule]) => [key, typeof rule === 'object' && rule.default]),
+  ) as T;
 
 /**
  * Opens a settings store. An unreadable file is renamed, because it would otherwise prevent every
- * start.
+ * start. With a full or read-only disk, the store begins with its defaults.
  */
 export function getStore<T extends Record<string, unknown>>(
   folderName: string,
   schema: Schema<T>,
-): Conf<T> {
+): SettingsStore<T> {
   // Linux has no secure storage without a keyring. Plain text is acceptable, because these stores
   // contain no secrets.
   if (!safeStorage.isEncryptionAvailable()) safeStorage.setUsePlainTextEncryption(true);
@@ -42,8 +75,13 @@ export function getStore<T extends Record<string, unknown>>(
     return openStore(folder, schema);
   } catch (error) {
     const aside = `${folder}.unreadable-${Date.now()}`;
-    console.error('[StoreHelper.GetStore]: Unreadable store moved to', aside, error);
-    renameSync(folder, aside);
-    return openStore(folder, schema);
+    console.error('[StoreHelper.GetStore]: Unreadable store, moving it to', aside, error);
+    try {
+      renameSync(folder, aside);
+      return openStore(folder, schema);
+    } catch (cause) {
+      console.error('[StoreHelper.GetStore]: Nothing can be written to', folder, cause);
+      return new SettingsStore(readDefaults(schema));
+    }
   }
 }

@@ -1,11 +1,10 @@
-import type Conf from 'conf';
-import { getStore } from '../../../400_shared/helpers/store.helper';
+import { getStore, type SettingsStore } from '../../../400_shared/helpers/store.helper';
 
 /** `lastUpdatedVersion` is set after an update until the new version is started. */
 type VersionUpdateToolSettings = { lastUpdatedVersion: string | null };
 
 export class VersionUpdateToolStore {
-  private static store: Conf<VersionUpdateToolSettings> | undefined;
+  private static store: SettingsStore<VersionUpdateToolSettings> | undefined;
 
   static get<K extends keyof VersionUpdateToolSettings>(key: K): VersionUpdateToolSettings[K] {
     return this.open().get(key);
@@ -18,7 +17,7 @@ export class VersionUpdateToolStore {
     this.open().set(key, value);
   }
 
-  private static open(): Conf<VersionUpdateToolSettings> {
+  private static open(): SettingsStore<VersionUpdateToolSettings> {
     return (this.store ??= getStore<VersionUpdateToolSettings>('Version_Update_Tool', {
       lastUpdatedVersion: { type: ['string', 'null'], default: null },
     }));
