@@ -172,6 +172,25 @@ async function measureScrolling(page: Page): Promise<number> {
   return countLongTasks(page, () => page.evaluate(scroll));
 }
 
+/** Returns for how many answers, one after another, the list of all colleagues waits. */
+async function measureTeam(page: Page): Promise<number> {
+  await page.evaluate(() => performance.clearResourceTimings());
+  await page.getByRole('tab', { name: 'Team' }).click();
+  await page.locator('#Colleagues-list [role=listitem] .name').first().waitFor();
+  return page.evaluate(() => {
+    const requests = performance
+      .getEntriesByType('resource')
+      .filter((entry) => entry instanceof PerformanceResourceTiming)
+      .filter(({ name }) => name.includes('tab=Colleagues'));
+    let [waits, answeredAt] = [0, 0];
+    for (const { startTime, responseEnd } of requests.sort((a, b) => a.startTime - b.startTime)) {
+      if (startTime >= answeredAt) waits += 1;
+      answeredAt = Math.max(answeredAt, responseEnd);
+    }
+    return waits;
+  });
+}
+
 export default async function interactionsFigures(): Promise<Figure[]> {
   const lookup = measureLookup();
   return measureInPage(async ({ cloud, page }) => {
@@ -191,6 +210,8 @@ export default async function interactionsFigures(): Promise<Figure[]> {
     const card = await measureCard(page);
     const scrolling = await measureScrolling(page);
     const clientSearch = await measureSearch(page);
+    await page.reload(); // the search has taken the place of the tabs
+    const team = await measureTeam(page);
     const ms = (name: string, value: number | undefined, limit: number): Figure => ({
       name,
       value: value ?? NaN,
@@ -218,6 +239,12 @@ export default async function interactionsFigures(): Promise<Figure[]> {
         value: scrolling,
         unit: 'times',
         limit: 0,
+      },
+      {
+        name: 'answers that 10,000 colleagues wait for, one after another',
+        value: team,
+        unit: 'times',
+        limit: 12,
       },
       ms('softphone: contacts for three digits, after the pause', search.digits, 50),
       ms('softphone: all of 10,000 colleagues, after the pause', search.colleagues, 50),

@@ -70,6 +70,15 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
     return rendered - start + performance.now() - frameStart;
   }, selector);
 
+/** Returns how many of a thousand numbers an invitation draws. Each letter of the name draws them again. */
+async function countInvitationRows(page: Page): Promise<number> {
+  await page.evaluate(() => (location.hash = '#/members/invite'));
+  const rows = page.locator('app-access-editor [id-test=phone-row]');
+  await rows.first().waitFor();
+  await page.waitForTimeout(1000); // those around the visible ones come last
+  return rows.count();
+}
+
 export default async function memberFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     await openMembers(page, cloud);
@@ -107,6 +116,8 @@ export default async function memberFigures(): Promise<Figure[]> {
     const tick = await findMedian(() =>
       measureTick(page, 'app-access-editor [id-test=phone-row] input'),
     );
+    await page.keyboard.press('Escape');
+    const invitationRows = await countInvitationRows(page);
     return [
       {
         name: 'the first rows of the list, after its pauses',
@@ -126,6 +137,12 @@ export default async function memberFigures(): Promise<Figure[]> {
         value: tick,
         unit: 'ms',
         limit: 16,
+      },
+      {
+        name: 'rows drawn of 1,000 business numbers in an invitation',
+        value: invitationRows,
+        unit: 'times',
+        limit: 20,
       },
     ];
   });

@@ -192,6 +192,38 @@ test('the keyboard passes the list in one step, and goes on from what has gone',
   await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
 });
 
+test('a screen reader tells who writes, who calls, and whose buttons it is on', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const [client, other] = listClients(cloud);
+  const [from, businessNumber] = [client.phone, '+15125550100'];
+  const said = page.locator('[aria-live]');
+  const find = (group: string, name: string) =>
+    page.getByRole('group', { name: group }).getByRole('button', { name, exact: true });
+  await open(page, client);
+  await expect(said.filter({ hasText: client.name })).toHaveCount(0); // what loads is not new
+  cloud.control.receiveMessage({ from: other.phone, to: businessNumber, text: 'Somebody else' });
+  cloud.control.receiveMessage({ from, to: businessNumber, text: 'Are you there?' });
+  await expect(said.getByText(`New message from ${client.name}: Are you there?`)).toBeAttached();
+
+  cloud.telephony.placeCall({ userGuid, from, businessNumber });
+  await expect(said.getByText(`Incoming call: ${client.name}`)).toBeAttached();
+  await find(`Call with ${client.name}`, 'Answer').click();
+  cloud.telephony.placeCall({ userGuid, from: other.phone, businessNumber });
+  await find(`Call with ${other.name}`, 'Transfer to Voicemail').click();
+  await find(`Call with ${client.name}`, 'Transfer').click();
+  const colleague = page.locator('app-webphone-contact-screen-item b').first();
+  await expect(find((await colleague.textContent()) ?? '', 'Transfer')).toBeAttached();
+
+  await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
+  const agent = page.locator('app-realtime-call-item .agent .name').first();
+  await expect(find((await agent.textContent()) ?? '', 'Listen')).toBeVisible();
+});
+
 test('without motion too, a link brings its client into view in the list', async ({
   page,
   cloud,

@@ -231,6 +231,11 @@ test('files wait for their message, and only those that the number takes', async
     from: expect.stringMatching(/^\+1800/),
     attachments: names.slice(0, 3).map((name) => ({ name })),
   });
+
+  await editor.getByRole('button', { name: 'Service hotline' }).click();
+  await page.getByRole('menuitem', { name: 'Houston branch' }).click();
+  await editor.getByRole('button', { name: 'Add file' }).press('Enter');
+  await expect(page.getByText('MMS is unavailable')).toBeVisible();
 });
 
 test('a typed number that is a client’s goes on with that client and the same text', async ({

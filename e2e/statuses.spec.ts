@@ -128,6 +128,21 @@ test('a manager edits the catalog, and an open agent page follows', async ({
   await expect(button(page, 'Save')).toBeDisabled();
 });
 
+test('a catalog that could not be read says so, and comes by itself', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  cloud.control.addRule({ path: '*/StatusesConfig', answer: { status: 500 } });
+  await page.goto('about:blank'); // or the catalog is already there
+  await page.goto(`${cloud.address}/ContactCenter/#/statuses`);
+  await expect(button(page, 'Try again')).toBeVisible();
+  cloud.control.removeRules();
+  await expect(row(page, 'Available')).toBeVisible();
+  await expect(button(page, 'Try again')).toBeHidden();
+});
+
 test('a name has to be free, and is saved only after it was confirmed', async ({ page, logIn }) => {
   await logIn();
   await openStatuses(page);

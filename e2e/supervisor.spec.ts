@@ -285,6 +285,36 @@ test('a row follows its call, and the page says when it no longer can', async ({
   await expect(page.locator('app-realtime-call-item').first()).toBeVisible();
 });
 
+test('what could not be read can be read again, and leaves the next agent alone', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  cloud.control.addRule({ path: '*/realtime/calls', answer: { status: 500 } });
+  cloud.control.addRule({ path: '*/getAccessSettings', times: 1, answer: { status: 500 } });
+  await page.goto('about:blank'); // or the calls are already there
+  await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
+  const dashboard = page.locator('app-realtime-dashboard-widget');
+  await expect(dashboard.getByRole('alert')).toContainText('Cannot load data.');
+  await dashboard.getByRole('tab', { name: 'Statuses' }).click();
+  const tiles = page.locator('app-agent-statuses-item');
+  const numbers = page.getByRole('tab', { name: 'Numbers' });
+  await tiles.first().getByRole('button').click();
+  await numbers.click();
+  const card = page.locator('app-agent-information');
+  await card.getByRole('button', { name: 'Try again' }).click();
+  await expect(numbers).toHaveText(/Numbers\s*\d/);
+  await tiles.nth(1).getByRole('button').click();
+  await expect(numbers).toHaveText(/Numbers\s*\d/);
+
+  await dashboard.getByRole('tab', { name: /^Calls/ }).click();
+  await expect(dashboard.getByRole('alert')).toBeVisible();
+  cloud.control.removeRules();
+  await dashboard.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.locator('app-realtime-call-item').first()).toBeVisible();
+});
+
 test('an intercepted client stays on screen, and after the call to be written up', async ({
   page,
   cloud,

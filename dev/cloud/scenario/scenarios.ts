@@ -20,7 +20,7 @@ const sizes = {
     clients: 10_000,
     unsavedNumbers: 40_000,
     campaigns: 1000,
-    numbers: 500,
+    numbers: 1000,
     topicsPerClient: 1,
     campaignCalls: 1500,
     liveCalls: 300,

@@ -4,7 +4,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { ReadAgainService } from '@core/realtime/read-again.service';
 import { transaction } from '@core/store/transaction';
 import { normalizePhone } from '@core/utils/phone-utils.model';
-import { concatMap, firstValueFrom } from 'rxjs';
+import { concatMap, firstValueFrom, Subject } from 'rxjs';
 import { RequestsControlService } from '../access/requests-control.service';
 import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query';
 import { BusinessNumbersStore } from '../business-numbers/business-numbers.store';
@@ -22,6 +22,7 @@ import {
   mapRequestEvent,
   mapRequestParties,
 } from './communication-event.model';
+import type { CommunicationRequest } from './communication-request.model';
 import { CommunicationsInternalService } from './communications-internal.service';
 import { CommunicationsLoader } from './communications-loader';
 import { CommunicationsStore } from './communications.store';
@@ -41,6 +42,9 @@ export class CommunicationsRealtimeService {
   private readonly requestsControlService = inject(RequestsControlService);
   private readonly usersQuery = inject(UsersQuery);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly clientMessages = new Subject<CommunicationRequest>();
+  /** Emits what the client of the open history writes, when it comes. */
+  readonly clientMessages$ = this.clientMessages.asObservable();
 
   init(): void {
     this.requestEventsService.events$
@@ -108,6 +112,10 @@ export class CommunicationsRealtimeService {
       businessNumbersCount: this.businessNumbersStore.getCount(),
       isAllowed,
     });
+    const isNew = !this.communicationsStore.getEntity(event.requestGuid);
+    if (isNew && record.evt === 'smsMms' && request.origin === 'inbound') {
+      this.clientMessages.next(request);
+    }
     const isWhole = isWholeRequest(request, record);
     if (isWhole) this.internalService.add([request]);
     // Only the service knows the recording of a call.

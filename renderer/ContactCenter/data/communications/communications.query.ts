@@ -36,6 +36,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
   private readonly usersQuery = inject(UsersQuery);
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly internal = inject(CommunicationsInternalService);
+  readonly clientMessages$ = inject(CommunicationsRealtimeService).clientMessages$;
 
   constructor() {
     const store = inject(CommunicationsStore);

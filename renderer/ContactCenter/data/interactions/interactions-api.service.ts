@@ -43,7 +43,7 @@ type TabParams = Record<string, Date | number | undefined>;
 export class HttpInteractionsApiService extends RestApiService implements InteractionsApiService {
   protected readonly serviceLogName = 'InteractionsApiService';
   private readonly interactionsMapper = inject(InteractionsMapperService);
-  private readonly requests = new Map<InteractionsTab, Promise<InteractionsPage>>();
+  private readonly requests = new Map<string, Promise<InteractionsPage>>();
 
   getUnanswered(pageSize: number, range?: TimeRange): Promise<InteractionsPage> {
     return this.getTab('getUnanswered', 'Unanswered', { pageSize, ...range });
@@ -92,14 +92,15 @@ export class HttpInteractionsApiService extends RestApiService implements Intera
     await Promise.allSettled(this.requests.values());
   }
 
-  /** Callers share the running request of a tab, even if their parameters differ. */
+  /** Callers share the running request of a tab's page, even if their other parameters differ. */
   private getTab(name: string, tab: InteractionsTab, values: TabParams): Promise<InteractionsPage> {
-    const running = this.requests.get(tab);
+    const key = `${tab} ${values['pageNumber']}`;
+    const running = this.requests.get(key);
     if (running) return running;
     const request = this.requestTab(name, tab, values);
-    const leave = () => this.requests.delete(tab);
+    const leave = () => this.requests.delete(key);
     request.then(leave, leave);
-    this.requests.set(tab, request);
+    this.requests.set(key, request);
     return request;
   }
 

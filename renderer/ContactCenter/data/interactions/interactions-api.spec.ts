@@ -55,6 +55,14 @@ it('asks for a tab once while the answer is on its way', async () => {
   answer(`${endpoints.getInteractionsUrl}?tab=Colleagues&pageSize=200`, []);
 });
 
+it('asks for several pages of a tab at once, and for each of them once', () => {
+  const { interactionsApi, answer } = setUp();
+  for (const page of [2, 3, 2]) void interactionsApi.getColleagues(200, page);
+  const address = `${endpoints.getInteractionsUrl}?tab=Colleagues&pageSize=200&pageNumber=`;
+  answer(`${address}2`, []);
+  answer(`${address}3`, []);
+});
+
 it('reads the changes of the clients to the first page that is not full', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { interactionsApi, answer } = setUp();

@@ -20,6 +20,8 @@ import type { InteractionsTab } from './interactions-tab.model';
 import { InteractionsStore } from './interactions.store';
 
 const PAGE_SIZE = 200;
+/** Many browsers ask a service for six things at once, and the user needs one of them. */
+const PAGES_AT_ONCE = 5;
 /** How many interactions are written at once. More would block the page. */
 const BATCH_SIZE = 1400;
 
@@ -206,13 +208,23 @@ export class InteractionsLoader {
     this.lastLoadedTimes.next({ ...this.lastLoadedTimes.value, [tab]: oldest });
   }
 
-  /** Continues after the last loaded page. */
+  /** Continues after the last loaded page. Only a full first page tells that there are many. */
+  @singleFlight()
   private async loadColleagues(): Promise<void> {
     while (!this.interactionsStore.getValue().colleaguesLoaded) {
-      const pageNumber = this.interactionsStore.getValue().pageNumber + 1;
-      const page = await this.interactionsApiService.getColleagues(PAGE_SIZE, pageNumber);
-      await this.add(page.interactions, page.requestedAt);
-      this.interactionsStore.update({ pageNumber, colleaguesLoaded: page.size < PAGE_SIZE });
+      const { pageNumber } = this.interactionsStore.getValue();
+      const next = Array.from(
+        { length: pageNumber === 0 ? 1 : PAGES_AT_ONCE },
+        (_, index) => pageNumber + 1 + index,
+      );
+      const pages = await Promise.all(
+        next.map((number) => this.interactionsApiService.getColleagues(PAGE_SIZE, number)),
+      );
+      for (const page of pages) await this.add(page.interactions, page.requestedAt);
+      this.interactionsStore.update({
+        pageNumber: pageNumber + pages.length,
+        colleaguesLoaded: pages.some(({ size }) => size < PAGE_SIZE),
+      });
     }
   }
 

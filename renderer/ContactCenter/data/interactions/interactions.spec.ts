@@ -264,6 +264,23 @@ it('gives each visitor of the web site a row of their own', async () => {
   ]);
 });
 
+it('lists every colleague of a large company, also after one of their pages has failed', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  let isCut = true;
+  const getColleagues = async (size: number, page: number) => {
+    if (isCut && page === 4) throw new Error('cut');
+    const length = page < 8 ? size : Math.max(0, 9 - page);
+    return toPage(Array.from({ length }, (_, index) => createClient(`${page}-${index}`)));
+  };
+  const { service, store } = setUpInteractions({ api: { getColleagues } });
+  await service.load({ tab: 'Colleagues' });
+  expect(store.getValue()).toMatchObject({ colleaguesLoaded: false, failedTabs: ['Colleagues'] });
+  isCut = false;
+  await Promise.all([service.load({ tab: 'Colleagues' }), service.load({ tab: 'Colleagues' })]);
+  expect(store.getValue()).toMatchObject({ colleaguesLoaded: true, failedTabs: [] });
+  expect(store.getAll()).toHaveLength(7 * 200 + 1);
+});
+
 it('writes a call between colleagues to the other one, who need not be on the list', async () => {
   const { query, publish } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());

@@ -19,10 +19,14 @@ import { addHeights, findRowWindow } from './row-window.model';
 
 const MARGIN_IN_PX = 150;
 
-function findScroller(element: Element): Element {
-  const parent = element.parentElement;
-  if (!parent || getComputedStyle(parent).overflowY !== 'visible') return parent ?? element;
-  return findScroller(parent);
+/** Returns whatever may cut the element off, the nearest first. */
+function findScrollers(element: Element): [Element, ...Element[]] {
+  const outer: Element[] = [];
+  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+    if (getComputedStyle(parent).overflowY !== 'visible') outer.push(parent);
+  }
+  const [nearest = document.documentElement, ...others] = outer;
+  return [nearest, ...others];
 }
 
 /**
@@ -58,16 +62,18 @@ export class RowWindowDirective {
       // In a task of its own, because the browser then lays out everything that is new.
       timer(0)
         .pipe(
-          map(() => findScroller(this.list)),
-          switchMap((scroller) =>
-            merge(fromEvent(scroller, 'scroll', { passive: true }), observeResize(scroller)).pipe(
-              map(() => scroller),
-            ),
-          ),
+          map(() => findScrollers(this.list)),
+          switchMap((scrollers) => {
+            const changes = scrollers.flatMap((scroller) => [
+              fromEvent(scroller, 'scroll', { passive: true }),
+              observeResize(scroller),
+            ]);
+            return merge(...changes).pipe(map(() => scrollers));
+          }),
           takeUntilDestroyed(destroyRef),
         )
-        .subscribe((scroller) => {
-          this.measure(scroller);
+        .subscribe((scrollers) => {
+          this.measure(scrollers);
           if (this.margin() > 0) return;
           const widen = () => setTimeout(() => this.margin.set(MARGIN_IN_PX));
           afterNextRender(widen, { injector: this.injector });
@@ -76,12 +82,12 @@ export class RowWindowDirective {
   }
 
   scrollToTop(): void {
-    findScroller(this.list).scrollTo({ top: 0, behavior: 'instant' });
+    findScrollers(this.list)[0].scrollTo({ top: 0, behavior: 'instant' });
   }
 
   /** Keeps the visible rows in their place when those above them change by so much, in px. */
   follow(change: number): void {
-    const scroller = findScroller(this.list);
+    const [scroller] = findScrollers(this.list);
     const top = scroller.scrollTop + change;
     this.seen.update((seen) => ({ top: seen.top + change, bottom: seen.bottom + change }));
     const scroll = () => scroller.scrollTo({ top, behavior: 'instant' });
@@ -89,10 +95,10 @@ export class RowWindowDirective {
   }
 
   /** Moves the focus to the first visible row when the focused one is removed. */
-  private keepFocus(scroller: Element, focused: Element): void {
+  private keepFocus(focused: Element): void {
     const takeFocus = () => {
       if (focused.isConnected) return;
-      const { top } = scroller.getBoundingClientRect();
+      const top = this.list.getBoundingClientRect().top + this.seen().top;
       const controls = findControls(this.list);
       const seen = controls.find((control) => control.getBoundingClientRect().top >= top);
       // During fast scrolling the new rows may already be out of view.
@@ -101,11 +107,14 @@ export class RowWindowDirective {
     afterNextRender(takeFocus, { injector: this.injector });
   }
 
-  private measure(scroller: Element): void {
-    const { top, bottom } = scroller.getBoundingClientRect();
+  private measure(scrollers: readonly Element[]): void {
+    const places = scrollers.map((scroller) => scroller.getBoundingClientRect());
+    const top = Math.max(...places.map((place) => place.top));
+    // Scrolled out of an outer one, the list has no visible part.
+    const bottom = Math.max(top, Math.min(...places.map((place) => place.bottom)));
     const { top: listTop } = this.list.getBoundingClientRect();
     this.seen.set({ top: top - listTop, bottom: bottom - listTop });
     const { activeElement } = document;
-    if (activeElement && this.list.contains(activeElement)) this.keepFocus(scroller, activeElement);
+    if (activeElement && this.list.contains(activeElement)) this.keepFocus(activeElement);
   }
 }

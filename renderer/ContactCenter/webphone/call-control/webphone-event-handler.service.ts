@@ -35,6 +35,7 @@ import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneError } from '../state/webphone-error.model';
 import { WebphoneStateService } from '../state/webphone-state.service';
+import { CallAnnouncer } from './call-announcer';
 import { WebphoneBrowserNotificationService } from './webphone-browser-notification.service';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
@@ -63,11 +64,13 @@ export class WebphoneEventHandlerService {
   private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
   private readonly toast = inject(ToastNotificationsService);
   private readonly notifications = inject(WebphoneBrowserNotificationService);
+  private readonly callAnnouncer = inject(CallAnnouncer);
 
   onCallIncoming(callid: string): void {
     console.log('[OnCallIncoming]:', callid);
     this.webphoneCallMethodsService.changeActiveCall(callid);
     if (!this.window.document.hasFocus()) void this.notifications.incoming(callid);
+    void this.callAnnouncer.announce(callid);
     this.webphoneRtcAudioService.ringForWaitingCalls();
   }
 
@@ -80,6 +83,7 @@ export class WebphoneEventHandlerService {
     console.log('[OnCallCampaign]:', callid);
     this.webphoneCallMethodsService.changeActiveCall(callid);
     if (!this.window.document.hasFocus()) void this.notifications.campaign(callid);
+    void this.callAnnouncer.announce(callid);
     const call = this.getCall(callid, 'OnCallCampaign');
     if (!call) return;
     if (!isCampaignCallPreviewMode(call)) this.webphoneRtcAudioService.ringForWaitingCalls();

@@ -1,3 +1,4 @@
+import { SlicePipe } from '@angular/common';
 import {
   booleanAttribute,
   Component,
@@ -15,6 +16,7 @@ import { toMailLink } from '@core/utils/text-utils.model';
 import { RoleRightsService } from '@data/access/role-rights.service';
 import { toAccessSettingsUpdate } from '@data/business-numbers/access-editor/number-access.model';
 import { BusinessNumberItemComponent } from '@data/business-numbers/business-number-item.component';
+import type { BusinessNumber } from '@data/business-numbers/business-number.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { UserCardComponent } from '@data/people/user-card.component';
 import { UserTexts } from '@data/user-details/user-details.model';
@@ -24,6 +26,7 @@ import type { UserActionEvent } from '@data/users/user-actions.model';
 import { UserRole } from '@data/users/user.model';
 import { UsersQuery } from '@data/users/users.query';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
+import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { VScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
@@ -42,6 +45,9 @@ const columns = [
   },
 ] as const;
 
+/** In px, with the gap below it. */
+const getRowHeight = ({ label }: BusinessNumber): number => (label ? 52 : 32);
+
 /** Shows the member who is open in the list. */
 @Component({
   selector: 'app-user-details-card-component',
@@ -49,7 +55,9 @@ const columns = [
     BusinessNumberItemComponent,
     ChevronComponent,
     PhonePipe,
+    RowWindowDirective,
     ScrollbarComponent,
+    SlicePipe,
     TooltipDirective,
     UserCardComponent,
     VScrollDirective,
@@ -105,6 +113,11 @@ export class UserDetailsCardComponent {
       calls: this.selectTargetNumbers(all, calls),
       messages: this.selectTargetNumbers(all, messages),
     };
+  });
+
+  protected readonly rowHeights = computed(() => {
+    const { calls, messages } = this.numbers();
+    return { calls: calls?.map(getRowHeight) ?? [], messages: messages?.map(getRowHeight) ?? [] };
   });
 
   constructor() {

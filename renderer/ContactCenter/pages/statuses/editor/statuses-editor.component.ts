@@ -12,6 +12,7 @@ import type { StatusCatalog } from '@data/statuses/main-statuses-api.service';
 import { MainStatusesController } from '@data/statuses/main-statuses.controller';
 import { MainStatusesQuery } from '@data/statuses/main-statuses.query';
 import { WarningMarkButtonComponent } from '@ui-kit/buttons/warning-mark-button.component';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { type ModalProperties, ModalService } from '@ui-kit/modal/modal.service';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { discardStatusesChangesTexts, statusEditorUnloadKey } from '../discard-question';
@@ -50,12 +51,18 @@ type Source = { catalog: StatusCatalog; draft: StatusesDraft };
 /** Edits a draft of the catalog, which is saved as a whole. */
 @Component({
   selector: 'app-statuses-editor',
-  imports: [StatusesEditorContainerComponent, TooltipDirective, WarningMarkButtonComponent],
+  imports: [
+    LoadFailureComponent,
+    StatusesEditorContainerComponent,
+    TooltipDirective,
+    WarningMarkButtonComponent,
+  ],
   templateUrl: './statuses-editor.component.html',
   styleUrl: './statuses-editor.component.scss',
 })
 export class StatusesEditorComponent {
   private readonly accessControlService = inject(AccessControlService);
+  protected readonly mainStatusesQuery = inject(MainStatusesQuery);
   private readonly mainStatusesController = inject(MainStatusesController);
   private readonly modalService = inject(ModalService);
   private readonly router = inject(Router);
@@ -80,7 +87,12 @@ export class StatusesEditorComponent {
   protected readonly isNameUnconfirmed = computed(() => this.container().isEditingState());
   protected readonly hasChanges = computed(() => this.isDraftChanged() || this.isNameUnconfirmed());
   readonly hasChanges$ = toObservable(this.hasChanges);
-  private readonly lastUpdate = inject(MainStatusesQuery).selectSignal(
+  /** The query goes on trying by itself, and the draft follows. */
+  protected readonly hasFailed = this.mainStatusesQuery.selectSignal((statuses) => {
+    const { cached, error, loading } = statuses.getValue();
+    return !cached && !loading && !!error;
+  });
+  private readonly lastUpdate = this.mainStatusesQuery.selectSignal(
     (statuses) => statuses.getValue().lastUpdate,
   );
   /** Whether somebody else has saved the catalog since the draft was made. */

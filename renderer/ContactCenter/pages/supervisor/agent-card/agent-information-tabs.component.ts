@@ -30,7 +30,8 @@ const tabs: readonly { id: AgentInformationTab; label: string }[] = [
 })
 export class AgentInformationTabsComponent {
   readonly activeTab = input<AgentInformationTab>('campaigns');
-  readonly counts = input.required<Record<AgentInformationTab, number>>();
+  /** Undefined for what could not be read. */
+  readonly counts = input.required<Record<AgentInformationTab, number | undefined>>();
   readonly tabChanged = output<AgentInformationTab>();
 
   protected readonly tabs = computed(() =>

@@ -2,22 +2,38 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { filterDefined, filterTruthy } from '@core/utils/stream-operators.model';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
+import type { BusinessNumber } from '@data/business-numbers/business-number.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { BusinessNumbersService } from '@data/business-numbers/business-numbers.service';
 import { activeCampaignStates } from '@data/campaigns/campaign-rules.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
+import { UserDetailsQuery } from '@data/user-details/user-details.query';
 import { UserDetailsService } from '@data/user-details/user-details.service';
 import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
 import { UsersGroupsStateService } from '@data/users-groups/users-groups-state.service';
 import { UsersQuery } from '@data/users/users.query';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import {
   IconKeyboardComponent,
   IconSpeakerComponent,
   IconTeamComponent,
 } from '@ui-kit/icons/icons.component';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
-import { distinctUntilChanged, filter, map, of, shareReplay, startWith, switchMap } from 'rxjs';
+import {
+  catchError,
+  concat,
+  distinctUntilChanged,
+  filter,
+  map,
+  type Observable,
+  of,
+  shareReplay,
+  startWith,
+  Subject,
+  switchMap,
+  take,
+} from 'rxjs';
 import { AgentInformationItemComponent } from './agent-information-item.component';
 import {
   type AgentInformationTab,
@@ -33,6 +49,7 @@ import {
     IconKeyboardComponent,
     IconSpeakerComponent,
     IconTeamComponent,
+    LoadFailureComponent,
     ScrollableContainerComponent,
   ],
   templateUrl: './agent-information.component.html',
@@ -46,6 +63,7 @@ export class AgentInformationComponent {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignsService = inject(CampaignsService);
   private readonly userAccessControlService = inject(UserAccessControlService);
+  private readonly userDetailsQuery = inject(UserDetailsQuery);
   private readonly userDetailsService = inject(UserDetailsService);
   private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   private readonly usersGroupsStateService = inject(UsersGroupsStateService);
@@ -81,19 +99,22 @@ export class AgentInformationComponent {
   protected readonly groups = toSignal(
     this.userGuid$.pipe(switchMap((guid) => this.usersGroupsQuery.selectByUser(guid))),
   );
+  protected readonly retry = new Subject<void>();
   protected readonly numbers = toSignal(
     this.access$.pipe(
       switchMap((access) =>
-        access
-          ? this.businessNumbersQuery.selectByUser(access.guid, access.isAllowed)
-          : of(undefined),
+        access ? this.selectNumbers(access.guid, access.isAllowed) : of(undefined),
       ),
     ),
   );
   protected readonly counts = computed(() => {
     const [campaigns, groups, numbers] = [this.campaigns(), this.groups(), this.numbers()];
-    if (!campaigns || !groups || !numbers || this.hasAccessSettings() === undefined) return null;
-    return { campaigns: campaigns.length, groups: groups.length, numbers: numbers.length };
+    if (!campaigns || !groups || !numbers) return null;
+    return {
+      campaigns: campaigns.length,
+      groups: groups.length,
+      numbers: typeof numbers === 'string' ? undefined : numbers.length,
+    };
   });
 
   constructor() {
@@ -103,6 +124,8 @@ export class AgentInformationComponent {
         map((access) => (access?.isAllowed ? access.guid : null)),
         distinctUntilChanged(),
         filterDefined(),
+        // Those that are not known yet are loaded where they are shown.
+        filter((guid) => !!this.userDetailsQuery.getEntity(guid)?.access_settings),
         takeUntilDestroyed(),
       )
       .subscribe((guid) => {
@@ -115,6 +138,20 @@ export class AgentInformationComponent {
     void this.campaignsService.refreshByUser(guid);
     void this.usersGroupsStateService.refresh();
     void this.businessNumbersService.reload();
+  }
+
+  /** A failure must not end what shows the next agent. The service has already shown it. */
+  private selectNumbers(
+    guid: string,
+    isAllowed: boolean,
+  ): Observable<readonly BusinessNumber[] | 'failed' | 'reading'> {
+    const reading$ = this.retry.pipe(
+      take(1),
+      map(() => 'reading' as const),
+    );
+    return this.businessNumbersQuery
+      .selectByUser(guid, isAllowed)
+      .pipe(catchError((_, again$) => concat(of('failed' as const), reading$, again$)));
   }
 
   private selectAccessSettingsPermission(guid: string) {

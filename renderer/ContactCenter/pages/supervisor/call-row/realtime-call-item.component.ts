@@ -17,6 +17,7 @@ import type {
 } from '@core/realtime/interaction-event.model';
 import { formatClock } from '@core/utils/duration-format.model';
 import { deepEqual } from '@core/utils/object-utils.model';
+import { formatPhone } from '@core/utils/phone-utils.model';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
@@ -88,6 +89,8 @@ const superviseActions: readonly {
   templateUrl: './realtime-call-item.component.html',
   styleUrl: './realtime-call-item.component.scss',
   host: {
+    role: 'group',
+    '[attr.aria-label]': 'people()',
     '[class.active]': 'isActive()',
     '[class.collapsed]': `viewMode() === 'collapsed'`,
     '(mouseenter)': `roleViewMode.set('light')`,
@@ -125,6 +128,9 @@ export class RealtimeCallItemComponent {
 
   protected readonly agent = this.selectPeople((findUser) => describeAgent(this.call(), findUser));
   protected readonly client = computed(() => describeClient(this.call()), { equal: deepEqual });
+  protected readonly people = computed(() =>
+    [this.agent(), this.client()].map(({ name, phone }) => name || formatPhone(phone)).join(', '),
+  );
   protected readonly conferenceUsers = this.selectPeople((findUser) =>
     describeConference(this.call(), findUser),
   );

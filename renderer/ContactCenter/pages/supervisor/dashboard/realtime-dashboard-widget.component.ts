@@ -14,6 +14,7 @@ import { UsersQuery } from '@data/users/users.query';
 import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
+import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { HeaderNotificationItemComponent } from '@ui-kit/header-notification/header-notification-item.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
@@ -52,6 +53,7 @@ const rowHeight = 72;
     CampaignsCallsEmptyComponent,
     EmptyResultsComponent,
     HeaderNotificationItemComponent,
+    LoadFailureComponent,
     RealtimeCallItemComponent,
     RealtimeDashboardFilterComponent,
     RealtimeDashboardTabsComponent,
@@ -77,6 +79,7 @@ export class RealtimeDashboardWidgetComponent {
 
   private readonly locationService = inject(LocationService);
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
+  protected readonly realtimeInteractionsService = inject(RealtimeInteractionsService);
 
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly realtimeCallsUiStateQuery = inject(RealtimeCallsUiStateQuery);
@@ -107,6 +110,10 @@ export class RealtimeDashboardWidgetComponent {
   private readonly liveCalls = this.realtimeInteractionsQuery.selectSignal((calls) =>
     calls.getValue(),
   );
+  protected readonly hasFailed = computed(() => {
+    const { cached, error, loading } = this.liveCalls();
+    return !cached && !loading && !!error;
+  });
   protected readonly isLoading = computed(() => this.isQueryLoading() !== false || !this.calls());
   protected readonly activeId = computed(() => this.liveCalls().active);
   protected readonly activeCommand = computed(() => this.liveCalls().command);
@@ -149,9 +156,8 @@ export class RealtimeDashboardWidgetComponent {
 
   constructor() {
     inject(RealtimeConsistencyChecker).init();
-    const realtimeInteractionsService = inject(RealtimeInteractionsService);
-    realtimeInteractionsService.initPeriodicSync();
-    inject(DestroyRef).onDestroy(() => realtimeInteractionsService.exitPeriodicSync());
+    this.realtimeInteractionsService.initPeriodicSync();
+    inject(DestroyRef).onDestroy(() => this.realtimeInteractionsService.exitPeriodicSync());
   }
 
   protected reload(): void {

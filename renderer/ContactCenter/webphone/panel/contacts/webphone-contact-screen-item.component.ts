@@ -44,6 +44,7 @@ import { WebphoneNumberComponent } from '../number/webphone-number.component';
   ],
   templateUrl: './webphone-contact-screen-item.component.html',
   styleUrl: './webphone-contact-screen-item.component.scss',
+  host: { role: 'group', '[attr.aria-label]': 'name() || formatPhone(number())' },
 })
 export class WebphoneContactScreenItemComponent {
   readonly data = input.required<ContactScreenNumber>();
@@ -83,6 +84,8 @@ export class WebphoneContactScreenItemComponent {
     const name = this.userGuid() === null ? this.clientName() : getFullUserName(this.user());
     return name === formatPhone(this.number()) ? '' : name;
   });
+
+  protected readonly formatPhone = formatPhone;
 
   protected readonly call = this.webphoneItemQuery.call;
   protected readonly callState = computed(() => this.webphoneItemQuery.item().callState);

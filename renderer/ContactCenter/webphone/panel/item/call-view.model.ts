@@ -4,6 +4,7 @@ import {
   WebphoneCampaignCallUtils,
   WebphoneSupervisionCallUtils,
 } from '../../calls/call-rules.model';
+import { getPartyNameOrNumber } from '../../calls/party-name.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
 export type CallView = 'preview' | 'unknown' | 'wrap-up' | 'ringing' | 'progress';
@@ -19,6 +20,15 @@ export function nameButtons(call: WebphoneCall | null, hasOthers: boolean): stri
   if (view !== 'progress') return view;
   if (isSupervisionCall(call)) return 'supervision';
   return isConsultativeCall(call) ? 'consultation' : view;
+}
+
+/** Names the card of the call, and so its buttons, after the people on it. */
+export function nameCard(call: WebphoneCall | null): string {
+  if (!call) return 'Softphone';
+  const { parties, startedParty } = call;
+  const people = parties.length > 0 || !startedParty ? parties : [startedParty];
+  const names = people.map(getPartyNameOrNumber).filter(Boolean);
+  return names.length > 0 ? `Call with ${names.join(', ')}` : 'Call';
 }
 
 /** By the phase that the call is in. */

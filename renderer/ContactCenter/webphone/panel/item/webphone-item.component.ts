@@ -24,7 +24,7 @@ import { webphoneItemProviders } from '../item-state/webphone-item.providers';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneSettingsScreenComponent } from '../settings/webphone-settings-screen.component';
 import { WebphoneSettingsComponent } from '../settings/webphone-settings.component';
-import { nameButtons } from './call-view.model';
+import { nameButtons, nameCard } from './call-view.model';
 import { layOutItem } from './item-layout.model';
 import { getSupervisionNotices } from './supervision-notices.model';
 import { WebphoneCallComponent } from './webphone-call.component';
@@ -53,7 +53,7 @@ import { WebphoneChevronComponent } from './webphone-chevron.component';
     class: 'dark',
     role: 'group',
     tabindex: '-1',
-    '[attr.aria-label]': `callid() ? 'Call' : 'Softphone'`,
+    '[attr.aria-label]': 'name()',
     '[class.item-large]': 'isLarge()',
     '[class]': `'frame-' + frame()`,
     '(mouseenter)': 'webphoneItemService.updateHoverState(true)',
@@ -79,6 +79,7 @@ export class WebphoneItemComponent {
   readonly phoneNumber = computed(() => this.webphoneItemQuery.item().phoneNumber);
 
   protected readonly call = this.webphoneItemQuery.call;
+  protected readonly name = computed(() => nameCard(this.call()));
   protected readonly isLoading = toSignal(this.webphoneItemQuery.webphoneLoading$, {
     initialValue: true,
   });

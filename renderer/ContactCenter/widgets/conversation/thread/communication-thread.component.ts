@@ -24,6 +24,7 @@ import { frameDurationMs } from '@ui-kit/theme/theme-constants.model';
 import { combineLatest, distinctUntilChanged, map, switchMap, tap } from 'rxjs';
 import { MessageEditorComponent } from '../editor/message-editor.component';
 import { CommunicationItemSkeletonComponent } from '../item/communication-item-skeleton.component';
+import { announceClientMessages } from './announce-client-messages';
 import { CommunicationListComponent } from './communication-list.component';
 import { SelectedRequest } from './selected-request';
 
@@ -96,6 +97,7 @@ export class CommunicationThreadComponent {
   private readonly list = viewChild(CommunicationListComponent);
 
   constructor() {
+    announceClientMessages();
     this.interaction$
       .pipe(
         tap((interaction) => this.open(interaction)),
