@@ -67,6 +67,36 @@ test('a campaign from its first click to a run, paused and resumed', async ({ pa
   await expect(row).toContainText('Running');
 });
 
+test('a second click does not undo "Pause", nor one that was meant for another row', async ({
+  page,
+  cloud,
+}) => {
+  const running = campaignsOf(cloud).find(({ state }) => state === 'Running');
+  if (!running) throw new Error('No campaign runs');
+  const row = rowOf(page, running.uniqueName);
+  const pause = row.getByRole('button', { name: 'Pause' });
+  await pause.hover();
+  const box = await pause.boundingBox();
+  if (!box) throw new Error('The button is gone');
+  const place = [box.x + box.width / 2, box.y + box.height / 2] as const;
+  const commands = () =>
+    cloud.control.requests('/v4/autodialer/campaigns/*/state').map(({ body }) => body);
+  await page.mouse.dblclick(...place, { delay: 100 });
+  await expect(row).toContainText('Paused');
+  await row.getByRole('button', { name: 'Resume' }).click();
+  await expect(pause).toBeVisible();
+
+  const made = { ...running, campaignId: randomUUID(), uniqueName: 'Brand new' };
+  const created = new Date().toISOString();
+  cloud.scenario.dialer.campaigns.set(made.campaignId, { ...made, created });
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  // It looks at each frame, and so the click comes in time.
+  await page.waitForFunction(() => document.body.textContent.includes('Brand new'));
+  await page.mouse.click(...place);
+  await page.waitForTimeout(500);
+  expect(commands()).toEqual([{ operation: 'Pause' }, { operation: 'Run' }]);
+});
+
 test('a campaign that is given up leaves nothing behind', async ({ page, cloud }) => {
   await expect(rowOf(page, readyName)).toBeVisible();
   const count = campaignsOf(cloud).length;

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
+import { listClients, open } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
 
@@ -125,6 +126,28 @@ test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn
   await expect.poll(listListeners).toBe(1);
   await expect.poll(isHeard(cloud, talk, ann)).toBe(false);
   await expect(softphone(page).getByRole('button', { name: 'Resume' })).toHaveCount(1);
+});
+
+test('who writes when a campaign call answers itself does not give up the files by Enter', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await open(page, listClients(cloud)[0]);
+  const thread = page.locator('app-communication-thread');
+  const file = { name: 'offer.png', mimeType: 'image/png', buffer: Buffer.from('offer') };
+  await thread.locator('input[type=file]').setInputFiles(file);
+  await expect(thread).toContainText('1 of 10 attachments');
+  await page.getByRole('textbox', { name: 'Message' }).click();
+  const question = page.getByRole('dialog', { name: 'Attachments will be lost' });
+  cloud.telephony.placeCampaignCall({ userGuid, campaignName: 'Spring AC tune-up', record: 3 });
+  while (!(await question.isVisible())) await page.keyboard.press('a');
+  await page.keyboard.press('b');
+  await page.keyboard.press('Enter');
+  await question.getByRole('button', { name: 'Go back' }).click();
+  await expect(thread).toContainText('1 of 10 attachments');
 });
 
 test('what was chosen for a campaign call counts when the page is reloaded before it was confirmed', async ({

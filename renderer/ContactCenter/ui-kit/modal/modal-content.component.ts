@@ -1,4 +1,5 @@
 import { Component, input, output } from '@angular/core';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import { IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { ModalProperties, ModalResult } from './modal.service';
@@ -6,7 +7,7 @@ import type { ModalProperties, ModalResult } from './modal.service';
 /** The question in a dialog, and the buttons that answer it. */
 @Component({
   selector: 'app-modal-content',
-  imports: [IconCloseComponent, TooltipDirective],
+  imports: [ClickGuardDirective, IconCloseComponent, TooltipDirective],
   template: `
     <header role="presentation">
       <h2 [id]="idPrefix() + '-title'">{{ properties().title }}</h2>
@@ -29,7 +30,12 @@ import type { ModalProperties, ModalResult } from './modal.service';
       <button type="button" class="secondary" (click)="answered.emit('cancelled')">
         {{ properties().cancelText }}
       </button>
-      <button type="button" class="primary" (click)="answered.emit('confirmed')">
+      <button
+        type="button"
+        class="primary"
+        [appClickGuard]="[properties()]"
+        (click)="answered.emit('confirmed')"
+      >
         {{ properties().confirmText }}
       </button>
     </footer>

@@ -4,6 +4,7 @@ import { Component, computed, effect, ElementRef, inject, signal, viewChild } fr
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
+import { filter, fromEvent } from 'rxjs';
 import { rememberFocus } from '../directives/pass-focus-on';
 import { selectAddressChanges } from './address-changes';
 import { ModalContentComponent } from './modal-content.component';
@@ -14,6 +15,12 @@ function cutOut(element: HTMLElement): string {
   const { left, top, width, height } = element.getBoundingClientRect();
   return `path(evenodd, "M0 0h99999v99999h-99999z M${left} ${top}h${width}v${height}h${-width}z")`;
 }
+
+/** How long after a typed character Enter still belongs to the text. */
+const TYPING_MS = 1000;
+/** An input method names all its keys "Process". */
+const isTyping = ({ key }: KeyboardEvent): boolean =>
+  key.length === 1 || key === 'Backspace' || key === 'Process';
 
 /** Renders the dialog of `ModalService`. */
 @Component({
@@ -38,6 +45,7 @@ export class ModalComponent {
   protected readonly inReach = this.modalService.inReach;
   protected readonly gap = signal<string | null>(null);
   private askedAt = 0;
+  private typedAt = -Infinity;
 
   protected readonly properties = computed(() => (this.isShown() ? this.content() : undefined));
 
@@ -75,6 +83,10 @@ export class ModalComponent {
       const container = this.overlays.getContainerElement();
       if (container.lastElementChild !== this.host) container.append(this.host);
     });
+    // Before the fields, which keep some keys to themselves.
+    fromEvent<KeyboardEvent>(document, 'keydown', { capture: true })
+      .pipe(filter(isTyping), takeUntilDestroyed())
+      .subscribe(({ timeStamp }) => (this.typedAt = timeStamp));
     selectAddressChanges(inject(Router))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.leaveAll());
@@ -90,6 +102,7 @@ export class ModalComponent {
     if (this.isForOther(event.target)) return;
     const isEscape = event.key === 'Escape';
     if (!isEscape && (event.key !== 'Enter' || this.isOwnButton(event.target))) return;
+    if (!isEscape && event.timeStamp - this.typedAt < TYPING_MS) return;
     event.preventDefault(); // tells the page below that the key has had its effect
     this.answer(isEscape ? 'cancelled' : 'confirmed');
   }

@@ -41,6 +41,20 @@ it.each([
   expect(press(target, key).defaultPrevented).toBe(false); // nothing is asked any more
 });
 
+it('does not take the end of a typed text for an answer', async () => {
+  const field = document.createElement('textarea');
+  document.body.append(field);
+  onTestFinished(() => field.remove());
+  field.addEventListener('keydown', (event) => event.stopPropagation());
+  const { answers } = await ask();
+  press(field, 'a');
+  press(document.body, 'Enter');
+  expect(answers).toEqual([]);
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  press(document.body, 'Enter');
+  expect(answers).toEqual(['confirmed']);
+});
+
 it('leaves Enter to the button that has the focus', async () => {
   const { answers, find } = await ask();
   expect(press(find('.secondary'), 'Enter').defaultPrevented).toBe(false);

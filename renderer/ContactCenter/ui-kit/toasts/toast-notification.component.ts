@@ -1,5 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import type { ToastItem, ToastOptions, ToastResult } from '@core/toasts/toast.model';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import {
   IconCheckComponent,
   IconCloseComponent,
@@ -11,6 +12,7 @@ import {
 @Component({
   selector: 'app-toast-notification',
   imports: [
+    ClickGuardDirective,
     IconCheckComponent,
     IconCloseComponent,
     IconInfoComponent,
@@ -27,7 +29,12 @@ export class ToastNotificationComponent {
 
   protected readonly action = computed(() => this.item().options?.action);
 
+  private isUsed = false;
+
   protected useAction({ handler }: NonNullable<ToastOptions['action']>): void {
+    // On a busy page the second half of a double click comes before the toast has gone.
+    if (this.isUsed) return;
+    this.isUsed = true;
     try {
       handler();
     } finally {

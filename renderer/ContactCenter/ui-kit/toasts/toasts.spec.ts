@@ -16,7 +16,7 @@ async function shownAfter(ms: number): Promise<string | undefined> {
 }
 const press = (label: string) => {
   const buttons: HTMLButtonElement[] = [...fixture.nativeElement.querySelectorAll('button')];
-  buttons.find((button) => (button.ariaLabel ?? button.textContent) === label)?.click();
+  buttons.find((button) => (button.ariaLabel ?? button.textContent.trim()) === label)?.click();
 };
 
 beforeEach(() => {
@@ -50,6 +50,7 @@ it.each([
   expect(await shownAfter(0)).toBe('less urgent');
   expect(await shownAfter(5100)).toBe('ready');
   press(label);
+  press(label); // the second half of a double click, on a busy page
   expect(await shownAfter(300)).toBeUndefined();
   expect(handler).toHaveBeenCalledTimes(useActionHandler ? 1 : 0);
   expect(closed.mock.calls).toEqual([[{ useActionHandler }]]);

@@ -43,6 +43,7 @@ import { UserRoleComponent } from '@data/people/user-role.component';
 import { UsersQuery } from '@data/users/users.query';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import {
   IconExternalLinkComponent,
   IconMailComponent,
@@ -82,6 +83,7 @@ type Notes = { text: string | null; loading: boolean };
 @Component({
   selector: 'app-contact-info',
   imports: [
+    ClickGuardDirective,
     ContactCommentComponent,
     ContactInfoSkeletonComponent,
     ContactPropertiesComponent,

@@ -14,6 +14,7 @@ import { AutodialerAccessControlService } from '@data/access/autodialer-access-c
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
@@ -40,6 +41,7 @@ export class CampaignsListPlace {
   selector: 'app-campaigns-list',
   imports: [
     CampaignInfoCellComponent,
+    ClickGuardDirective,
     EmptyResultsComponent,
     LoadFailureComponent,
     NgTemplateOutlet,

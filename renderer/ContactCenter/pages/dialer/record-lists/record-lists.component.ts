@@ -13,6 +13,7 @@ import { MatRadioButton, MatRadioGroup } from '@angular/material/radio';
 import { AutodialerAccessControlService } from '@data/access/autodialer-access-control.service';
 import { filterRecordListsByName, NEW_LIST_ID } from '@data/record-lists/record-list.model';
 import { RecordListsQuery } from '@data/record-lists/record-lists.query';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
 import { SearchInputComponent } from '@ui-kit/search/search-input.component';
@@ -26,6 +27,7 @@ import { FormsModule } from '@angular/forms';
 @Component({
   selector: 'app-record-lists',
   imports: [
+    ClickGuardDirective,
     CutTextDirective,
     FormsModule,
     IconDividerComponent,

@@ -27,6 +27,7 @@ import { UserRoleComponent } from '@data/people/user-role.component';
 import type { User } from '@data/users/user.model';
 import { UsersQuery } from '@data/users/users.query';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import {
   IconEducationComponent,
   IconEyeComponent,
@@ -73,6 +74,7 @@ const superviseActions: readonly {
 @Component({
   selector: 'app-realtime-call-item',
   imports: [
+    ClickGuardDirective,
     CutTextDirective,
     HoverMenuComponent,
     IconEyeComponent,
@@ -99,6 +101,8 @@ const superviseActions: readonly {
 })
 export class RealtimeCallItemComponent {
   readonly call = input.required<InteractionDataEvent>();
+  /** In the whole list. */
+  readonly place = input(0);
   /** The user supervises this call. */
   readonly isActive = input(false, { transform: booleanAttribute });
   readonly activeCommand = input<SessionSupervisionMode | null>(null);

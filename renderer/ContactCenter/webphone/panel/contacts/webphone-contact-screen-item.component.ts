@@ -13,6 +13,7 @@ import { ActiveStatusesQuery } from '@data/statuses/active-statuses.query';
 import { getFullUserName } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import { IconPhoneComponent } from '@ui-kit/icons/icons.component';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
@@ -30,6 +31,7 @@ import { WebphoneNumberComponent } from '../number/webphone-number.component';
 @Component({
   selector: 'app-webphone-contact-screen-item',
   imports: [
+    ClickGuardDirective,
     CutTextDirective,
     IconAddToCallComponent,
     IconPhoneComponent,
@@ -48,6 +50,8 @@ import { WebphoneNumberComponent } from '../number/webphone-number.component';
 })
 export class WebphoneContactScreenItemComponent {
   readonly data = input.required<ContactScreenNumber>();
+  /** In the whole list. */
+  readonly place = input(0);
 
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);

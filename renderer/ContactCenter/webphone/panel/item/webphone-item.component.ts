@@ -95,10 +95,6 @@ export class WebphoneItemComponent {
     return active === undefined || active === this.callid();
   });
 
-  protected readonly buttonSet = computed(
-    () => `${this.isActive()} ${nameButtons(this.call(), this.hasManyCalls())}`,
-  );
-
   /** Null until they are known: numbers that could not be loaded are not "no numbers". */
   private readonly numbers = this.businessNumbersQuery.selectSignal((numbers) =>
     numbers.getHasCache() ? numbers.getAll() : null,
@@ -156,6 +152,11 @@ export class WebphoneItemComponent {
     return this.isOutboundOnly() ? 'neutral' : 'none';
   });
   protected readonly hasNotices = computed(() => this.frame() !== 'none');
+  /** Two cards with the same one have the same buttons in the same places; each notice moves them. */
+  protected readonly buttonSet = computed(() => {
+    const notices = Object.values(this.supervision() ?? {}).filter(Boolean).length;
+    return `${this.isActive()} ${nameButtons(this.call(), this.hasManyCalls())} ${this.hasNotices()} ${notices}`;
+  });
 
   constructor() {
     effect(() => this.webphoneItemService.updateCallid(this.callid()));

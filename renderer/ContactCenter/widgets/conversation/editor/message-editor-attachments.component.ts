@@ -6,6 +6,7 @@ import {
 } from '@core/limits/message-limits.model';
 import { FileSizePipe } from '@core/utils/pipes/file-size.pipe';
 import { FileUploadService } from '@data/interactions/file-upload.service';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import { HScrollDirective } from '@ui-kit/scroll/scroll-edges.directive';
 import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { MessageEditorAttachmentItemComponent } from './message-editor-attachment-item.component';
@@ -15,6 +16,7 @@ import { getTotalSize } from './message-editor.model';
 @Component({
   selector: 'app-message-editor-attachments',
   imports: [
+    ClickGuardDirective,
     FileSizePipe,
     HScrollDirective,
     MessageEditorAttachmentItemComponent,
@@ -36,11 +38,14 @@ import { getTotalSize } from './message-editor.model';
         <div class="files">
           @for (file of files(); track file.blobUrl) {
             <app-message-editor-attachment-item
+              [appClickGuard]="[$index]"
               [fileName]="file.name"
               [fileUrl]="file.blobUrl"
               [fileSizeBytes]="file.sizeBytes"
               [errorText]="isTooLarge() ? 'Attachment size must be under 500 KB' : null"
-              (delete)="fileUploadService.removeContactCacheFileById(interactionId(), $index)"
+              (delete)="
+                fileUploadService.removeContactCacheFileById(interactionId(), files().indexOf(file))
+              "
             />
           }
           @if (isReading()) {

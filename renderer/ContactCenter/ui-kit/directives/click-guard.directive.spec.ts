@@ -1,0 +1,37 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ClickGuardDirective } from './click-guard.directive';
+
+@Component({
+  imports: [ClickGuardDirective],
+  template: `<button [appClickGuard]="[action(), place()]">{{ label() }}</button>`,
+  styles: 'button { position: fixed; inset: 0 }',
+})
+class RowComponent {
+  readonly action = signal('Pause');
+  readonly place = signal(0);
+  readonly label = signal('Pause');
+}
+
+it('takes no click after it has come, moved or changed, and only then', async () => {
+  const fixture = TestBed.createComponent(RowComponent);
+  const { componentInstance: row, nativeElement: host } = fixture;
+  const button: HTMLElement = host.querySelector('button');
+  const isReached = () => document.elementFromPoint(innerWidth / 2, innerHeight / 2) === button;
+  const passTime = (ms: number) => {
+    for (const animation of button.getAnimations()) animation.currentTime = ms;
+  };
+
+  for (const change of [() => undefined, () => row.place.set(1), () => row.action.set('Resume')]) {
+    change();
+    await fixture.whenStable();
+    expect(isReached()).toBe(false);
+    passTime(490);
+    expect(isReached()).toBe(false);
+    passTime(500);
+    expect(isReached()).toBe(true);
+  }
+  row.label.set('Resume it');
+  await fixture.whenStable();
+  expect(isReached()).toBe(true);
+});
