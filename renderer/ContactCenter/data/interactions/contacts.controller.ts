@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { isRefusal } from '@core/http/lost-answer.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { fileNameFromHeaders } from '@core/utils/response-utils.model';
 import { ContactDuplicatedError } from './contact-duplicated-error.model';
@@ -253,13 +254,29 @@ export class ContactsController {
   ): Promise<boolean> {
     const mark = this.markAsProcessing(contactId, field);
     const answer = await this.change(tag, {
-      send: () => this.contactsApiService.patchContact(contactId, body),
+      send: () =>
+        this.contactsApiService.patchContact(contactId, body).catch((error: unknown) => {
+          // The event of the change comes also where its answer is lost.
+          if (isRefusal(error) || !this.isStored(contactId, body)) throw error;
+          return {};
+        }),
       getChanges: getContactChanges,
       mark,
       // The mark opens the editor again, which a deletion doesn't need.
       onFailure: () => body.comment !== null && mark.markError(),
     });
     return answer !== null;
+  }
+
+  private isStored(contactId: string, { firstName, lastName, comment }: ContactPatch): boolean {
+    const stored = this.interactionsStore.getEntity(contactId);
+    const isSame = (text: string | null | undefined, known: string | null | undefined) =>
+      text === undefined || (text ?? '') === (known ?? '');
+    return (
+      isSame(firstName, stored?.first_name) &&
+      isSame(lastName, stored?.last_name) &&
+      isSame(comment, stored?.comment)
+    );
   }
 
   /** Returns null after a failure, which has been shown. */

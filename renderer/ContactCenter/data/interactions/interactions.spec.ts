@@ -477,6 +477,16 @@ it('brings back what was begun to a caller who had no contact before the restart
   );
 });
 
+it('brings back what was begun to a number when its owner writes again after the restart', async () => {
+  const { query, publish } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  const draft = { id: '77', message: 'Hi', date: new Date(), clientNumber: phone };
+  localStorage.setItem('me-interaction-draft-77', JSON.stringify(draft));
+  const crmResolvedContacts = { contacts: [{ contactId: '77', system: 'Self', fullName: '' }] };
+  publish({ evt: 'smsMms', requestType: 'message' }, { crmResolvedContacts });
+  expect(query.getEntity('77')).toMatchObject({ draft: { message: 'Hi' } });
+});
+
 it('follows another window in a draft that it writes or sends, unless it was changed here', async () => {
   const { query, service, store } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());

@@ -1,9 +1,17 @@
 import { inject, Service } from '@angular/core';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
-import { layTextOver } from '@core/utils/text-utils.model';
+import { layTextOver, type SentText, withoutSent } from '@core/utils/text-utils.model';
 
 /** A client who is being entered. */
 export type NewClient = { firstName: string; lastName: string; phone: string };
+
+type UnsavedText = {
+  typed: string;
+  /** The stored text from which the user began. */
+  opened: string;
+  /** What was sent and not confirmed. It may be stored nevertheless. */
+  sent?: readonly SentText[];
+};
 
 /** In characters, of comments and notes. */
 const LONGEST_TEXT = 900;
@@ -18,7 +26,7 @@ const nobody: NewClient = { firstName: '', lastName: '', phone: '' };
 export class UnsavedTexts {
   private readonly toast = inject(ToastNotificationsService);
   /** The keys are the ids of the clients and requests that they are about. */
-  private readonly texts = new Map<string, { typed: string; opened: string }>();
+  private readonly texts = new Map<string, UnsavedText>();
   newClient = nobody;
 
   get(id: string): string | null {
@@ -27,8 +35,8 @@ export class UnsavedTexts {
 
   /** `saved` is the text that the service has. */
   keep(id: string, typed: string, saved: string): void {
-    const { opened } = this.texts.get(id) ?? { opened: saved };
-    if (typed.trim() && typed !== saved) this.texts.set(id, { typed, opened });
+    const begun = this.texts.get(id) ?? { opened: saved };
+    if (typed.trim() && typed !== saved) this.texts.set(id, { ...begun, typed });
     else this.texts.delete(id);
   }
 
@@ -37,8 +45,14 @@ export class UnsavedTexts {
    * long, it tells the user and returns null.
    */
   complete(id: string, typed: string, saved: string): string | null {
-    const text = layTextOver(saved, this.texts.get(id)?.opened ?? saved, typed);
-    if (text.length <= LONGEST_TEXT) return text;
+    const begun = this.texts.get(id) ?? { typed, opened: saved };
+    const { opened, sent = [] } = begun;
+    const over = withoutSent(saved, sent);
+    const text = layTextOver(over, opened, typed).trim();
+    if (text.length <= LONGEST_TEXT) {
+      this.texts.set(id, { ...begun, sent: [...sent, { text, over }] });
+      return text;
+    }
     this.toast.openWarning(
       'Somebody else has written here meanwhile. Together, both texts are too long.',
     );

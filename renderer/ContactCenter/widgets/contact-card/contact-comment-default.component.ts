@@ -28,6 +28,7 @@ import { type ContactCommentTab, ContactCommentMaxLength } from './contact-comme
       [loading]="tab().loading"
       [disabled]="tab().disabled"
       [readonly]="tab().locked"
+      (editChange)="editChange.emit($event)"
       (textChange)="keepTyped($event)"
       (save)="save.emit($event)"
       (delete)="delete.emit()"
@@ -42,6 +43,7 @@ export class ContactCommentDefaultComponent {
   readonly titleHidden = input(false, { transform: booleanAttribute });
   /** Opens the editor. */
   readonly edit = input(false, { transform: booleanAttribute });
+  readonly editChange = output<boolean>();
   readonly save = output<string>();
   readonly delete = output();
 
