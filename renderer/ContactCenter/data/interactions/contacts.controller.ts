@@ -164,10 +164,13 @@ export class ContactsController {
     });
   }
 
-  /** Leaves out names that are undefined, and deletes empty ones. */
-  async updateName(contactId: string, firstName?: string, lastName?: string): Promise<void> {
-    if (!contactId || (firstName === undefined && lastName === undefined)) return;
-    await this.patch('updateName', contactId, 'name', { firstName, lastName });
+  /**
+   * Leaves out names that are undefined, and deletes empty ones. Returns whether the name was saved. A
+   * failure has been shown.
+   */
+  async updateName(contactId: string, firstName?: string, lastName?: string): Promise<boolean> {
+    if (!contactId || (firstName === undefined && lastName === undefined)) return true;
+    return this.patch('updateName', contactId, 'name', { firstName, lastName });
   }
 
   /** Returns whether the comment was saved. A failure has been shown. */

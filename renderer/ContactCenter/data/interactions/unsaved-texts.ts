@@ -4,6 +4,7 @@ import { layTextOver, type SentText, withoutSent } from '@core/utils/text-utils.
 
 /** A client who is being entered. */
 export type NewClient = { firstName: string; lastName: string; phone: string };
+type ClientName = Omit<NewClient, 'phone'>;
 
 type UnsavedText = {
   typed: string;
@@ -27,6 +28,8 @@ export class UnsavedTexts {
   private readonly toast = inject(ToastNotificationsService);
   /** The keys are the ids of the clients and requests that they are about. */
   private readonly texts = new Map<string, UnsavedText>();
+  /** By the ids of the clients, each with the name that was there before. */
+  private readonly names = new Map<string, { typed: ClientName; saved: ClientName }>();
   newClient = nobody;
 
   get(id: string): string | null {
@@ -66,6 +69,21 @@ export class UnsavedTexts {
     else this.texts.delete(id);
   }
 
+  /** A name that somebody has saved meanwhile wins. */
+  getName(id: string, saved: ClientName): ClientName | null {
+    const name = this.names.get(id);
+    return name && isSameName(name.saved, saved) ? name.typed : null;
+  }
+
+  keepName(id: string, typed: ClientName, saved: ClientName): void {
+    if (isSameName(typed, saved)) this.names.delete(id);
+    else this.names.set(id, { typed, saved });
+  }
+
+  forgetName(id: string): void {
+    this.names.delete(id);
+  }
+
   hasNewClient(): boolean {
     return Object.values(this.newClient).some(Boolean);
   }
@@ -74,3 +92,6 @@ export class UnsavedTexts {
     this.newClient = nobody;
   }
 }
+
+const isSameName = (a: ClientName, b: ClientName): boolean =>
+  a.firstName === b.firstName && a.lastName === b.lastName;
