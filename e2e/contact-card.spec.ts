@@ -1,10 +1,25 @@
 import type { Page } from '@playwright/test';
+import type { Cloud } from '../dev/cloud/index.ts';
+import { type Client, listClients, open } from './clients.ts';
+import { signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 import { card as call, press, softphone, waitForLine } from './softphone.ts';
 
 const card = (page: Page) => page.locator('app-contact-info');
 const field = (page: Page, name: string) => card(page).getByRole('textbox', { name });
 const button = (page: Page, name: string) => card(page).getByRole('button', { name, exact: true });
+const openComment = async (page: Page) => {
+  await card(page).getByRole('tab', { name: 'Comment' }).click();
+  await expect(field(page, 'Comment')).toBeVisible();
+};
+const readComment = ({ scenario }: Cloud, { id }: Client) => scenario.contacts.get(id)?.comment;
+/** A client on whom nobody has written a comment. */
+const findUncommented = (cloud: Cloud): Client => {
+  const [client] = listClients(cloud);
+  const contact = cloud.scenario.contacts.get(client.id);
+  if (contact) cloud.scenario.contacts.put({ ...contact, comment: null });
+  return client;
+};
 const openRow = (page: Page) => page.locator('[aria-current=true]');
 
 test('an unknown caller becomes a client while the call goes on', async ({
@@ -38,6 +53,109 @@ test('an unknown caller becomes a client while the call goes on', async ({
 
   await page.getByRole('tab', { name: 'Clients' }).click();
   await expect(page.getByRole('listitem').filter({ hasText: 'Abby' })).toBeVisible();
+});
+
+test('a first comment stays beside that of a colleague, and its editor takes no key from a message', async ({
+  page,
+  browser,
+  cloud,
+  logIn,
+}) => {
+  const client = findUncommented(cloud);
+  await logIn();
+  const context = await browser.newContext({ ignoreHTTPSErrors: true });
+  const colleague = await context.newPage();
+  await colleague.goto(`${cloud.address}/ContactCenter/`);
+  await signIn(colleague, cloud, 'TenantAgent');
+  await colleague.locator('app-contacts-list').waitFor();
+  for (const somebody of [page, colleague]) {
+    await open(somebody, client);
+    await openComment(somebody);
+    await expect(field(somebody, 'Comment')).toBeFocused();
+  }
+  await page.keyboard.type('Has a ');
+  await colleague.keyboard.type('Call late');
+  await colleague.keyboard.press('Enter');
+  await expect.poll(() => readComment(cloud, client)).toBe('Call late');
+  await page.keyboard.type('dog');
+  await page.keyboard.press('Enter');
+  await expect(field(colleague, 'Comment')).toHaveValue('Call late\nHas a dog');
+  await expect(field(page, 'Comment')).toHaveValue('Call late\nHas a dog');
+
+  const message = page.getByRole('textbox', { name: 'Message' });
+  await message.pressSequentially('On my ');
+  await button(colleague, 'Delete').last().click();
+  await button(colleague, 'Confirm').click();
+  await expect(field(page, 'Comment')).toHaveValue('');
+  await page.keyboard.type('way');
+  await expect(message).toHaveValue('On my way');
+
+  await field(page, 'Comment').click();
+  const refusal = { method: 'PATCH', delayInMs: 60_000, answer: { status: 400 } };
+  const rule = cloud.control.addRule({ path: '*/contacts/*', ...refusal });
+  await page.keyboard.type('Has a cat');
+  await page.keyboard.press('Enter');
+  await message.press('End');
+  cloud.control.removeRules([rule]);
+  await expect(button(page, 'Save')).toBeEnabled();
+  await page.keyboard.type(', Ann');
+  await expect(message).toHaveValue('On my way, Ann');
+  await expect(field(page, 'Comment')).toHaveValue('Has a cat');
+  await context.close();
+});
+
+test('a comment and a note stand there once, although the answers to their saves were lost', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const client = findUncommented(cloud);
+  await logIn();
+  await open(page, client);
+  await openComment(page);
+  const lost = { isCarriedOut: true, times: 1 };
+  const patch = { path: '*/contacts/*', method: 'PATCH', ...lost };
+  cloud.control.addRule({ ...patch, answer: { status: 504 } });
+  await page.keyboard.type('Has two untis');
+  await page.keyboard.press('Enter');
+  await expect(field(page, 'Comment')).toHaveAttribute('readonly');
+  await expect(page.getByRole('alert')).toHaveCount(0);
+
+  // Where the connection breaks, the event of the change comes too late.
+  cloud.control.addRule({ ...patch, disconnect: true });
+  await field(page, 'Comment').click();
+  await field(page, 'Comment').fill('Has two units');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => readComment(cloud, client)).toBe('Has two units');
+  await expect(page.getByRole('alert')).toBeVisible();
+  await field(page, 'Comment').click();
+  await field(page, 'Comment').fill('Has two units on the roof');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => readComment(cloud, client)).toBe('Has two units on the roof');
+
+  const item = page.locator('app-communication-item').last();
+  await item.hover();
+  await item.getByRole('button', { name: 'Add note' }).click();
+  const note = item.getByRole('textbox', { name: 'Note' });
+  const readNotes = () =>
+    cloud.scenario.journal
+      .all()
+      .flatMap(({ comment }) => (comment?.includes('kye') ? comment : []));
+  const answer = { ...lost, delayInMs: 60_000, disconnect: true };
+  const rule = cloud.control.addRule({ path: '*/comment', ...answer });
+  await note.fill('Ask for the kye');
+  await page.keyboard.press('Enter');
+  await expect.poll(readNotes).toHaveLength(1);
+  const cut = cloud.control.addRule({ path: '/v4/communications', disconnect: true });
+  cloud.control.removeRules([rule]);
+  await expect(item.getByRole('button', { name: 'Save' })).toBeVisible();
+  cloud.control.removeRules([cut]);
+  await note.click();
+  await note.fill('Ask for the key');
+  await page.keyboard.press('Enter');
+  await expect.poll(readNotes).toHaveLength(0);
+  await expect(note).toHaveValue('Ask for the key');
+  await expect(note).toHaveAttribute('readonly');
 });
 
 test('a number that somebody else has leads to them', async ({ page, cloud, logIn }) => {

@@ -1,4 +1,4 @@
-import { joinFullName, layTextOver, splitLinks, toMailLink } from './text-utils.model';
+import { joinFullName, layTextOver, splitLinks, toMailLink, withoutSent } from './text-utils.model';
 
 it.each([
   ['no address', ['no address']],
@@ -46,4 +46,21 @@ it.each([
   ['one has deleted it', '', 'Has a dog', 'Has a dog and a cat', 'and a cat'],
 ])('keeps the text of both where %s', (_, stored, opened, typed, expected) => {
   expect(layTextOver(stored, opened, typed)).toBe(expected);
+});
+
+const first = { text: 'Two untis', over: '' };
+const corrected = { text: 'Two units on the roof', over: '' };
+const added = { text: 'Has a dog\nCall late', over: 'Has a dog' };
+const shortened = { text: 'Has a dog', over: 'Has a dog and a cat' };
+
+it.each([
+  ['was alone there', 'Two untis', [first], ''],
+  ['stands among words of a colleague', 'Two untis\nCall late', [first], '\nCall late'],
+  ['was the last of several', 'Two units on the roof', [first, corrected], ''],
+  ['was not the last of several', 'Two untis', [first, corrected], ''],
+  ['went on from other words', 'Has a dog\nCall late', [added], 'Has a dog'],
+  ['took words away', 'Has a dog', [shortened], 'Has a dog and a cat'],
+  ['has not arrived', 'Has a dog and a cat', [shortened], 'Has a dog and a cat'],
+])('finds what was stored before a text that %s', (_, stored, sent, expected) => {
+  expect(withoutSent(stored, sent)).toBe(expected);
 });

@@ -44,3 +44,18 @@ export function layTextOver(stored: string, opened: string, typed: string): stri
   const added = typed.startsWith(opened) ? typed.slice(opened.length) : typed;
   return [stored, added.trim()].filter(Boolean).join('\n');
 }
+
+/** A text that was sent, and the stored one over which it was laid. */
+export type SentText = { text: string; over: string };
+
+/**
+ * Returns the stored text as it was before the user's own saves, of which nobody knows whether they
+ * have arrived.
+ */
+export function withoutSent(stored: string, sent: readonly SentText[]): string {
+  const isStored = ({ text, over }: SentText) =>
+    stored === text || (stored.includes(text) && !over.includes(text));
+  // Of those that go on from one another, the longest holds the others.
+  const [own] = sent.filter(isStored).sort((a, b) => b.text.length - a.text.length);
+  return own ? stored.replace(own.text, () => own.over) : stored;
+}

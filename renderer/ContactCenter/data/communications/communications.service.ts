@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { isRefusal } from '@core/http/lost-answer.model';
 import { transaction } from '@core/store/transaction';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { deepEqual } from '@core/utils/object-utils.model';
@@ -73,8 +74,8 @@ export class CommunicationsService {
     return this.changeComment(requestGuid, async () => {
       const comment = complete(await this.readNote(requestGuid));
       if (comment === null) return false;
-      throwIfRefused(await this.communicationsApiService.saveRequestComment(requestGuid, comment));
-      this.communicationsStore.update(requestGuid, { comment });
+      const saving = this.communicationsApiService.saveRequestComment(requestGuid, comment);
+      await this.finishComment(requestGuid, saving, comment);
       return true;
     });
   }
@@ -89,8 +90,8 @@ export class CommunicationsService {
         this.toast.openWarning('The note was not deleted: a colleague has changed it meanwhile');
         return false;
       }
-      throwIfRefused(await this.communicationsApiService.deleteRequestComment(requestGuid));
-      this.communicationsStore.update(requestGuid, { comment: undefined });
+      const deleting = this.communicationsApiService.deleteRequestComment(requestGuid);
+      await this.finishComment(requestGuid, deleting);
       return true;
     });
   }
@@ -166,6 +167,22 @@ export class CommunicationsService {
     const request =
       (await this.loader.read(requestGuid)) ?? this.communicationsStore.getEntity(requestGuid);
     return request?.comment ?? '';
+  }
+
+  /** Shows the note as it was changed. If no answer has come, the stored one tells whether it was. */
+  private async finishComment(
+    requestGuid: string,
+    changing: Promise<RequestChangeAnswer>,
+    comment?: string,
+  ): Promise<void> {
+    try {
+      throwIfRefused(await changing);
+    } catch (error) {
+      const isChanged =
+        !isRefusal(error) && (await this.readNote(requestGuid)).trim() === (comment ?? '').trim();
+      if (!isChanged) throw error;
+    }
+    this.communicationsStore.update(requestGuid, { comment });
   }
 
   private async changeComment(

@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { isRefusal } from '@core/http/lost-answer.model';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { fileNameFromHeaders } from '@core/utils/response-utils.model';
@@ -162,10 +163,13 @@ export class ContactsController {
     });
   }
 
-  /** Leaves out names that are undefined, and deletes empty ones. */
-  async updateName(contactId: string, firstName?: string, lastName?: string): Promise<void> {
-    if (!contactId || (firstName === undefined && lastName === undefined)) return;
-    await this.patch('updateName', contactId, 'name', { firstName, lastName });
+  /**
+   * Leaves out names that are undefined, and deletes empty ones. Returns whether the name was saved. A
+   * failure has been shown.
+   */
+  async updateName(contactId: string, firstName?: string, lastName?: string): Promise<boolean> {
+    if (!contactId || (firstName === undefined && lastName === undefined)) return true;
+    return this.patch('updateName', contactId, 'name', { firstName, lastName });
   }
 
   /** Returns whether the comment was saved. A failure has been shown. */
@@ -254,13 +258,29 @@ export class ContactsController {
   ): Promise<boolean> {
     const mark = this.markAsProcessing(contactId, field);
     const answer = await this.change(tag, {
-      send: () => this.contactsApiService.patchContact(contactId, body),
+      send: () =>
+        this.contactsApiService.patchContact(contactId, body).catch((error: unknown) => {
+          // The event of the change comes also where its answer is lost.
+          if (isRefusal(error) || !this.isStored(contactId, body)) throw error;
+          return {};
+        }),
       getChanges: getContactChanges,
       mark,
       // The mark opens the editor again, which a deletion doesn't need.
       onFailure: () => body.comment !== null && mark.markError(),
     });
     return answer !== null;
+  }
+
+  private isStored(contactId: string, { firstName, lastName, comment }: ContactPatch): boolean {
+    const stored = this.interactionsStore.getEntity(contactId);
+    const isSame = (text: string | null | undefined, known: string | null | undefined) =>
+      text === undefined || (text ?? '') === (known ?? '');
+    return (
+      isSame(firstName, stored?.first_name) &&
+      isSame(lastName, stored?.last_name) &&
+      isSame(comment, stored?.comment)
+    );
   }
 
   /** Returns null after a failure, which has been shown. */

@@ -1,6 +1,8 @@
 import { inject, Service, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { StorageService } from '@core/platform/storage.service';
 import { transaction } from '@core/store/transaction';
+import { SoftphoneCalls } from '../live-calls/softphone-calls';
 import { createPhoneSearch } from './client-number.model';
 import { FileUploadService } from './file-upload.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
@@ -33,6 +35,9 @@ export class InteractionsInternalService {
   private readonly unsavedTexts = inject(UnsavedTexts);
   private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsDraftController = inject(InteractionsDraftController);
+  private readonly connectedNumbers = toSignal(inject(SoftphoneCalls).connectedPhoneNumbers$, {
+    initialValue: [],
+  });
   private wantedId: string | null = null;
   /**
    * The numbers to which messages are on their way, by the interactions they were written to. Such a
@@ -185,8 +190,12 @@ export class InteractionsInternalService {
       deleted.draft ??
       this.fileUploadService.getContactCache(deleted.id) ??
       this.findSendingNumber(deleted.id);
-    if (!isBegun && !isCallInProgress(deleted)) return undefined;
-    return (!isBegun && deleted.lastInteractedNumber) || getMessageNumber(deleted);
+    // Their last request may be a message that they have sent during the call.
+    const isConnected = createPhoneSearch(this.connectedNumbers());
+    const connected = deleted.channels?.find((channel) => isConnected([channel]))?.phone;
+    if (!isBegun && !connected && !isCallInProgress(deleted)) return undefined;
+    const calledNumber = connected ?? deleted.lastInteractedNumber;
+    return (!isBegun && calledNumber) || getMessageNumber(deleted);
   }
 
   /** Returns who else has the number of a deleted client, or else an entry for it alone. */

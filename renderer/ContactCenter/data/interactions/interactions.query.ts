@@ -360,7 +360,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       { filterBy, sortBy, formerList: this.lastLists.get(tab) },
       CHANGES_PERIOD_MS,
       merge(judgedAnew$, leaving.gone$),
-    );
+    ).pipe(tap(() => leaving.markSeen()));
     const new$ = manualUpdate.enabled
       ? this.selectView({ filterBy: isNew, sortBy }, CHANGES_PERIOD_MS)
       : of([]);

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import type { Campaign } from '../campaigns/campaign.model';
 import type { RequestEventRecord } from '@core/realtime/interaction-event.model';
-import { BehaviorSubject, firstValueFrom, ReplaySubject } from 'rxjs';
+import { BehaviorSubject, firstValueFrom, of, ReplaySubject } from 'rxjs';
 import { FileUploadService } from './file-upload.service';
 import { getInteractionDisplayName } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
@@ -372,6 +372,18 @@ it('stays with the caller when a colleague deletes the client during the call', 
   expect(store.getActive()).toMatchObject({ id: syntheticId, lastCallRealtimeStatus: 'Ongoing' });
 });
 
+it('stays with them also when they have written since the call began', async () => {
+  const { query, service, store, publishContacts } = setUpInteractions({
+    connectedPhoneNumbers$: of([phone]),
+  });
+  await firstValueFrom(query.selectActiveId());
+  const channels = [{ phone: '+15550200000' }, { phone }];
+  store.add(createClient('1', { lastRequestType: 'Message', channels }));
+  await service.setActive('1');
+  publishContacts({ deletedContactIds: ['1'] });
+  expect(store.getActive()).toMatchObject({ id: syntheticId });
+});
+
 it('sends messages to the chosen number, whatever events bring', async () => {
   const { query, service, store, publishContacts } = setUpInteractions();
   const channels = [
@@ -494,6 +506,16 @@ it('brings back what was begun to a caller who had no contact before the restart
   );
 });
 
+it('brings back what was begun to a number when its owner writes again after the restart', async () => {
+  const { query, publish } = setUpInteractions();
+  await firstValueFrom(query.selectActiveId());
+  const draft = { id: '77', message: 'Hi', date: new Date(), clientNumber: phone };
+  localStorage.setItem('me-interaction-draft-77', JSON.stringify(draft));
+  const crmResolvedContacts = { contacts: [{ contactId: '77', system: 'Self', fullName: '' }] };
+  publish({ evt: 'smsMms', requestType: 'message' }, { crmResolvedContacts });
+  expect(query.getEntity('77')).toMatchObject({ draft: { message: 'Hi' } });
+});
+
 it('follows another window in a draft that it writes or sends, unless it was changed here', async () => {
   const { query, service, store } = setUpInteractions();
   await firstValueFrom(query.selectActiveId());
@@ -583,6 +605,15 @@ it('lets each answered row stay in its place for three seconds of its own', asyn
   service.setActiveTab('Unanswered');
   await wait(0.5);
   expect(shown).toBe('');
+
+  await answer('2', true);
+  expect(await answer('3', true)).toBe('23');
+  await service.setActiveTab('Recent');
+  await answer('2');
+  await service.setActiveTab('Unanswered');
+  await wait(0.1);
+  expect(shown).toBe('3');
+  expect(await answer('3')).toBe('3');
 });
 
 it('lists clients and colleagues among the recent ones while they are on the phone', async () => {

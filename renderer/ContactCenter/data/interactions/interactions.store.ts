@@ -226,11 +226,18 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
 
   protected override prepare(interaction: Interaction, before?: Interaction): Interaction {
     if (!before) {
-      const settled = this.changes.settleNew(interaction, this.knownAt);
+      const settled = this.changes.settleNew(this.withDraft(interaction), this.knownAt);
       return applyActiveChannel(settled, this.storage, { isCached: this.knownAt === 0 });
     }
     this.changes.settle(interaction, before, this.knownAt);
     const hasSameChannels = interaction.channels === before.channels;
     return hasSameChannels ? interaction : applyActiveChannel(interaction, this.storage);
+  }
+
+  /** Events know nothing of the message that was begun to whom they bring. */
+  private withDraft(interaction: Interaction): Interaction {
+    if ('draft' in interaction) return interaction;
+    const draft = this.interactionDraftStorage.getDraft(interaction.id);
+    return draft ? { ...interaction, draft } : interaction;
   }
 }

@@ -1,10 +1,19 @@
 import { inject, Service } from '@angular/core';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
-import { layTextOver } from '@core/utils/text-utils.model';
+import { layTextOver, type SentText, withoutSent } from '@core/utils/text-utils.model';
 
 /** A client who is being entered. */
 export type NewClient = { firstName: string; lastName: string; phone: string };
+type ClientName = Omit<NewClient, 'phone'>;
+
+type UnsavedText = {
+  typed: string;
+  /** The stored text from which the user began. */
+  opened: string;
+  /** What was sent and not confirmed. It may be stored nevertheless. */
+  sent?: readonly SentText[];
+};
 
 const nobody: NewClient = { firstName: '', lastName: '', phone: '' };
 
@@ -16,7 +25,9 @@ const nobody: NewClient = { firstName: '', lastName: '', phone: '' };
 export class UnsavedTexts {
   private readonly toast = inject(ToastNotificationsService);
   /** The keys are the ids of the clients and requests that they are about. */
-  private readonly texts = new Map<string, { typed: string; opened: string }>();
+  private readonly texts = new Map<string, UnsavedText>();
+  /** By the ids of the clients, each with the name that was there before. */
+  private readonly names = new Map<string, { typed: ClientName; saved: ClientName }>();
   newClient = nobody;
 
   get(id: string): string | null {
@@ -25,8 +36,8 @@ export class UnsavedTexts {
 
   /** `saved` is the text that the service has. */
   keep(id: string, typed: string, saved: string): void {
-    const { opened } = this.texts.get(id) ?? { opened: saved };
-    if (typed.trim() && typed !== saved) this.texts.set(id, { typed, opened });
+    const begun = this.texts.get(id) ?? { opened: saved };
+    if (typed.trim() && typed !== saved) this.texts.set(id, { ...begun, typed });
     else this.texts.delete(id);
   }
 
@@ -35,8 +46,14 @@ export class UnsavedTexts {
    * long, it tells the user and returns null.
    */
   complete(id: string, typed: string, saved: string): string | null {
-    const text = layTextOver(saved, this.texts.get(id)?.opened ?? saved, typed);
-    if (text.length <= ContactCommentMaxLength) return text;
+    const begun = this.texts.get(id) ?? { typed, opened: saved };
+    const { opened, sent = [] } = begun;
+    const over = withoutSent(saved, sent);
+    const text = layTextOver(over, opened, typed).trim();
+    if (text.length <= ContactCommentMaxLength) {
+      this.texts.set(id, { ...begun, sent: [...sent, { text, over }] });
+      return text;
+    }
     this.toast.openWarning(
       'Somebody else has written here meanwhile. Together, both texts are too long.',
     );
@@ -50,6 +67,21 @@ export class UnsavedTexts {
     else this.texts.delete(id);
   }
 
+  /** A name that somebody has saved meanwhile wins. */
+  getName(id: string, saved: ClientName): ClientName | null {
+    const name = this.names.get(id);
+    return name && isSameName(name.saved, saved) ? name.typed : null;
+  }
+
+  keepName(id: string, typed: ClientName, saved: ClientName): void {
+    if (isSameName(typed, saved)) this.names.delete(id);
+    else this.names.set(id, { typed, saved });
+  }
+
+  forgetName(id: string): void {
+    this.names.delete(id);
+  }
+
   hasNewClient(): boolean {
     return Object.values(this.newClient).some(Boolean);
   }
@@ -58,3 +90,6 @@ export class UnsavedTexts {
     this.newClient = nobody;
   }
 }
+
+const isSameName = (a: ClientName, b: ClientName): boolean =>
+  a.firstName === b.firstName && a.lastName === b.lastName;

@@ -205,11 +205,12 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
 
   /**
    * Waits for the next turn, when the field is rendered. Without `force` it depends on
-   * `focusIfEdit`.
+   * `focusIfEdit`, and the field takes the focus from no other in which the user is writing.
    */
   focus(force: boolean): void {
+    const isWriting = !!document.activeElement?.matches(':read-write');
     setTimeout(() => {
-      if (force || this.focusIfEdit()) this.control()?.nativeElement.focus();
+      if (force || (this.focusIfEdit() && !isWriting)) this.control()?.nativeElement.focus();
     });
   }
 

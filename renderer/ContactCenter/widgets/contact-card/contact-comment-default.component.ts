@@ -29,6 +29,7 @@ import type { ContactCommentTab } from './contact-comment.model';
       [loading]="tab().loading"
       [disabled]="tab().disabled"
       [readonly]="tab().locked"
+      (editChange)="editChange.emit($event)"
       (textChange)="keepTyped($event)"
       (save)="save.emit($event)"
       (delete)="delete.emit()"
@@ -43,6 +44,7 @@ export class ContactCommentDefaultComponent {
   readonly titleHidden = input(false, { transform: booleanAttribute });
   /** Opens the editor. */
   readonly edit = input(false, { transform: booleanAttribute });
+  readonly editChange = output<boolean>();
   readonly save = output<string>();
   readonly delete = output();
 

@@ -42,16 +42,14 @@ export class ContactCommentTabsComponent {
   protected readonly notes = computed(() =>
     splitCampaignNotes(this.tabs().find(({ id }) => id === 'campaign-note')?.text ?? ''),
   );
-  /** An empty comment is opened for typing as soon as its tab has been visited. */
-  private readonly isCommentVisited = signal(false);
+  /** A visit to its tab opens an empty comment for typing, but not what empties it during the visit. */
+  protected readonly isCommentEdited = signal(false);
 
   protected select(index: number): void {
     this.selected.set(index);
-    if (this.tabs()[index]?.id === 'comment') this.isCommentVisited.set(true);
-  }
-
-  protected isCommentOpened({ text, locked }: ContactCommentTab): boolean {
-    return this.hasError() || (this.isCommentVisited() && !text?.trim() && !locked);
+    const tab = this.tabs()[index];
+    const isEmpty = tab?.id === 'comment' && !tab.text?.trim();
+    if (isEmpty && !tab.locked && !tab.loading) this.isCommentEdited.set(true);
   }
 
   protected copyNotes(): void {

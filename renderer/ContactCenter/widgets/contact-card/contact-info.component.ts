@@ -10,6 +10,7 @@ import {
   input,
   linkedSignal,
   output,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
@@ -194,9 +195,15 @@ export class ContactInfoComponent {
       this.isExternal() ||
       isSyntheticInteraction(this.id()),
   );
+  /** What was typed for the client, as it was when they were opened. */
+  protected readonly unsavedName = linkedSignal({
+    source: this.id,
+    computation: (id) => this.unsavedTexts.getName(id, untracked(this.name)),
+  });
   protected readonly isNameEdit = linkedSignal({
     source: this.id,
-    computation: (id) => isNewContactId(id) && !this.hasEnteredName(),
+    computation: (id) =>
+      isNewContactId(id) ? !this.hasEnteredName() : untracked(this.unsavedName) !== null,
   });
   protected readonly mayDelete = computed(
     () =>
@@ -315,20 +322,30 @@ export class ContactInfoComponent {
   }
 
   protected onSaveName(name: ContactName): void {
-    if (!this.newContact()) {
-      // A colleague may be saving the other part of the name.
-      const before = this.name();
-      const pick = (part: keyof ContactName) =>
-        name[part] === before[part] ? undefined : name[part];
-      void this.contactsController.updateName(this.id(), pick('firstName'), pick('lastName'));
-      return;
-    }
+    if (!this.newContact()) return void this.saveName(this.id(), name);
     this.enter(name);
     if (!this.entered().phone) this.properties()?.focusNewNumber();
   }
 
+  private async saveName(id: string, name: ContactName): Promise<void> {
+    // A colleague may be saving the other part of the name.
+    const before = this.name();
+    const pick = (part: keyof ContactName) =>
+      name[part] === before[part] ? undefined : name[part];
+    this.unsavedTexts.forgetName(id);
+    if (!(await this.contactsController.updateName(id, pick('firstName'), pick('lastName')))) {
+      this.unsavedTexts.keepName(id, name, before);
+    }
+  }
+
   protected onNumberAdded(phone: string): void {
     this.enter({ phone });
+  }
+
+  /** Keeps a name that is typed, also when the user opens somebody else, or the next call does. */
+  protected keepName(typed: ContactName): void {
+    if (this.newContact()) this.keepTyped(typed);
+    else this.unsavedTexts.keepName(this.id(), typed, this.name());
   }
 
   /** Keeps what is typed for a new client, also when the user opens somebody else. */

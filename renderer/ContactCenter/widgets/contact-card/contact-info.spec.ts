@@ -151,21 +151,38 @@ it('lets nothing be changed any more when the right is taken away', async () => 
   await expect.element(button('Delete client')).not.toBeInTheDocument();
 });
 
-it('opens no editor at the next visit because a name could not be saved', async () => {
-  const { show } = await open([createClient('1', { first_name: 'Ann' }), createClient('2')], {
-    patchContact: () => Promise.reject(new Error('refused')),
-  });
-  for (const leave of [() => button('Cancel').click(), () => show('2')]) {
-    await button('Ann').click();
-    await field('Last name').fill('Bell');
-    await userEvent.keyboard('{Enter}');
-    await expect.element(field('Last name')).toHaveValue('Bell');
-    await leave();
+it('keeps a begun name for its client, also a refused one, unless a colleague has saved another', async () => {
+  const { show, store } = await open(
+    [createClient('1', { first_name: 'Ann' }), createClient('2')],
+    {
+      patchContact: () => Promise.reject(new Error('refused')),
+    },
+  );
+  const visitAgain = async () => {
     await show('2');
-    await show('1');
-    await expect.element(button('Ann')).toBeVisible();
     await expect.element(field('Last name')).not.toBeInTheDocument();
-  }
+    await show('1');
+  };
+  await button('Ann').click();
+  await field('Last name').fill('Bell');
+  await visitAgain();
+  await expect.element(field('Last name')).toHaveValue('Bell');
+  await expect.element(field('Last name')).not.toHaveFocus();
+  await field('Last name').click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('Save').first()).toBeEnabled();
+  await visitAgain();
+  await expect.element(field('Last name')).toHaveValue('Bell');
+
+  await button('Cancel').click();
+  await visitAgain();
+  await button('Ann').click();
+  await field('Last name').fill('Ray');
+  await show('2');
+  store.update('1', { first_name: 'Anna' });
+  await show('1');
+  await expect.element(button('Anna')).toBeVisible();
+  await expect.element(field('Last name')).not.toBeInTheDocument();
 });
 
 it('is ready for the new name after a double click', async () => {

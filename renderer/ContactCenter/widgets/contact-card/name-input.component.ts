@@ -7,7 +7,6 @@ import {
   input,
   linkedSignal,
   output,
-  signal,
 } from '@angular/core';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
@@ -52,6 +51,8 @@ const TIMEOUT_SECONDS = 5;
 })
 export class NameInputComponent {
   readonly name = input.required<ContactName>();
+  /** What was typed before, and not saved. The editor opens with it, and without the focus. */
+  readonly unsavedName = input<ContactName | null>(null);
   readonly edit = input(false, { transform: booleanAttribute });
   readonly pendingDelete = input(false, { transform: booleanAttribute });
   readonly focusIfEdit = input(true, { transform: booleanAttribute });
@@ -78,7 +79,8 @@ export class NameInputComponent {
   });
   protected readonly isEditing = computed(() => this.isOpened() && !this.readonly());
   protected readonly isDeletePending = linkedSignal(() => this.pendingDelete());
-  private readonly typed = signal<Partial<ContactName>>({});
+  private readonly typed = linkedSignal((): Partial<ContactName> => this.unsavedName() ?? {});
+  protected readonly isFocused = linkedSignal(() => this.focusIfEdit() && !this.unsavedName());
   protected readonly current = computed(() => ({ ...this.name(), ...this.typed() }));
 
   protected readonly fullName = computed(() => {
@@ -109,6 +111,7 @@ export class NameInputComponent {
 
   protected changeEditing(isOpened: boolean): void {
     if (isOpened) this.typed.set({});
+    this.isFocused.set(this.focusIfEdit());
     this.isOpened.set(isOpened);
     this.editStateChanged.emit(isOpened);
   }

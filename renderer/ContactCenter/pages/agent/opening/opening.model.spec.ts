@@ -154,18 +154,18 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     [
       { name: 'search-opened' },
       { name: 'picked', id: 'bob' },
-      { name: 'call-rang', hasFiles: false },
+      { name: 'call-rang', isBegun: false },
     ],
     'Unanswered',
     'eve',
   ],
   [
-    'the one with unsent files, when a call rings during the search',
+    'the one to whom something was begun, when a call rings during the search',
     unanswered,
     [
       { name: 'search-opened' },
       { name: 'picked', id: 'bob' },
-      { name: 'call-rang', hasFiles: true },
+      { name: 'call-rang', isBegun: true },
     ],
     'Unanswered',
     'bob',

@@ -57,8 +57,8 @@ export type OpeningEvent =
   | { name: 'listed'; tab: InteractionsTab; interactions: readonly Interaction[] }
   | { name: 'search-opened' }
   | { name: 'search-closed' }
-  /** `hasFiles`: the open conversation has unsent files. */
-  | { name: 'call-rang'; hasFiles: boolean }
+  /** `isBegun`: something was begun in the open conversation, or files are attached. */
+  | { name: 'call-rang'; isBegun: boolean }
   /** `isOpen`: the conversation on screen is that of the client. */
   | { name: 'talk-began'; client: Talk; isOpen: boolean }
   | { name: 'message-sent'; receiverId: string }
@@ -112,7 +112,7 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
       return closeSearch(state);
     case 'call-rang':
       // A question about the files would stand before the button that answers the call.
-      return event.hasFiles && state.beforeSearch
+      return event.isBegun && state.beforeSearch
         ? { ...state, beforeSearch: null, wait: null }
         : closeSearch(state);
 

@@ -1,6 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { filterDefined, filterTruthy } from '@core/utils/stream-operators.model';
+import { CommunicationsStore } from '@data/communications/communications.store';
 import type { WorkplaceLink } from '@data/communications/request-link.model';
 import {
   WorkplaceLinksService,
@@ -14,6 +15,7 @@ import type { InteractionsTab } from '@data/interactions/interactions-tab.model'
 import { InteractionsQuery, type TabInteractions } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from '@data/interactions/placeholder-interaction.model';
+import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { MessageOutbox } from '@data/messages/message-outbox';
 import { isIncomingCall, isRingingHere } from '@webphone/calls/call-rules.model';
 import { newCalls } from '@webphone/calls/call-stream.model';
@@ -64,6 +66,8 @@ export class OpeningService {
   private readonly interactionsService = inject(InteractionsService);
   private readonly interactionsDraftController = inject(InteractionsDraftController);
   private readonly fileUploadService = inject(FileUploadService);
+  private readonly unsavedTexts = inject(UnsavedTexts);
+  private readonly communicationsStore = inject(CommunicationsStore);
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly links = inject(WorkplaceLinksService);
 
@@ -166,9 +170,7 @@ export class OpeningService {
       .selectAll({ filterBy: isRinging })
       .pipe(newCalls(), takeUntilDestroyed())
       .subscribe(() => {
-        const openId = this.interactionsQuery.getActiveId();
-        const hasFiles = openId !== null && !!this.fileUploadService.getContactCache(openId);
-        void this.returnToList({ name: 'call-rang', hasFiles });
+        void this.returnToList({ name: 'call-rang', isBegun: this.isBegun() });
       });
     this.webphoneCallQuery
       .selectActive()
@@ -181,6 +183,19 @@ export class OpeningService {
       .subscribe((client) => {
         void this.decide({ name: 'talk-began', client, isOpen: this.isOpen(client) });
       });
+  }
+
+  /** Whether the open conversation has unsent files, or a message, comment or note that was begun. */
+  private isBegun(): boolean {
+    const open = this.interactionsQuery.getActive();
+    if (!open) return false;
+    const requests = this.communicationsStore.getAll().map(({ requestGuid }) => requestGuid);
+    const isUnsaved = (id: string) => this.unsavedTexts.get(id) !== null;
+    return (
+      !!open.draft?.message ||
+      !!this.fileUploadService.getContactCache(open.id) ||
+      [open.id, ...requests].some(isUnsaved)
+    );
   }
 
   private findGoingTalk(): GoingTalk | null {
