@@ -608,9 +608,9 @@ it('lets each answered row stay in its place for three seconds of its own', asyn
 
   await answer('2', true);
   expect(await answer('3', true)).toBe('23');
-  await service.setActiveTab('Recent');
+  service.setActiveTab('Recent');
   await answer('2');
-  await service.setActiveTab('Unanswered');
+  service.setActiveTab('Unanswered');
   await wait(0.1);
   expect(shown).toBe('3');
   expect(await answer('3')).toBe('3');
