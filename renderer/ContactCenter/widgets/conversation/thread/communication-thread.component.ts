@@ -1,7 +1,8 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { delayFirstDefined, filterDefined } from '@core/utils/stream-operators.model';
+import { SharedTasks } from '@core/utils/task-queues.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { isSmsCapableNumber } from '@data/business-numbers/business-number-rules.model';
 import { CommunicationsQuery } from '@data/communications/communications.query';
@@ -48,6 +49,7 @@ export class CommunicationThreadComponent {
   private readonly communicationsQuery = inject(CommunicationsQuery);
   protected readonly communicationsService = inject(CommunicationsService);
   private readonly messageOutbox = inject(MessageOutbox);
+  private readonly readMarks = new SharedTasks<string>();
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
   private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
@@ -106,17 +108,26 @@ export class CommunicationThreadComponent {
         takeUntilDestroyed(),
       )
       .subscribe((id) => this.selectedRequest.announceOpening(id));
-    combineLatest([this.interaction$, inject(ConfigStateQuery).$managerInfo])
+    const unreadMessage$ = combineLatest([
+      this.interaction$,
+      inject(ConfigStateQuery).$managerInfo,
+    ]).pipe(
+      // A manager who looks into the account reads nothing in its users' place.
+      map(([interaction, managerInfo]) =>
+        interaction && !managerInfo && isUnreadMessage(interaction) ? interaction : null,
+      ),
+      distinctUntilChanged((a, b) => a?.requestGuid === b?.requestGuid),
+    );
+    // What was refused is sent again with the next change of the thread.
+    combineLatest([unreadMessage$, toObservable(this.items)])
       .pipe(
-        // A manager who looks into the account reads nothing in its users' place.
-        map(([interaction, managerInfo]) =>
-          interaction && !managerInfo && isUnreadMessage(interaction) ? interaction : null,
-        ),
-        distinctUntilChanged((a, b) => a?.requestGuid === b?.requestGuid),
+        map(([interaction]) => interaction),
         filterDefined(),
         takeUntilDestroyed(),
       )
-      .subscribe(({ id }) => void this.interactionsService.markAsRead(id));
+      .subscribe(({ id, requestGuid = id }) => {
+        void this.readMarks.run(requestGuid, () => this.interactionsService.markAsRead(id));
+      });
   }
 
   /** On what it was in, and not in the field for messages: who still types would write to the client. */
