@@ -75,6 +75,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
   protected readonly running = this._running.asReadonly();
   readonly isImporting = computed(() => this.running().length > 0);
   private readonly cancellations = new Subject<void>();
+  /** The toast about the last failure, which the next try makes outdated. */
+  private failureId?: string;
 
   /** Emits one result, also for a refusal. Unsubscribing aborts the request. */
   protected abstract send(job: Job, breakOnLinesLimit: boolean): Observable<ListUploadResult>;
@@ -84,6 +86,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
   protected fail(_job: Job): void {}
 
   import(job: Job): void {
+    if (this.failureId) this.toastNotificationsService.close(this.failureId);
     this.run(job);
   }
 
@@ -124,9 +127,10 @@ export abstract class ListImporter<Job extends ListImportJob> {
     // A full list refuses the file again after the user has confirmed.
     if (limit !== undefined && acceptedLimit === undefined) void this.askAboutLimit(job, limit);
     else if (!success && (!rejected || errors?.notImported?.isEmpty)) {
-      this.toastNotificationsService.openError(findError(errors, this.texts), {
-        preventAutoclose: errors?.unanswered, // large files take minutes, and the user does something else
-      });
+      const text = findError(errors, this.texts);
+      // Large files take minutes, and the user does something else meanwhile.
+      const options = { preventAutoclose: errors?.unanswered };
+      this.failureId = this.toastNotificationsService.openError(text, options);
       if (!rejected) this.fail(job);
     } else {
       if (rejected) this.offerRejected(rejected, importedAmount);
