@@ -4,7 +4,7 @@ import { Component, computed, effect, ElementRef, inject, signal, viewChild } fr
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
-import { filter, fromEvent } from 'rxjs';
+import { filter, fromEvent, merge } from 'rxjs';
 import { rememberFocus } from '../directives/pass-focus-on';
 import { selectAddressChanges } from './address-changes';
 import { ModalContentComponent } from './modal-content.component';
@@ -18,9 +18,7 @@ function cutOut(element: HTMLElement): string {
 
 /** How long after a typed character Enter still belongs to the text. */
 const TYPING_MS = 1000;
-/** An input method names all its keys "Process". */
-const isTyping = ({ key }: KeyboardEvent): boolean =>
-  key.length === 1 || key === 'Backspace' || key === 'Process';
+const isTyping = ({ key }: KeyboardEvent): boolean => key.length === 1 || key === 'Backspace';
 
 /** Renders the dialog of `ModalService`. */
 @Component({
@@ -83,9 +81,12 @@ export class ModalComponent {
       const container = this.overlays.getContainerElement();
       if (container.lastElementChild !== this.host) container.append(this.host);
     });
-    // Before the fields, which keep some keys to themselves.
-    fromEvent<KeyboardEvent>(document, 'keydown', { capture: true })
-      .pipe(filter(isTyping), takeUntilDestroyed())
+    // Before the fields, which keep some keys to themselves. An input method keeps all of them.
+    merge(
+      fromEvent<KeyboardEvent>(document, 'keydown', { capture: true }).pipe(filter(isTyping)),
+      fromEvent(document, 'input', { capture: true }),
+    )
+      .pipe(takeUntilDestroyed())
       .subscribe(({ timeStamp }) => (this.typedAt = timeStamp));
     selectAddressChanges(inject(Router))
       .pipe(takeUntilDestroyed())
