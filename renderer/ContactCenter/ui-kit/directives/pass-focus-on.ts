@@ -41,14 +41,13 @@ export function rememberFocus(): () => void {
   };
 }
 
-/** Without an outline, of which a long list would show only the sides. */
 function focusRemaining(places: readonly EventTarget[]): void {
   const next = places.find(
     (place): place is HTMLElement =>
       place instanceof HTMLElement && place.isConnected && !place.matches(':disabled'),
   );
   if (!next || next === document.body) return;
-  next.style.outline = 'none';
-  next.addEventListener('blur', () => (next.style.outline = ''), { once: true });
+  next.style.outlineOffset = '-2px'; // or what scrolls would cut the outline off
+  next.addEventListener('blur', () => (next.style.outlineOffset = ''), { once: true });
   focusGround(next);
 }

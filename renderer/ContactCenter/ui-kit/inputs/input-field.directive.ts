@@ -345,9 +345,6 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   }
 
   protected onDeleteConfirm(event: MouseEvent): void {
-    // This button replaces the delete button, so the second click of a double click must not
-    // confirm.
-    if (event.detail > 1) return;
     this.onDeleteCancel(event);
     this.delete.emit();
   }

@@ -2,6 +2,7 @@ import { Component, computed, input, linkedSignal, model } from '@angular/core';
 import { NG_VALIDATORS, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { InputFieldDirective } from './input-field.directive';
 import { inputFieldImports } from './input-field.imports';
+import { SecondClickDirective } from './second-click.directive';
 
 /** Shows a value that becomes a field on a click. */
 @Component({
@@ -13,6 +14,7 @@ import { inputFieldImports } from './input-field.imports';
     { provide: NG_VALUE_ACCESSOR, useExisting: InputInlineBaseComponent, multi: true },
     { provide: NG_VALIDATORS, useExisting: InputInlineBaseComponent, multi: true },
   ],
+  hostDirectives: [SecondClickDirective],
   host: { class: 'input-wrapper', '[class]': 'size()' },
 })
 export class InputInlineBaseComponent extends InputFieldDirective {

@@ -115,8 +115,6 @@ it('closes an unchanged address on Enter and on a click elsewhere, and not a cha
   }
   const [field, save] = [page.getByRole('textbox'), page.getByRole('button', { name: 'Save' })];
   await page.getByRole('button', { name: 'Edit' }).click();
-  const secondClick = new MouseEvent('click', { bubbles: true, detail: 2 });
-  page.getByRole('button', { name: 'Cancel' }).element().dispatchEvent(secondClick);
   await expect.element(field).toHaveFocus();
   await expect.element(save).toBeVisible();
   await userEvent.keyboard('{Enter}');
@@ -133,4 +131,28 @@ it('closes an unchanged address on Enter and on a click elsewhere, and not a cha
   fixture.componentInstance.save.subscribe((text) => saved.push(text));
   await save.click();
   expect(saved).toEqual(['new@b.co']);
+});
+
+it('takes the second click of a double click for none of the buttons that have just come', async () => {
+  const fixture = TestBed.createComponent(TextInputInlineComponent);
+  const { componentInstance: input, componentRef } = fixture;
+  componentRef.setInput('text', 'a@b.co');
+  componentRef.setInput('allowDelete', true);
+  componentRef.setInput('closeUnchanged', true);
+  input.save.subscribe((text) => componentRef.setInput('text', text));
+  const [field, cancel] = [page.getByRole('textbox'), page.getByRole('button', { name: 'Cancel' })];
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+  await button('Edit').dblClick();
+  await expect.element(field).toHaveFocus();
+  await expect.element(cancel).toBeVisible();
+  await cancel.dblClick();
+  await expect.element(cancel).not.toBeInTheDocument();
+  await field.click();
+  await field.fill('new@b.co');
+  await button('Save').dblClick();
+  await expect.element(field).toHaveValue('new@b.co');
+  await expect.element(cancel).not.toBeInTheDocument(); // neither the editor nor a question
+  await button('Delete').dblClick();
+  await expect.element(page.getByRole('emphasis')).toHaveTextContent('Delete?');
 });

@@ -13,7 +13,6 @@ import {
 } from '@angular/core';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
-import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import {
   IconCancelComponent,
   IconCheckComponent,
@@ -24,6 +23,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { InputErrorComponent } from './input-error.component';
 import { InputInlineBaseComponent } from './input-inline.component';
 import { type Edit, type InputType, isSameEdit, isSameInput, type RecordId } from './input.model';
+import { SecondClickDirective } from './second-click.directive';
 
 /**
  * A text that is edited in place. The caller saves or deletes it and then sets the new `text`.
@@ -44,6 +44,7 @@ import { type Edit, type InputType, isSameEdit, isSameInput, type RecordId } fro
   ],
   templateUrl: './text-input-inline.component.html',
   styleUrl: './text-input-inline.component.scss',
+  hostDirectives: [SecondClickDirective],
   host: {
     '[attr.aria-label]': 'null',
     '(focusout)': 'leave($event)',
@@ -202,12 +203,6 @@ export class TextInputInlineComponent {
     this.isDeletePending.set(false);
   }
 
-  /** This button replaces the pencil, so the second click of a double click must not cancel. */
-  protected cancelBy({ detail }: MouseEvent): void {
-    if (detail > 1) this.field().focus(true);
-    else this.onCancel();
-  }
-
   onChange(text: string): void {
     this.currentText.set(text);
     this.textChange.emit(text);
@@ -224,8 +219,8 @@ export class TextInputInlineComponent {
   }
 
   protected leave(event: FocusEvent): void {
-    passFocusOn(event, (host) => host); // the buttons go with the edit
-    const { target } = event;
+    const { target, relatedTarget } = event;
+    if (relatedTarget instanceof Node && this.host.contains(relatedTarget)) return;
     // The pencil goes as soon as it has opened the editor, and then the field gets the focus.
     setTimeout(() => {
       const isGone = target instanceof Node && !target.isConnected;

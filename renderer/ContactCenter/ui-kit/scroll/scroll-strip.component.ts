@@ -29,7 +29,7 @@ const buttonWidthPx = 32;
     RoundButtonComponent,
   ],
   template: `
-    <div #scroller appHideScrollbar (scroll)="measure()">
+    <div #scroller appHideScrollbar (scroll)="follow()">
       <div #content class="content"><ng-content /></div>
     </div>
     @if (overflow().left) {
@@ -104,6 +104,8 @@ export class ScrollStripComponent {
   private readonly scroller = viewChild.required<ElementRef<HTMLElement>>('scroller');
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   protected readonly scrollDistancePx = scrollDistancePx;
+  /** What was brought into view, until the user scrolls on. */
+  private revealed: Element | null = null;
   protected readonly overflow = signal({ left: false, right: false }, { equal: deepEqual });
 
   constructor() {
@@ -114,19 +116,33 @@ export class ScrollStripComponent {
         ),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.measure());
+      .subscribe(() => {
+        this.measure();
+        if (this.revealed) this.reveal(this.revealed); // others have got wider
+      });
   }
 
   /** Scrolls until the element is in view, clear of the buttons. */
   reveal(element: Element): void {
+    this.revealed = element;
+    const left = this.measureHidden(element);
+    if (left) this.scroller().nativeElement.scrollBy({ left });
+  }
+
+  protected follow(): void {
+    this.measure();
+    if (this.revealed && Math.abs(this.measureHidden(this.revealed)) >= 1) this.revealed = null;
+  }
+
+  /** How far the row has to scroll for it, in px. */
+  private measureHidden(element: Element): number {
     const { nativeElement: scroller } = this.scroller();
-    if (scroller.scrollWidth <= scroller.clientWidth) return;
+    if (scroller.scrollWidth <= scroller.clientWidth) return 0;
     const [outer, inner] = [scroller.getBoundingClientRect(), element.getBoundingClientRect()];
     // At the ends there are no buttons.
     const left = outer.left + (element.previousElementSibling ? buttonWidthPx : 0);
     const right = outer.right - (element.nextElementSibling ? buttonWidthPx : 0);
-    const hidden = Math.min(0, inner.left - left) || Math.max(0, inner.right - right);
-    if (hidden) scroller.scrollBy({ left: hidden });
+    return Math.min(0, inner.left - left) || Math.max(0, inner.right - right);
   }
 
   protected scrollBy(left: number): void {

@@ -3,19 +3,21 @@ import {
   afterRenderEffect,
   booleanAttribute,
   Component,
+  computed,
   effect,
   ElementRef,
+  inject,
   input,
   output,
+  untracked,
   viewChild,
 } from '@angular/core';
-import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { observeResize } from '@core/utils/stream-operators.model';
 import { type OptionsMenuOption, OptionsMenuComponent } from '@ui-kit/menus/options-menu.component';
 import { ScrollStripComponent } from '@ui-kit/scroll/scroll-strip.component';
 import { isBlankTooltip } from '@ui-kit/tooltip/tooltip.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { switchMap } from 'rxjs';
 import { TabButtonComponent } from './tab-button.component';
 import { findNextTab, type TabListTab, type TabVariant } from './tab-list.model';
 
@@ -50,10 +52,8 @@ export class TabListComponent {
 
   private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
   private readonly strip = viewChild.required(ScrollStripComponent);
-  private readonly stripElement = viewChild.required<ScrollStripComponent, ElementRef<HTMLElement>>(
-    ScrollStripComponent,
-    { read: ElementRef },
-  );
+  /** A new count changes the tabs all day, but not this. */
+  private readonly selectedId = computed(() => this.tabs()[this.selected() ?? -1]?.id);
   protected readonly isBlankTooltip = isBlankTooltip;
 
   constructor() {
@@ -65,15 +65,11 @@ export class TabListComponent {
         `Selected index is ${selected} (the ${selected + 1} tab) but the total amount of tabs is ${length}. Check inputs.`,
       );
     });
-    toObservable(this.stripElement)
-      .pipe(
-        switchMap(({ nativeElement }) => observeResize(nativeElement)),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.showTab(this.selected()));
+    observeResize(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.showSelected());
     afterRenderEffect(() => {
-      this.tabs(); // an icon makes them wider
-      this.showTab(this.selected());
+      if (this.selectedId() !== undefined) this.showSelected();
     });
   }
 
@@ -95,8 +91,8 @@ export class TabListComponent {
   }
 
   /** The caller may select a tab that is scrolled out of view. */
-  private showTab(index: number | null): void {
-    const tab = index === null ? null : this.list().nativeElement.children[index];
+  private showSelected(): void {
+    const tab = this.list().nativeElement.children[untracked(this.selected) ?? -1];
     if (tab) this.strip().reveal(tab);
   }
 }

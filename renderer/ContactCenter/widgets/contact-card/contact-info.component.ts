@@ -52,7 +52,6 @@ import {
   IconTrashComponent,
 } from '@ui-kit/icons/icons.component';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
-import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { ScrollableContainerComponent } from '@ui-kit/scroll/scrollable-container.component';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
@@ -106,7 +105,6 @@ type Notes = { text: string | null; loading: boolean };
   ],
   templateUrl: './contact-info.component.html',
   styleUrl: './contact-info.component.scss',
-  host: { '(focusout)': 'keepFocus($event)' },
 })
 export class ContactInfoComponent {
   readonly blurred = input(false, { transform: booleanAttribute });
@@ -281,16 +279,6 @@ export class ContactInfoComponent {
         for (const field of ['name', 'email', 'comment'] as const) this.forgetError(field, id);
       });
     });
-  }
-
-  /**
-   * A saved name is shown again, with the buttons to change it. Elsewhere a second press must not begin
-   * to change it.
-   */
-  protected keepFocus(event: FocusEvent): void {
-    const name = event.target instanceof Element && event.target.closest('app-name-input');
-    const controls = ':is(.actions button, input)';
-    passFocusOn(event, (card) => (name ? name.querySelector<HTMLElement>(controls) : card));
   }
 
   /** The second press of a double click on the name comes beside the field that has just opened. */

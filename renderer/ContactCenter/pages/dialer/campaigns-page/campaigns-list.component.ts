@@ -15,7 +15,6 @@ import type { Campaign } from '@data/campaigns/campaign.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
-import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { EmptyResultsComponent } from '@ui-kit/empty-results/empty-results.component';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { RowWindowDirective } from '@ui-kit/scroll/row-window.directive';
@@ -99,10 +98,5 @@ export class CampaignsListComponent {
       });
       onCleanup(() => scrolling.unsubscribe());
     });
-  }
-
-  /** On the row, whose controls go while the campaign starts or stops, and come back. */
-  protected keepFocus(event: FocusEvent): void {
-    passFocusOn(event, (row) => row);
   }
 }

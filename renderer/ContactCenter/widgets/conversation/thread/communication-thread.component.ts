@@ -19,7 +19,6 @@ import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction
 import { MessageOutbox } from '@data/messages/message-outbox';
 import type { CommunicationMessageInterface } from '@data/messages/message.model';
 import { UsersQuery } from '@data/users/users.query';
-import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { frameDurationMs } from '@ui-kit/theme/theme-constants.model';
 import { combineLatest, distinctUntilChanged, map, switchMap, tap } from 'rxjs';
@@ -41,7 +40,6 @@ import { SelectedRequest } from './selected-request';
   templateUrl: './communication-thread.component.html',
   styleUrl: './communication-thread.component.scss',
   providers: [SelectedRequest],
-  host: { '(focusout)': 'keepFocus($event)' },
 })
 export class CommunicationThreadComponent {
   private readonly interactionsQuery = inject(InteractionsQuery);
@@ -128,13 +126,6 @@ export class CommunicationThreadComponent {
       .subscribe(({ id, requestGuid = id }) => {
         void this.readMarks.run(requestGuid, () => this.interactionsService.markAsRead(id));
       });
-  }
-
-  /** On what it was in, and not in the field for messages: who still types would write to the client. */
-  protected keepFocus(event: FocusEvent): void {
-    const { target } = event;
-    const item = target instanceof Element && target.closest<HTMLElement>('app-communication-item');
-    passFocusOn(event, (thread) => (item && item.isConnected ? item : thread));
   }
 
   protected sendMessage(message: CommunicationMessageInterface, interaction: Interaction): void {
