@@ -92,6 +92,6 @@ export class SubMenuComponent {
   }
 
   protected logOut(): void {
-    this.logoutService.logOut();
+    void this.logoutService.logOut();
   }
 }
