@@ -248,6 +248,14 @@ test('enlarged to 200 %, the page cuts neither the end of a call nor a list', as
   const hangUp = card(page).getByRole('button', { name: 'Hang up' });
   await expect(hangUp).toBeInViewport({ ratio: 1 });
 
+  await page.setViewportSize({ width: 960, height: 700 });
+  const [campaign] = cloud.scenario.dialer.campaigns.values();
+  await page.goto(`${cloud.address}/ContactCenter/#/dialer/campaigns/${campaign?.campaignId}`);
+  await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeInViewport({
+    ratio: 1,
+  });
+  await expect(hangUp).toBeInViewport({ ratio: 1 });
+
   await page.setViewportSize({ width: 640, height: 360 });
   await hangUp.scrollIntoViewIfNeeded();
   await expect(hangUp).toBeInViewport({ ratio: 1 });

@@ -276,7 +276,14 @@ test('"Select all" stops at the limit, and a batch leaves out who has gone meanw
     `User ${nameOf(first)} has been successfully deleted`,
   );
   await expect(selected).toHaveCount(2);
-  await page.locator('app-users-batch-operations').getByRole('button', { name: 'Delete' }).click();
+  const deleteAll = page
+    .locator('app-users-batch-operations')
+    .getByRole('button', { name: 'Delete' });
+  const path = `${usersPath}/operation/deleteUsers`;
+  cloud.control.addRule({ path, times: 1, answer: { status: 200, body: { status: 'fdel' } } });
+  await deleteAll.click();
+  await clickFor(button(page, 'Delete anyway'), 'Something went wrong');
+  await deleteAll.click(); // a success would have ended the selection
   await expect(page.getByRole('heading', { name: 'Delete 2 users' })).toBeVisible();
   await clickFor(button(page, 'Delete anyway'), 'Users have been successfully deleted');
   await expect(selected).toHaveCount(0);

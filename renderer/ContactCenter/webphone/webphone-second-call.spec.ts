@@ -32,6 +32,10 @@ it('answers a third call while a second one rings, and lets only its caller hear
 
   const waiting = webphone.calls.getAll().find((call) => !call.connectedDate)!;
   await webphone.until(callid, ({ canSwitch }) => canSwitch); // not at once after the hold
+  const { session } = webphone.calls.getCall(latest)!;
+  vi.spyOn(session, 'sendInfo').mockRejectedValueOnce(new Error('refused'));
+  await expect(methods.switchCalls({ callid })).rejects.toThrow('refused');
+  expect(webphone.active?.callid).toBe(latest);
   await methods.switchCalls({ callid });
   await webphone.until(callid, ({ isHold }) => !isHold);
   await methods.hangupAndAnswer({ callid: waiting.callid });

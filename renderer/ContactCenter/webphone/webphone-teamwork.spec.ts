@@ -78,7 +78,7 @@ it('supervises a colleague in one mode after the other, and takes the call over'
   await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
-it('answers a campaign call by itself, and sends its outcome also when the line was down', async () => {
+it('answers a campaign call by itself, and sends its outcome also when the line was down or busy', async () => {
   const webphone = await TestWebphone.open(24);
   const { userGuid } = webphone.session;
   const call = { userGuid, campaignName: 'Spring AC tune-up', record: 5 };
@@ -104,11 +104,15 @@ it('answers a campaign call by itself, and sends its outcome also when the line 
   await expect.poll(() => webphone.banner).toBe('connection');
   const { userAgent } = TestBed.inject(WebphoneStateQuery);
   const send = vi.spyOn(userAgent!, 'sendMessage');
-  send.mockImplementationOnce((_target, _body, options) => options?.onFailed?.({ status: null }));
+  for (const status of [null, 503]) {
+    send.mockImplementationOnce((_target, _body, options) => options?.onFailed?.({ status }));
+  }
   await controller.confirmCall(callid);
   await webphone.isIdle();
-  await expect.poll(() => send.mock.calls.length).toBe(1);
-  await telephony.dropConnection(userGuid);
+  for (const attempts of [1, 2]) {
+    await expect.poll(() => send.mock.calls.length).toBe(attempts);
+    await telephony.dropConnection(userGuid);
+  }
   expect(doNotCall).toHaveBeenCalledWith(campaign!.id, startedParty!.number);
   expect(doNotCall).toHaveResolved();
   const outcome = { RequestGuid: guid, AgentDisposition: disposition, Final: true };

@@ -39,6 +39,15 @@ it.each([
   expect(TestBed.inject(RequestsControlService).hasRequestAccess(scopes)).toBe(isAllowed);
 });
 
+it.each([
+  ['user:agent.supervise', 'TenantAgent', true],
+  ['user:agent.edit', 'TenantAgent', false],
+  ['user.full', 'TenantAdmin', false], // a role that is not covered
+])('tells with the right "%s" whether a %s may be supervised', async (scope, role, isAllowed) => {
+  setUp(scope);
+  expect(await TestBed.inject(UserAccessControlService).maySupervise(role)).toBe(isAllowed);
+});
+
 const agent = { id: 7, role: 'TenantAgent', managerResetsPasswordMode: 'SetPassword' } as User;
 
 it.each<[string, string, Partial<User>, string[]]>([

@@ -21,9 +21,7 @@ import { CampaignEditorComponent } from './campaign-editor.component';
     :host {
       display: block;
       height: 100%;
-      // What the business hours and the list of numbers need beside and above the rest.
-      min-width: 1200px;
-      min-height: 600px;
+      min-height: 600px; // for the list of numbers
     }
   `,
 })

@@ -27,6 +27,7 @@ import { booleanAttribute, Component, input, output } from '@angular/core';
       justify-content: center;
       min-width: 0;
       padding: var(--space-xl);
+      padding-bottom: calc(var(--space-xl) + var(--softphone-rise, 0px));
       border-radius: var(--radius-l);
       background: var(--surface);
       text-align: center;
