@@ -12,7 +12,10 @@ export function keepCompositionKeys(): Observable<KeyboardEvent> {
     follow('keydown').pipe(
       tap((event) => {
         composing = event.isComposing ? event.code : undefined;
-        if (event.isComposing) event.stopImmediatePropagation();
+        if (!event.isComposing) return;
+        event.stopImmediatePropagation();
+        // The browser itself clears a search field by Escape.
+        if (event.key === 'Escape') event.preventDefault();
       }),
     ),
     // The word is finished before its last key is released.
