@@ -158,6 +158,51 @@ test('a comment and a note stand there once, although the answers to their saves
   await expect(note).toHaveAttribute('readonly');
 });
 
+test('an input method accepts and cancels its words without saving or clearing anything', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const client = findUncommented(cloud);
+  await logIn();
+  await open(page, client);
+  await openComment(page);
+  await expect(field(page, 'Comment')).toBeFocused();
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = (text: string) => {
+    const place = { selectionStart: text.length, selectionEnd: text.length };
+    return keyboard.send('Input.imeSetComposition', { text, ...place });
+  };
+  const accept = (text: string) => keyboard.send('Input.insertText', { text });
+  // The method takes the key for itself, so that it writes nothing.
+  const move = (type: 'rawKeyDown' | 'keyUp', key: string) =>
+    keyboard.send('Input.dispatchKeyEvent', { type, key, code: key });
+  await page.keyboard.type('Tokyo ');
+  for (const [key, word] of [
+    ['Escape', ''],
+    ['Enter', '東京'],
+  ] as const) {
+    await compose('とうきょう');
+    await move('rawKeyDown', key);
+    await accept(word);
+    await move('keyUp', key);
+    await expect(field(page, 'Comment')).toHaveValue(`Tokyo ${word}`);
+  }
+  expect(readComment(cloud, client)).toBeNull();
+  await page.keyboard.press('Enter');
+  await expect.poll(() => readComment(cloud, client)).toBe('Tokyo 東京');
+
+  await button(page, 'Add number').click();
+  const number = field(page, 'Phone number').last();
+  await expect(number).toBeFocused();
+  for (const digits of ['５１２', '５５５', '８００１']) {
+    for (let length = 0; length < digits.length; length += 1)
+      await compose(digits.slice(0, length + 1));
+    await accept(digits);
+  }
+  await expect(number).toHaveValue('+1 512 555 8001');
+});
+
 test('a number that somebody else has leads to them', async ({ page, cloud, logIn }) => {
   await logIn();
   const owner = cloud.scenario.contacts.all().find(({ firstName }) => firstName === 'Rosalind');

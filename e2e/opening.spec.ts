@@ -173,3 +173,35 @@ test('a client whom a colleague hands over is on screen and in the list', async 
   await expect(opened(page)).toContainText(client.name);
   await expectTab(page, 'My recents');
 });
+
+test('whoever writes goes on when a call rings, and a begun name waits for its caller', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client, other] = listClients(cloud);
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await page.locator('app-contact-list-header app-options-menu button').click();
+  await page.getByRole('menuitem', { name: 'Search' }).click();
+  await page.getByRole('searchbox').fill(client.phone);
+  await page.locator('app-contacts-search-item').click();
+  await messageField(page).pressSequentially('On my ');
+  cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+  await expect(page.getByRole('searchbox')).toBeHidden();
+  await page.keyboard.type('way');
+  await expect(messageField(page)).toHaveValue('On my way');
+  await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
+
+  await press(page, 'Answer');
+  await expect(opened(page)).toContainText('+1 512 555 8001');
+  await page.getByRole('button', { name: 'Add name & save' }).click();
+  await page.keyboard.type('Abb');
+  cloud.telephony.placeCall({ userGuid, from: other.phone, businessNumber });
+  await press(page, 'Hold & Answer');
+  await expect(opened(page)).toContainText(other.name);
+  await page.getByRole('listitem').filter({ hasText: '+1 512 555 8001' }).click();
+  const name = page.getByRole('textbox', { name: 'Last name' });
+  await expect(name).toHaveValue('Abb');
+  await expect(name).not.toBeFocused();
+});

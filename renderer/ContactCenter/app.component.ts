@@ -19,6 +19,7 @@ import { HubspotChatController } from '@core/support-chat/hubspot-chat.controlle
 import { BulkInviteResultListener } from '@data/users/bulk-invite-result.listener';
 import { InlineManualController } from '@data/walkthrough/inline-manual.controller';
 import { HeaderComponent } from '@pages/shell/header.component';
+import { keepCompositionKeys } from '@ui-kit/directives/composition-keys';
 import { focusNextPane } from '@ui-kit/directives/panes';
 import { focusGround, passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
@@ -75,6 +76,7 @@ export class AppComponent {
         // With no zone of their own users get that of their computer.
         Settings.defaultZone = IANAZone.isValidZone(timezone) ? timezone : 'system';
       });
+    keepCompositionKeys().pipe(takeUntilDestroyed()).subscribe();
     inject(CallRedirectionListener).init();
     this.bulkInviteResultListener.init();
     void this.startListeners();

@@ -3,7 +3,9 @@ import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { applyMask, type EditedText, type MaskableText } from './input-mask.model';
 
 /** Formats the text of an input by a mask and reports the formatted text to the form. */
-@Directive({ host: { '(input)': 'maskTyped($event)' } })
+@Directive({
+  host: { '(input)': 'maskTyped($event)', '(compositionend)': 'maskText()' },
+})
 export abstract class MaskedInput implements ControlValueAccessor {
   private readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   protected shown = '';
@@ -34,7 +36,12 @@ export abstract class MaskedInput implements ControlValueAccessor {
     this.element.disabled = isDisabled;
   }
 
-  protected maskTyped({ inputType }: InputEvent): void {
+  /** What an input method is still writing would be written twice if it were changed. */
+  protected maskTyped({ inputType, isComposing }: InputEvent): void {
+    if (!isComposing) this.maskText(inputType);
+  }
+
+  protected maskText(inputType?: string): void {
     const { value, selectionEnd } = this.element;
     const { text, caret } = this.mask({
       text: value,

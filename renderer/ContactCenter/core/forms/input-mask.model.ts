@@ -1,11 +1,12 @@
 import {
   COUNTRY_CODE,
-  cutAfterNumber,
   FULL_NUMBER_LENGTH,
   hasLeadingPlus,
   LOCAL_NUMBER_LENGTH,
   normalizePhone,
+  readCopiedPhone,
 } from '../utils/phone-utils.model';
+import { toNarrow } from '../utils/text-utils.model';
 
 /** "0" is a placeholder for a digit. All other characters are inserted by the mask. */
 export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000' } as const;
@@ -20,7 +21,8 @@ export type MaskableText = EditedText & {
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
 /** Applies the mask to the digits. The caret stays behind the same digit. */
-export function applyMask({ text, caret }: EditedText, mask: string): EditedText {
+export function applyMask({ text: entered, caret }: EditedText, mask: string): EditedText {
+  const text = toNarrow(entered);
   const digits = digitsOf(text);
   const digitsBeforeCaret = digitsOf(text.slice(0, caret)).length;
   const prefix = mask.slice(0, mask.indexOf('0'));
@@ -48,7 +50,7 @@ function replaceExitCode(edited: EditedText): EditedText {
 /** Adds the country code to a complete local number. Typed letters are removed. */
 export function maskPhone({ text: entered, caret: place, isCopied }: MaskableText): EditedText {
   const { text, caret } = replaceExitCode({
-    text: isCopied ? cutAfterNumber(entered) : entered,
+    text: isCopied ? readCopiedPhone(toNarrow(entered)) : toNarrow(entered),
     caret: place,
   });
   const digits = digitsOf(text);

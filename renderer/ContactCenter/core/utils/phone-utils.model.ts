@@ -3,6 +3,8 @@ import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/fo
 export const COUNTRY_CODE = '1';
 export const LOCAL_NUMBER_LENGTH = 10;
 export const FULL_NUMBER_LENGTH = LOCAL_NUMBER_LENGTH + COUNTRY_CODE.length;
+/** There, the zero of a number is dialled from abroad too. */
+const ITALY = '39';
 export const INTERNATIONAL_NUMBER_PATTERN = /^\d{11,15}$/;
 
 type NormalizeOptions = { omitPlus?: boolean };
@@ -19,16 +21,29 @@ const digitsOf = (text: string) => text.replace(/\D/g, '');
  */
 export const hasLeadingPlus = (text: string): boolean => /^\D*\+/.test(text);
 
+/** Removes a "(0)" behind a country code, which is dialled only within the country. */
+function dropTrunkZero(text: string): string {
+  if (!text.includes('(0)')) return text; // nearly always
+  const withZero = /^(\D*(?:\+|00|011)\D*(\d{1,3})\D*)\(0\)/;
+  return text.replace(withZero, (found, number: string, code: string) =>
+    code === ITALY ? found : number,
+  );
+}
+
 /**
- * Removes everything from the first letter after the digits on. In copied numbers, that is an
- * extension or other text.
+ * Returns the part of a copied number that is dialled. An extension or other text begins with a
+ * letter, or parted by "#" or a comma from a whole number.
  */
-export const cutAfterNumber = (text: string): string => text.replace(/(\d\P{L}*)\p{L}.*/su, '$1');
+export const readCopiedPhone = (text: string): string =>
+  dropTrunkZero(text)
+    .replace(/(\d\P{L}*)\p{L}.*/su, '$1')
+    .replace(/^((?:[^\d#,]*\d){10,15})[^\d#,]*[#,].*/s, '$1');
 
 /** In front of a whole number, these are dialled in place of the "+". */
 const exitCode = /^(011|00)(?=\d{10,15}$)/;
 
-export function normalizePhone(text: string, { omitPlus }: NormalizeOptions = {}): string {
+export function normalizePhone(entered: string, { omitPlus }: NormalizeOptions = {}): string {
+  const text = dropTrunkZero(entered);
   const digits = digitsOf(text);
   const isInternational = hasLeadingPlus(text);
   const number = isInternational ? digits : digits.replace(exitCode, '');

@@ -2,6 +2,10 @@ export type TextPiece = { link: boolean; value: string };
 
 export const isDigits = (text: string): boolean => /^\d+$/.test(text);
 
+/** Replaces the wide digits and signs of an Asian input method by those that numbers consist of. */
+export const toNarrow = (text: string): string =>
+  text.replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0));
+
 export const joinFullName = (
   first: string | null | undefined,
   last: string | null | undefined,

@@ -6,9 +6,14 @@ export const phoneSchemes = ['tel', 'callto', 'brevane'] as const;
  * American one.
  */
 export function formatNumber(text: string): string {
-  // The number may be followed by parameters, by pauses before an extension, or by a letter that names
-  // an extension.
-  const [number = ''] = text.replace(/(\d\P{L}*)\p{L}.*/su, '$1').split(/[;,]/);
+  // The number may be followed by parameters, by pauses before an extension, or by a letter or "#" that
+  // names an extension.
+  const [number = ''] = text
+    .replace(/(\d\P{L}*)\p{L}.*/su, '$1')
+    .replace(/^((?:[^\d#]*\d){10,15})[^\d#]*#.*/s, '$1')
+    // Behind a country code, a "(0)" is dialled in Italy alone.
+    .replace(/^(\D*(?:\+|00|011)\D*(?!39\D)\d{1,3}\D*)\(0\)/, '$1')
+    .split(/[;,]/);
   const digits = number.replace(/\D/g, '');
   if (digits === '') return '';
   if (/^\D*\+/.test(number)) return `+${digits}`;

@@ -10,6 +10,7 @@ import {
   viewChildren,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { toNarrow } from '@core/utils/text-utils.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { Observable } from 'rxjs';
 import { readTyped, type Segment } from './segments.model';
@@ -41,7 +42,8 @@ import { readTyped, type Segment } from './segments.model';
         [appTooltipEvent]="['hover', 'focus']"
         [appTooltipDisabled]="!!focusedName() && focusedName() !== segment.name"
         (beforeinput)="takeSeparator($event, field, $index)"
-        (input)="read(field, segment, $index)"
+        (input)="$event.isComposing || read(field, segment, $index)"
+        (compositionend)="read(field, segment, $index)"
         (focus)="focusedName.set(segment.name); field.select()"
         (click)="field.select()"
         (blur)="leave(segment, $event)"
@@ -103,7 +105,7 @@ export class SegmentsComponent {
   }
 
   protected read(field: HTMLInputElement, { length }: Segment, index: number): void {
-    const { text, isFilled } = readTyped(field.value, length);
+    const { text, isFilled } = readTyped(toNarrow(field.value), length);
     if (text !== field.value) field.value = text;
     if (isFilled) this.focusField(index + 1);
   }
