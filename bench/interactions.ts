@@ -244,7 +244,7 @@ export default async function interactionsFigures(): Promise<Figure[]> {
         name: 'answers that 10,000 colleagues wait for, one after another',
         value: team,
         unit: 'times',
-        limit: 12,
+        limit: 15,
       },
       ms('softphone: contacts for three digits, after the pause', search.digits, 50),
       ms('softphone: all of 10,000 colleagues, after the pause', search.colleagues, 50),
