@@ -208,8 +208,8 @@ test('a client’s wish not to be called again is kept until the service has it'
   };
   const path = '*/dnc/items';
   const listNumbers = () => [...cloud.scenario.dialer.campaignDoNotCall.values()].flat();
-  // The card doesn't wait for the service.
-  const slow = cloud.control.addRule({ path, delayInMs: 60_000, answer: { status: 503 } });
+  // The card doesn't wait for the service, which has too much to do.
+  const slow = cloud.control.addRule({ path, delayInMs: 60_000, answer: { status: 429 } });
   await confirm(3);
   cloud.control.removeRules([slow]);
   await expect.poll(listNumbers).toHaveLength(1);

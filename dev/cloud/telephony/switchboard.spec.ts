@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { talkTimeOf } from '../scenario/call-times.ts';
 import { stepCall } from '../scenario/calls.ts';
 import { createScenario } from '../scenario/scenarios.ts';
 import { statusIdOf } from '../scenario/statuses.ts';
@@ -125,9 +126,12 @@ it('has an agent on the call again to whom a colleague gives the client back', (
 
   const agent = ringAgent(scenario, call, guid);
   expect(isOnCall()).toBe(false);
+  const secondsAgo = (seconds: number) => new Date(Date.now() - seconds * 1000);
+  Object.assign(agent, { joinedAt: secondsAgo(300), leftAt: secondsAgo(200) });
   joinCall(agent);
   followControl(scenario, call, 'talking');
   expect(isOnCall()).toBe(true);
+  expect(talkTimeOf(call, agent)).toBe(100); // without the time away
 });
 
 it('has nobody ringing any more after a refused transfer', async () => {

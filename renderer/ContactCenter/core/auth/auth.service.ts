@@ -105,7 +105,9 @@ export class AuthService {
     const login = this.tokensService.readLogin();
     if (login === this.otherLogin) throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
-    if (login !== this.tokensService.readLogin()) return this.getOwnToken();
+    const present = this.tokensService.readLogin();
+    // What was sent just before a log-out, like the last work of the closing page, still goes out.
+    if (present !== login && present !== null) return this.getOwnToken();
     if (login === this.ownLogin) return token;
     await this.identify(login, token);
     return this.getOwnToken();

@@ -152,6 +152,21 @@ it('neither repeats a forbidden request nor touches one that needs no token', as
   open.flush(null);
 });
 
+it('still sends what was asked just before a log-out, and nothing after it', async () => {
+  store('web-token', 'web');
+  store('access-token', 'old');
+  const first = load();
+  (await next()).flush(null);
+  await first;
+  const last = load();
+  TestBed.inject(AuthService).forgetTokens();
+  const request = await next();
+  expect(bearer(request)).toBe('Bearer old');
+  request.flush(null);
+  await last;
+  await expect(load()).rejects.toThrow();
+});
+
 it('forgets the tokens of the last login when a new web token comes', async () => {
   store('access-token', 'old');
   store('refresh-token', 'old');

@@ -13,14 +13,24 @@ const NAME_WAIT_MS = 500;
 export class CallAnnouncer {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly liveAnnouncer = inject(LiveAnnouncer);
+  private readonly unannounced = new Set<string>();
 
+  /** Calls that come at once are told together, or one text would take the place of the other. */
   async announce(callid: string): Promise<void> {
+    this.unannounced.add(callid);
     await sleep(NAME_WAIT_MS);
+    if ([...this.unannounced].at(-1) !== callid) return;
+    const texts = [...this.unannounced].flatMap((id) => this.describe(id) ?? []);
+    this.unannounced.clear();
+    if (texts.length > 0) await this.liveAnnouncer.announce(texts.join(', '), 'assertive');
+  }
+
+  /** Returns null for a call that has stopped ringing. */
+  private describe(callid: string): string | null {
     const call = this.webphoneCallQuery.getEntity(callid);
-    if (!call || wasAnswered(call) || isCallIdle(call)) return;
+    if (!call || wasAnswered(call) || isCallIdle(call)) return null;
     const party = call.startedParty ?? call.parties[0];
     const kind = isCampaignCall(call) ? 'Campaign call' : 'Incoming call';
-    const text = party ? `${kind}: ${getPartyNameOrNumber(party)}` : kind;
-    await this.liveAnnouncer.announce(text, 'assertive');
+    return party ? `${kind}: ${getPartyNameOrNumber(party)}` : kind;
   }
 }

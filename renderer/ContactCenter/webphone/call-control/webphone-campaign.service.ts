@@ -23,6 +23,9 @@ type DoNotCallWish = { campaignId: string; number: string };
 
 const RETRY_MS = 10 * MS_IN_SECOND;
 
+/** A timeout and too many requests pass by themselves. */
+const isFinal = (error: unknown): boolean => isRefusal(error) && ![408, 429].includes(error.status);
+
 /** Ends the wrap-up of campaign calls. */
 @Service()
 export class WebphoneCampaignService {
@@ -78,8 +81,7 @@ export class WebphoneCampaignService {
     const wish = { campaignId: campaign.id, number: startedParty.number };
     this.openWishes.add(wish);
     this.holdWindow();
-    const delay = (error: unknown) =>
-      isRefusal(error) ? throwError(() => error) : timer(RETRY_MS);
+    const delay = (error: unknown) => (isFinal(error) ? throwError(() => error) : timer(RETRY_MS));
     try {
       await firstValueFrom(
         defer(() => this.add(wish)).pipe(timeout(ANSWER_WAIT_MS), retry({ delay })),

@@ -1,0 +1,33 @@
+import { LiveAnnouncer } from '@angular/cdk/a11y';
+import { TestBed } from '@angular/core/testing';
+import type { WebphoneCall } from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { CallAnnouncer } from './call-announcer';
+
+afterEach(() => void vi.useRealTimers());
+
+it('tells of two calls that come at once, and of none that has stopped ringing', async () => {
+  vi.useFakeTimers();
+  const announce = vi.fn(async () => undefined);
+  const ring = (displayName: string, idleDate: Date | null = null) =>
+    ({ startedParty: { displayName, number: '' }, idleDate }) as WebphoneCall;
+  const calls: Record<string, WebphoneCall> = {
+    ann: ring('Ann'),
+    bob: ring('Bob'),
+    cid: ring('Cid', new Date()),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: LiveAnnouncer, useValue: { announce } },
+      { provide: WebphoneCallQuery, useValue: { getEntity: (callid: string) => calls[callid] } },
+    ],
+  });
+  const announcer = TestBed.inject(CallAnnouncer);
+  for (const callid of ['ann', 'bob', 'cid']) {
+    void announcer.announce(callid);
+    await vi.advanceTimersByTimeAsync(100);
+  }
+  await vi.advanceTimersByTimeAsync(1000);
+  const text = 'Incoming call: Ann, Incoming call: Bob';
+  expect(announce).toHaveBeenCalledExactlyOnceWith(text, 'assertive');
+});
