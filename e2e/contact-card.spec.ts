@@ -121,7 +121,8 @@ test('a comment and a note stand there once, although the answers to their saves
   await expect(field(page, 'Comment')).toHaveAttribute('readonly');
   await expect(page.getByRole('alert')).toHaveCount(0);
 
-  // Where the connection breaks, the event of the change comes too late.
+  // Where the whole connection breaks, no event tells of the change either.
+  cloud.control.changeRealtime('offline');
   cloud.control.addRule({ ...patch, disconnect: true });
   await field(page, 'Comment').click();
   await field(page, 'Comment').fill('Has two units');
@@ -132,6 +133,7 @@ test('a comment and a note stand there once, although the answers to their saves
   await field(page, 'Comment').fill('Has two units on the roof');
   await page.keyboard.press('Enter');
   await expect.poll(() => readComment(cloud, client)).toBe('Has two units on the roof');
+  cloud.control.changeRealtime('online');
 
   const item = page.locator('app-communication-item').last();
   await item.hover();

@@ -3,8 +3,10 @@ import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { isRefusal } from '@core/http/lost-answer.model';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
+import { follow } from '@core/store/follow';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { fileNameFromHeaders } from '@core/utils/response-utils.model';
+import { filter, firstValueFrom, map, merge, timer } from 'rxjs';
 import { ContactDuplicatedError } from './contact-duplicated-error.model';
 import type { ContactField } from './contact-marks.model';
 import { type ContactPatch, ContactsApiService } from './contacts-api.service';
@@ -25,6 +27,8 @@ import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
 import { isPlaceholderId, NEW_CONTACT_ID } from './placeholder-interaction.model';
+
+const EVENT_WAIT_MS = 2000;
 
 export type ContactsExportResult = { ok: boolean; blob?: Blob; attachmentFileName?: string };
 
@@ -259,9 +263,8 @@ export class ContactsController {
     const mark = this.markAsProcessing(contactId, field);
     const answer = await this.change(tag, {
       send: () =>
-        this.contactsApiService.patchContact(contactId, body).catch((error: unknown) => {
-          // The event of the change comes also where its answer is lost.
-          if (isRefusal(error) || !this.isStored(contactId, body)) throw error;
+        this.contactsApiService.patchContact(contactId, body).catch(async (error: unknown) => {
+          if (isRefusal(error) || !(await this.waitUntilStored(contactId, body))) throw error;
           return {};
         }),
       getChanges: getContactChanges,
@@ -270,6 +273,15 @@ export class ContactsController {
       onFailure: () => body.comment !== null && mark.markError(),
     });
     return answer !== null;
+  }
+
+  /** The event of a change comes also where its answer is lost, and sometimes just after the failure. */
+  private waitUntilStored(contactId: string, body: ContactPatch): Promise<boolean> {
+    const isStored$ = follow(this.interactionsStore.changesOf(contactId), () =>
+      this.isStored(contactId, body),
+    );
+    const isOver$ = timer(EVENT_WAIT_MS).pipe(map(() => false));
+    return firstValueFrom(merge(isStored$.pipe(filter(Boolean)), isOver$));
   }
 
   private isStored(contactId: string, { firstName, lastName, comment }: ContactPatch): boolean {

@@ -111,6 +111,15 @@ it.each<[string, string, (test: Awaited<ReturnType<typeof setUp>>) => Promise<un
   expect(test.query.getEntity('1')).toMatchObject({ first_name: 'Eve', comment: 'VIP' });
 });
 
+it('a comment without an answer counts as saved when its event comes just after the failure', async () => {
+  const { controller, publishContacts, told } = await setUp({ patchContact: refusal(504) });
+  const saving = controller.updateComment('1', 'VIP');
+  await sleep(2);
+  publishContacts({ updatedContacts: [{ ContactId: '1', Comment: 'VIP' }] });
+  expect(await saving).toBe(true);
+  expect(told).not.toHaveBeenCalled();
+});
+
 describe('an import', () => {
   const answer = (status: number, headers: Record<string, string>, body = '') =>
     new HttpResponse({ status, headers: new HttpHeaders(headers), body });

@@ -144,6 +144,8 @@ export class MessageOutbox {
     const { phone = '' } = message.clientNumber;
     this.interactionsService.beginSending(id, phone);
     this.holdWindow();
+    // The text stays until that is known, and what is typed meanwhile begins another message.
+    this.changeText(id, (text) => text && `${text}\n`);
     try {
       const settled$ = from(this.outgoingMessages.settle(phone)).pipe(timeout(ANSWER_WAIT_MS));
       const goneOut = await lastValueFrom(settled$);
@@ -152,6 +154,7 @@ export class MessageOutbox {
       this.tellUnsent(error, id, phone);
       return false;
     } finally {
+      this.changeText(id, (text) => text.replace(/\n$/, ''));
       this.interactionsService.endSending(id);
       this.holdWindow();
     }
@@ -193,13 +196,17 @@ export class MessageOutbox {
   private takeBack(sent: OutgoingMessage): void {
     const id = this.interactionsQuery.getCurrentId(sent.interactionId);
     this.fileUploadService.removeFiles(id, sent.files ?? []);
-    const draft = this.interactionsService.getDraft(id);
-    if (draft) {
-      const message = withoutMessage(draft.message, sent.text);
-      const isKept = !!message || isNewMessageId(id);
-      this.interactionsService.updateDraft(id, isKept ? { ...draft, message } : null);
-    }
+    this.changeText(id, (text) => withoutMessage(text, sent.text));
     this.finish(sent);
+  }
+
+  private changeText(interactionId: string, change: (text: string) => string): void {
+    const id = this.interactionsQuery.getCurrentId(interactionId);
+    const draft = this.interactionsService.getDraft(id);
+    if (!draft) return;
+    const message = change(draft.message);
+    const isKept = !!message || isNewMessageId(id);
+    this.interactionsService.updateDraft(id, isKept ? { ...draft, message } : null);
   }
 
   /** Puts the receiver in the place of a new message, once the service has a contact for the number. */

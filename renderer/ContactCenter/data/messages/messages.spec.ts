@@ -328,18 +328,19 @@ describe('the outbox', () => {
 
   it('does not repeat a message whose event comes while the history is read', async () => {
     vi.spyOn(console, 'error').mockReturnValue();
-    const { history, sendMessage, open, send, getText, tellSent } = setUp();
+    const { history, sendMessage, service, open, send, getText, tellSent } = setUp();
     await open(createClient('1'));
     sendMessage.mockRejectedValueOnce(new Error('offline'));
     await send('1');
     const answer = Promise.withResolvers<CommunicationRequest[]>();
     history.mockReturnValue(answer.promise);
     const sending = send('1');
+    service.updateDraft('1', { ...draft, message: `${getText('1')}And` });
     tellSent();
     answer.resolve([sentRequest]);
     await sending;
     expect(sendMessage).toHaveBeenCalledOnce();
-    expect(getText('1')).toBeUndefined();
+    expect(getText('1')).toBe('And');
   });
 
   it('does not take a message for an earlier one with the same words', async () => {

@@ -185,16 +185,18 @@ export class OpeningService {
       });
   }
 
-  /** Whether the open conversation has unsent files, or a message, comment or note that was begun. */
+  /** Whether the open conversation has unsent files, or a message, comment, note or name that was begun. */
   private isBegun(): boolean {
     const open = this.interactionsQuery.getActive();
     if (!open) return false;
     const requests = this.communicationsStore.getAll().map(({ requestGuid }) => requestGuid);
     const isUnsaved = (id: string) => this.unsavedTexts.get(id) !== null;
+    const name = { firstName: open.first_name ?? '', lastName: open.last_name ?? '' };
     return (
       !!open.draft?.message ||
       !!this.fileUploadService.getContactCache(open.id) ||
-      [open.id, ...requests].some(isUnsaved)
+      [open.id, ...requests].some(isUnsaved) ||
+      this.unsavedTexts.getName(open.id, name) !== null
     );
   }
 
