@@ -162,6 +162,8 @@ test('an end of today stops at the present minute of the zone', async ({ page, o
   await expect(part(section, 'End', 'Minute')).toHaveValue(/2[01]/);
   await chooseTimezone(page, section, 'America/Los Angeles');
   await expect(part(section, 'End', 'Hour')).toHaveValue('07');
+  await chooseTimezone(page, section, 'America/New York');
+  await expect(part(section, 'End', 'Hour')).toHaveValue('10');
 });
 
 test('days chosen with two clicks are whole, though today stopped at the present minute', async ({

@@ -23,7 +23,9 @@ const MARGIN_IN_PX = 150;
 function findScrollers(element: Element): [Element, ...Element[]] {
   const outer: Element[] = [];
   for (let parent = element.parentElement; parent; parent = parent.parentElement) {
-    if (getComputedStyle(parent).overflowY !== 'visible') outer.push(parent);
+    const { display, overflowY } = getComputedStyle(parent);
+    // Without a box of its own, an element cuts nothing.
+    if (overflowY !== 'visible' && display !== 'contents') outer.push(parent);
   }
   const [nearest = document.documentElement, ...others] = outer;
   return [nearest, ...others];
@@ -33,7 +35,11 @@ function findScrollers(element: Element): [Element, ...Element[]] {
  * Determines the visible rows of a long list. Render only these, between two spacers with the
  * heights `above` and `below`.
  */
-@Directive({ selector: '[appRowWindow]', exportAs: 'rowWindow' })
+@Directive({
+  selector: '[appRowWindow]',
+  exportAs: 'rowWindow',
+  host: { class: 'row-window' },
+})
 export class RowWindowDirective {
   /** The estimated height of each row in px. Scroll anchoring compensates for higher rows. */
   readonly appRowWindow = input.required<readonly number[]>();

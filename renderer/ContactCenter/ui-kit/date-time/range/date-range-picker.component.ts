@@ -47,6 +47,7 @@ import {
   isPeriodAvailable,
   isRangeAllowed,
   moveToZone,
+  restoreEnd,
   selectDays,
   setEndTime,
   showInZone,
@@ -275,8 +276,10 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   protected timezoneHandle(id: string): void {
     this.wantedTimezoneId.set(id);
     const { periodId } = this.draft();
+    const [start = null, end] = this.dates();
     if (periodId) void this.setPeriod(periodId);
-    else this.changeValues(this.dates());
+    // Today ends at another present minute there.
+    else this.changeValues(end ? [start, restoreEnd(end)] : this.dates());
   }
 
   protected onCancel(): void {

@@ -59,11 +59,13 @@ export function setEndTime(
     : changed;
 }
 
-/** An end that today has cut short is the end of the day again on any other day. */
-function completeEnd(end: DateText): DateText {
+/** Gives an end that today has cut short the whole day again. */
+export function restoreEnd(end: DateText): DateText {
   const read = DateTime.fromISO(end, { setZone: true });
-  return read.second === 59 && !isToday(end) ? (read.endOf('day').toISO() ?? end) : end;
+  return read.second === 59 ? (read.endOf('day').toISO() ?? end) : end;
 }
+
+const completeEnd = (end: DateText): DateText => (isToday(end) ? end : restoreEnd(end));
 
 /** Moves the end to a later start. On the same day the start time is limited to the end time. */
 function putInOrder([start, end]: DateList): DateList {
