@@ -122,12 +122,14 @@ test('a comment and a note stand there once, although the answers to their saves
   await expect(page.getByRole('alert')).toHaveCount(0);
 
   // Where the connection breaks, the event of the change comes too late.
+  cloud.control.changeRealtime('offline');
   cloud.control.addRule({ ...patch, disconnect: true });
   await field(page, 'Comment').click();
   await field(page, 'Comment').fill('Has two units');
   await page.keyboard.press('Enter');
   await expect.poll(() => readComment(cloud, client)).toBe('Has two units');
   await expect(page.getByRole('alert')).toBeVisible();
+  cloud.control.changeRealtime('online');
   await field(page, 'Comment').click();
   await field(page, 'Comment').fill('Has two units on the roof');
   await page.keyboard.press('Enter');
