@@ -129,6 +129,7 @@ test('a comment and a note stand there once, although the answers to their saves
   await page.keyboard.press('Enter');
   await expect.poll(() => readComment(cloud, client)).toBe('Has two units');
   await expect(page.getByRole('alert')).toBeVisible();
+  cloud.control.changeRealtime('online');
   await field(page, 'Comment').click();
   await field(page, 'Comment').fill('Has two units on the roof');
   await page.keyboard.press('Enter');

@@ -169,12 +169,17 @@ test('whoever logs out beside somebody else leaves them logged in', async ({
   const other = await context.newPage();
   await other.goto(`${cloud.address}/ContactCenter/#/agent`);
   await other.locator('app-agent-workplace-page').waitFor();
+  const recognition = page.waitForResponse('**/contactcenter/config');
   const second = await context.newPage();
   await second.goto(`${cloud.address}/Panel/Login/Redirect`);
   const nora = await signIn(second, cloud, 'TenantAdmin');
   await second.locator('app-header').waitFor();
+  await recognition;
+  // It would be too late to ask now whose session it is.
+  const rule = cloud.control.addRule({ path: '*/contactcenter/config', delayInMs: 10_000 });
   await logOut(page);
   await expect(page.getByLabel('Password')).toBeVisible();
+  cloud.control.removeRules([rule]);
 
   // The other window of whoever has left is now one of the colleague.
   for (const window of [second, other]) {

@@ -1,6 +1,6 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { exhaustMap, firstValueFrom, Observable, takeUntil } from 'rxjs';
+import { exhaustMap, filter, firstValueFrom, fromEvent, Observable, take, takeUntil } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
 import { ConfigStateQuery } from '../config/config-state.query';
@@ -40,6 +40,7 @@ export class AccessUpdatesListener {
     this.listenToMissedUpdates();
     this.listenUserDeletion();
     this.listenToSessionEnd();
+    this.listenToOtherLogins();
     this.listenToOtherLogouts();
   }
 
@@ -110,6 +111,16 @@ export class AccessUpdatesListener {
       .subscribe();
   }
 
+  /** Finds out early whose the new tokens are, because a log-out of this page hardly waits for that. */
+  private listenToOtherLogins(): void {
+    fromEvent<StorageEvent>(this.window, 'storage')
+      .pipe(
+        filter(({ key, newValue }) => key === this.config.accessTokenName && newValue !== null),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => void this.authService.recognizeLogin());
+  }
+
   /**
    * A log-out ends all windows of the user. Otherwise, calls would go on ringing there for whoever
    * comes next.
@@ -122,7 +133,11 @@ export class AccessUpdatesListener {
         if (!isOwn && this.authService.hasTokens()) return;
         // Without the route, because somebody else may log in next.
         const start = this.window.location.pathname;
-        this.windowUnloadController.leaveWhenFinished(() => this.locationService.goTo(start));
+        const stay = this.windowUnloadController.leaveWhenFinished(() =>
+          this.locationService.goTo(start),
+        );
+        // The user may have stayed with unfinished work, and logged in again in another window.
+        this.authService.sessionGoesOn$.pipe(take(1)).subscribe(stay);
       });
   }
 }

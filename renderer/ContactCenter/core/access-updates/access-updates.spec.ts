@@ -5,6 +5,7 @@ import { AuthService } from '../auth/auth.service';
 import { ConfigStateQuery } from '../config/config-state.query';
 import { ConfigStateService } from '../config/config-state.service';
 import { LocationService } from '../platform/location.service';
+import { WindowUnloadController } from '../platform/window-unload.controller';
 import type {
   AuthEventMessage,
   ContactOperationMessage,
@@ -29,7 +30,7 @@ const realtime: Partial<RealtimeEventsService> = {
 };
 const [flushAccessToken, reload, goTo] = [vi.fn(), vi.fn(), vi.fn()];
 const reloadConfig = vi.fn();
-const hasTokens = vi.fn();
+const [hasTokens, recognizeLogin] = [vi.fn(), vi.fn()];
 
 const start = async (needReload = false) => {
   vi.clearAllMocks();
@@ -39,7 +40,13 @@ const start = async (needReload = false) => {
       { provide: AuthStateApiService, useValue: { getState } },
       {
         provide: AuthService,
-        useValue: { flushAccessToken, hasTokens, sessionEnded$, sessionGoesOn$ },
+        useValue: {
+          flushAccessToken,
+          hasTokens,
+          recognizeLogin,
+          sessionEnded$,
+          sessionGoesOn$,
+        },
       },
       {
         provide: ConfigStateQuery,
@@ -128,4 +135,18 @@ it.each([
   window.dispatchEvent(new StorageEvent('storage', change));
   window.dispatchEvent(new StorageEvent('storage', { key: 'logged_out', newValue: null }));
   expect(goTo).toHaveBeenCalledTimes(times);
+});
+
+it('stays with unfinished work if its user has logged in again in another window', async () => {
+  await start();
+  const unloadController = TestBed.inject(WindowUnloadController);
+  for (const times of [2, 1]) {
+    goTo.mockClear();
+    unloadController.updateBeforeUnloadValue('role', true);
+    const change = { key: 'logged_out', newValue: '"ann"' };
+    window.dispatchEvent(new StorageEvent('storage', change)); // The browser asks, and the user stays.
+    if (times === 1) sessionGoesOn$.next();
+    unloadController.updateBeforeUnloadValue('role', false);
+    expect(goTo).toHaveBeenCalledTimes(times);
+  }
 });

@@ -25,10 +25,14 @@ export class WindowUnloadController {
     if (this.unfinished.size === 0) this.leavePage?.();
   }
 
-  /** Leaves the page at once, or, if the user stays with unfinished work, as soon as that has ended. */
-  leaveWhenFinished(leavePage: () => void): void {
+  /**
+   * Leaves the page at once, or, if the user stays with unfinished work, as soon as that has ended.
+   * Returns a function that keeps the page also then.
+   */
+  leaveWhenFinished(leavePage: () => void): () => void {
     this.leavePage = leavePage;
     leavePage();
+    return () => (this.leavePage = undefined);
   }
 
   /** Returns a function that removes the callback. */

@@ -6,7 +6,8 @@ import { Directive, ElementRef, inject } from '@angular/core';
  */
 @Directive()
 export class SecondClickDirective {
-  private first: Element | null = null;
+  /** Undefined if the field has only come with the first click. */
+  private first?: Element | null;
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

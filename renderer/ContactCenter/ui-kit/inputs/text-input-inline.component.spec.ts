@@ -143,6 +143,11 @@ it('takes the second click of a double click for none of the buttons that have j
   const [field, cancel] = [page.getByRole('textbox'), page.getByRole('button', { name: 'Cancel' })];
   const button = (name: string) => page.getByRole('button', { name, exact: true });
 
+  await expect.element(field).toBeVisible();
+  // The first click was on what has opened the field.
+  const secondPress = new MouseEvent('mousedown', { bubbles: true, cancelable: true, detail: 2 });
+  field.element().dispatchEvent(secondPress);
+  expect(secondPress.defaultPrevented).toBe(true);
   await button('Edit').dblClick();
   await expect.element(field).toHaveFocus();
   await expect.element(cancel).toBeVisible();
