@@ -134,7 +134,6 @@ test('a comment and a note stand there once, although the answers to their saves
   await field(page, 'Comment').fill('Has two units on the roof');
   await page.keyboard.press('Enter');
   await expect.poll(() => readComment(cloud, client)).toBe('Has two units on the roof');
-  cloud.control.changeRealtime('online');
 
   const item = page.locator('app-communication-item').last();
   await item.hover();
