@@ -185,6 +185,8 @@ test.describe('beside a second manager', () => {
     await saveButton(page).dblclick();
     await expect(rowOf(page, 'Spring offer')).toContainText('Ask for the model');
     expect(campaignsOf(cloud)).toHaveLength(count);
+    await page.goBack();
+    await expect(nameField(page)).toHaveValue('Spring offer');
   });
 });
 
@@ -495,7 +497,8 @@ test('the table is current when the user comes back to it, and stands where it w
   await comeBack();
   await expect(row).toContainText('Ready');
 
-  await row.getByRole('button', { name: 'More actions' }).click();
+  // The row has just changed, and a click that it doesn't take yet would scroll the table.
+  await row.getByRole('button', { name: 'More actions' }).press('Enter');
   await page.getByRole('menuitem', { name: 'Edit' }).click();
   await expect(nameField(page)).toHaveValue(name);
   cloud.scenario.dialer.campaigns.delete(other.campaignId);

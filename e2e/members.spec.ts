@@ -413,6 +413,8 @@ test('an invitation offers the roles that the inviter may give to new members', 
   cloud.scenario.roles.delete(role?.id ?? '');
   await clickFor(button(page, 'Save'), 'Role not found');
   await expect(page.getByRole('radio', { name: chosen, exact: true })).toHaveCount(0);
+  await page.getByPlaceholder('Last name').fill('Brandt');
+  await expect(button(page, 'Save')).toBeDisabled();
 });
 
 test('whatever holds up a change of a member says so, and a refused address is kept', async ({

@@ -273,6 +273,11 @@ test('an import whose answer is lost shows what arrived, and asks before it is d
   await expect.poll(() => findList(cloud, 'spring')).toBeDefined();
   await page.locator('app-panel-loader').getByRole('button', { name: 'Cancel' }).click();
   await expect(listOf(page, 'spring')).toBeVisible();
+  await input.setInputFiles(file);
+  await confirmUpload(page);
+  await expect(dialog).toContainText('the new list “spring” holds 2');
+  await answer(page, 'Cancel');
+  await expect(listOf(page, 'spring')).toBeChecked();
 });
 
 test('an addition for which the do-not-call list has no room tells how much went in', async ({

@@ -25,15 +25,22 @@ export class SingleCreation<Entity extends Named> {
   async create<Answer>(
     name: string,
     send: () => Promise<Answer>,
-    toAnswer: (created: Entity) => Answer,
+    toAnswer: (created: Entity) => Answer | Promise<Answer>,
   ): Promise<Answer> {
     const earlier = this.before && (await this.find(name, this.before));
-    if (earlier) return toAnswer(earlier);
+    const answer = await (earlier ? toAnswer(earlier) : this.send(name, send, toAnswer));
+    this.before = null;
+    return answer;
+  }
+
+  private async send<Answer>(
+    name: string,
+    send: () => Promise<Answer>,
+    toAnswer: (created: Entity) => Answer | Promise<Answer>,
+  ): Promise<Answer> {
     const before = this.before ?? new Set(this.getKnown().map(({ id }) => id));
     try {
-      const answer = await waitForAnswer(send());
-      this.before = null;
-      return answer;
+      return await waitForAnswer(send());
     } catch (error) {
       if (isRefusal(error)) throw error;
       this.before = before;
@@ -45,10 +52,6 @@ export class SingleCreation<Entity extends Named> {
 
   private async find(name: string, before: ReadonlySet<string>): Promise<Entity | undefined> {
     const records = await waitForAnswer(this.read(), READ_WAIT_MS);
-    const created = records.find(
-      (record) => !before.has(record.id) && record.name.trim() === name.trim(),
-    );
-    if (created) this.before = null;
-    return created;
+    return records.find((record) => !before.has(record.id) && record.name.trim() === name.trim());
   }
 }

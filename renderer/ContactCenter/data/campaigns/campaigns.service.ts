@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
+import { isRefusal } from '@core/http/lost-answer.model';
 import { transaction } from '@core/store/transaction';
 import { diffByKey, difference } from '@core/utils/array-utils.model';
 import { FileLoader } from '@core/utils/file-loader.service';
@@ -95,7 +96,7 @@ export class CampaignsService {
           const campaign = this.campaignsStore.getEntity(id);
           if (!campaign) return 'deleted';
           if (!mayDelete(campaign.state)) return 'kept';
-          this.campaignsStore.archive([await this.campaignsApiService.delete(id)]);
+          await this.remove(id);
           return 'deleted';
         },
       );
@@ -157,6 +158,16 @@ export class CampaignsService {
       this.campaignsApiService.getPresenceReport(id),
     );
     if (report) this.fileLoader.downloadBlob(report.blob, report);
+  }
+
+  private async remove(id: string): Promise<void> {
+    try {
+      this.campaignsStore.archive([await this.campaignsApiService.delete(id)]);
+    } catch (error) {
+      if (isRefusal(error)) throw error;
+      await this.campaignsLoader.refresh(id); // only the answer may be lost
+      if (this.campaignsStore.getEntity(id)) throw error;
+    }
   }
 
   private async readAll(): Promise<void> {

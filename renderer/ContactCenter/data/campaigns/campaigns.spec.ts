@@ -179,6 +179,24 @@ it('deletes a campaign only if it may be as a colleague has left it', async () =
   expect(query.getAll()).toEqual([]);
 });
 
+it('takes a campaign for deleted when only the answer was lost', async () => {
+  const stored = new Set(['a']);
+  const getOne = async (id: string) => {
+    if (stored.has(id)) return createCampaign(id);
+    throw new HttpErrorResponse({ status: 404 });
+  };
+  const loseAnswer = (id: string) => {
+    stored.delete(id);
+    return Promise.reject(new HttpErrorResponse({ status: 504 }));
+  };
+  const { query, service } = setUp({ delete: loseAnswer, getOne });
+  await firstValueFrom(query.selectAll());
+  const failures = follow(service.failures$);
+  expect(await service.delete('a', always)).toBe('deleted');
+  expect(query.getAll()).toEqual([]);
+  expect(failures).toEqual([]);
+});
+
 it('recovers when the service fails at first', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const getAll = vi.fn(async () => [createCampaign('a')]);

@@ -165,13 +165,14 @@ it.each<[string, ListImport['operation'], string, number[], object | undefined]>
   ['a longer list', 'append', 'a', [340, 5], { linesBefore: 170, lines: 340 }],
   ['a list that is as long as before', 'append', 'a', [170, 9], undefined],
   ['a list made by the first try', 'append', 'c', [170, 5, 20], { linesBefore: 0, lines: 20 }],
-  ['a new list', 'create', '', [170, 5, 20], { name: 'c', linesBefore: 0, lines: 20 }],
-  ['no new list', 'create', '', [340, 5], undefined],
+  ['a new list', 'create', '', [170, 5, 9, 20], { name: 'd', linesBefore: 0, lines: 20 }],
+  ['only the new list of a colleague', 'create', '', [340, 5, 9], undefined],
   ['a replaced list', 'replace', 'a', [340, 5], undefined],
 ])('finds what an import without answer has done: %s', (_, operation, listId, lengths, found) => {
   const lists = (counts: number[]) =>
-    counts.map((validLines, index) => ({ id: 'abc'[index] ?? '', name: 'abc'[index], validLines }));
-  const grown = findGrownList({ operation, listId }, lists([170, 5]), lists(lengths));
+    counts.map((validLines, at) => ({ id: 'abcd'[at] ?? '', name: 'abcd'[at], validLines }));
+  const file = new File([], 'd.csv');
+  const grown = findGrownList({ operation, listId, file }, lists([170, 5]), lists(lengths));
   if (found) expect(grown).toMatchObject(found);
   else expect(grown).toBeUndefined();
 });

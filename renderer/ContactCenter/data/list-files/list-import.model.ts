@@ -162,23 +162,26 @@ export const toFileKey = ({ name, size }: File): string => `${name} ${size}`;
 
 type CountedList = { id: string; validLines: number; name?: string };
 /** A list that is new, or longer than before. */
-export type GrownList = { name?: string; linesBefore: number; lines: number };
+export type GrownList = { id: string; name?: string; linesBefore: number; lines: number };
 
 /** Returns where the lines of an import seem to have gone that got no answer. */
 export function findGrownList(
-  { operation, listId }: Pick<ListImport, 'operation' | 'listId'>,
+  { operation, listId, file }: Pick<ListImport, 'operation' | 'listId' | 'file'>,
   before: readonly CountedList[],
   now: readonly CountedList[],
 ): GrownList | undefined {
   if (operation === 'replace') return undefined; // the same lines again change nothing
   const linesBefore = new Map(before.map(({ id, validLines }) => [id, validLines]));
-  const grown = now.find(({ id, validLines }) =>
+  // The service names a new list after its file, and colleagues may have made others.
+  const fileName = file.name.replace(/\.csv$/i, '');
+  const grown = now.find(({ id, validLines, name = fileName }) =>
     operation === 'create'
-      ? !linesBefore.has(id)
+      ? !linesBefore.has(id) && name.startsWith(fileName)
       : id === listId && validLines > (linesBefore.get(id) ?? 0),
   );
   return (
     grown && {
+      id: grown.id,
       name: grown.name,
       linesBefore: linesBefore.get(grown.id) ?? 0,
       lines: grown.validLines,

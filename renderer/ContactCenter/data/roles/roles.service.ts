@@ -35,7 +35,7 @@ export class RolesService extends BaseErrorHandler {
     const creation = this.creation.create<OperationAnswer<Role>>(
       role.name,
       () => this.rolesApiService.create(role),
-      (data) => ({ status: 'crd', data }),
+      (created) => this.finishCreation(created, role),
     );
     const answer = await this.report('create', creation);
     if (isSuccess(answer.status) && answer.data) this.rolesStore.add(answer.data);
@@ -61,6 +61,14 @@ export class RolesService extends BaseErrorHandler {
     const stored = roles.find((role) => role.id === id);
     if (!stored) return { status: 'fupd', message: 'Could not find the target role' };
     return this.rolesApiService.put(layChangesOver(stored));
+  }
+
+  /** Sends the rights again, which the user may have changed before the second try. */
+  private async finishCreation(created: Role, role: RoleUpdate): Promise<OperationAnswer<Role>> {
+    const answer = await this.rolesApiService.put({ ...role, id: created.id });
+    const data = { ...created, ...answer.data };
+    const isDone = isSuccess(answer.status) || isNoChanges(answer.status);
+    return { ...answer, status: isDone ? 'crd' : answer.status, data };
   }
 
   private async loadAnew(): Promise<Role[]> {

@@ -147,6 +147,27 @@ it('changes a role as the backend answered, and nothing when it did not change',
   expect(rolesQuery.getEntity('2')).toMatchObject({ name: 'Sellers', media: ['viewPersonal'] });
 });
 
+it('gives a role whose answer was lost the rights of the second try', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const lost = new HttpErrorResponse({ status: 504 });
+  const created = createRole('new', 'Night shift');
+  const put = vi.fn(async () => ({ status: 'upd' as const, id: 'new' }));
+  const create = vi.fn(() => Promise.reject(lost));
+  const loadAnew = vi.fn(async () => [...roles, created]);
+  loadAnew.mockRejectedValueOnce(lost);
+  const { rolesQuery, rolesService } = setUp({ create, put, loadAnew });
+  await firstValueFrom(rolesQuery.customRoles$);
+  const calls = { scope: 'all' as const, numbers: [] };
+  const draft = { ...created, id: 'NEW_ROLE', calls };
+  await expect(rolesService.create(draft)).rejects.toBe(lost);
+  expect(await rolesService.create({ ...draft, reports: ['viewAll'] })).toMatchObject({
+    status: 'crd',
+    data: { id: 'new' },
+  });
+  expect(create).toHaveBeenCalledOnce();
+  expect(put).toHaveBeenCalledWith({ ...draft, id: 'new', reports: ['viewAll'] });
+});
+
 it('tells that a role is gone, sends nothing, and shows the roles that there are', async () => {
   const put = vi.fn();
   const loadAnew = async () => roles.filter(({ id }) => id !== '2');

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
@@ -77,6 +78,7 @@ export class CampaignEditorComponent {
   private readonly recordListsQuery = inject(RecordListsQuery);
   private readonly recordListsService = inject(RecordListsService);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
+  private readonly location = inject(Location);
   private readonly router = inject(Router);
   private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
   private readonly route = inject(ActivatedRoute).snapshot;
@@ -153,6 +155,9 @@ export class CampaignEditorComponent {
     const draft = await this.campaignsService.restoreDraft(opened.id);
     if (!draft || draft.id === opened.id) return draft ? opened : null;
     this.campaignEditorStore.update({ editedCampaignId: draft.id, opened: draft });
+    // For a reload, and the way back. A navigation would open another editor.
+    const address = this.router.url.replace(opened.id, draft.id);
+    this.location.replaceState(address, '', this.location.getState());
     return draft;
   }
 

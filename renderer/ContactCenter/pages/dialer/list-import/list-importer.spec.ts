@@ -98,7 +98,7 @@ it('tells before and after an addition that only a part of the file fits', async
 it('asks before it repeats an import without answer whose records are in the list', async () => {
   const { importer, modalService, questions } = setUp();
   vi.spyOn(importer.lists, 'isUncertain').mockReturnValue(true);
-  const grown = { name: 'a', linesBefore: 170, lines: 340 };
+  const grown = { id: 'a', name: 'a', linesBefore: 170, lines: 340 };
   importer.lists.findGrown.mockResolvedValueOnce(undefined).mockResolvedValue(grown);
   importer.import(job);
   await vi.waitFor(() => expect(importer.sent).toHaveLength(1));
@@ -108,7 +108,7 @@ it('asks before it repeats an import without answer whose records are in the lis
   await vi.waitFor(() => expect(questions).toHaveLength(1));
   expect(questions[0]).toContain('the list has grown from 170 to 340');
   modalService.confirmModal('cancelled');
-  await vi.waitFor(() => expect(importer.sent[0]?.answer.observed).toBe(true));
+  await vi.waitFor(() => expect(importer.finished).toEqual([job])); // the records are there
   expect(importer.sent).toHaveLength(1);
 
   importer.import(job);

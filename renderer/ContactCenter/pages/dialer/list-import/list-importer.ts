@@ -80,7 +80,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
 
   /** Emits one result, also for a refusal. Unsubscribing aborts the request. */
   protected abstract send(job: Job, breakOnLinesLimit: boolean): Observable<ListUploadResult>;
-  /** Called when at least one record was imported, which the user is told. */
+  /** Called when at least one record was imported, which the user knows. */
   protected finish(_job: Job, _result: ListUploadResult): void {}
   /** Called when the import has failed, and another try may succeed. */
   protected fail(_job: Job): void {}
@@ -156,15 +156,18 @@ export abstract class ListImporter<Job extends ListImportJob> {
   /** Returns whether a file is to be imported whose records may have arrived with the last try. */
   private async askAboutRepetition(job: Job): Promise<boolean> {
     const grown = await this.lists.findGrown(job);
-    return (
-      !grown ||
-      this.modalService.ask({
-        title: 'Upload the file again?',
-        description: `The last upload of this file was not confirmed, but its records\nseem to have arrived: ${describeGrown(grown)}.\n\nDo you want to upload them once more?`,
-        confirmText: 'Upload again',
-        cancelText: 'Cancel',
-      })
-    );
+    if (!grown) return true;
+    const isWanted = await this.modalService.ask({
+      title: 'Upload the file again?',
+      description: `The last upload of this file was not confirmed, but its records\nmay have arrived: ${describeGrown(grown)}.\n\nDo you want to upload them once more?`,
+      confirmText: 'Upload again',
+      cancelText: 'Cancel',
+    });
+    if (!isWanted) {
+      const importedAmount = grown.lines - grown.linesBefore;
+      this.finish(job, { success: true, createdId: grown.id, importedAmount });
+    }
+    return isWanted;
   }
 
   private async askAboutLimit(job: Job, limit: number): Promise<void> {

@@ -6,6 +6,7 @@ import {
   FormControl,
   FormGroup,
   type ValidationErrors,
+  Validators,
 } from '@angular/forms';
 import { Router } from '@angular/router';
 import { toLoggedError } from '@core/http/logged-error.model';
@@ -84,12 +85,12 @@ export abstract class MemberFormPageBase {
 
   constructor() {
     const { formDirty$, formErrors$ } = this.editorStateController;
-    const { profile, address } = this.form.controls;
+    const { profile, address, role } = this.form.controls;
     formDirty$.next(false);
     this.addressEditorService.clearErrors(); // they are about another member
     this.form.statusChanges.pipe(startWith(null), takeUntilDestroyed()).subscribe(() =>
       formErrors$.next({
-        profile: profile.invalid,
+        profile: profile.invalid || role.invalid, // they share a section
         address: address.invalid,
         access_settings: false,
         role: false,
@@ -197,10 +198,14 @@ export abstract class MemberFormPageBase {
   /** Marks the sections with errors, and shows the first of them. */
   private handleOperationStatus({ errors = [] }: OperationAnswer): void {
     if (errors.length === 0) return;
-    const { profile, address } = this.form.controls;
+    const { profile, address, role } = this.form.controls;
     const has = (isOf: (code: string) => boolean) =>
       errors.some(({ error_code: code }) => isOf(code));
     if (has(isLoginOrExtensionOccupied) || has(isPhoneError)) profile.setErrors({ backend: true });
+    if (has((code) => code === 'RoleNotFound')) {
+      role.addValidators(Validators.required); // the own profile has none
+      role.setValue(null);
+    }
     if (has(isAddressError)) address.setErrors({ ...address.errors, backend: true });
     this.domainErrors.set(errors);
     this.activateTabWithError();
