@@ -52,6 +52,7 @@ test('every page and component can be used by keyboard and screen reader', async
   cloud,
   logIn,
 }) => {
+  test.slow(); // it opens all pages
   await logIn('TenantAdmin');
   const links = page.locator('app-header a[href^="#/"], [role="menu"] a[href^="#/"]');
   const pages = new Set<string | null>();
