@@ -238,7 +238,8 @@ export class MessageOutbox {
     }
     const receiver = isNewMessageId(id) ? undefined : this.interactionsQuery.getEntity(id);
     const name = receiver ? getInteractionDisplayName(receiver) : formatPhone(phone);
-    this.toast.openError(`Your message to ${name} was not sent. It waits in their conversation.`);
+    const outcome = isRefusal(error) ? 'was not sent' : 'may not have been sent';
+    this.toast.openError(`Your message to ${name} ${outcome}. It waits in their conversation.`);
   }
 
   /** Closing it asks first while a message is on its way. */

@@ -404,7 +404,7 @@ describe('the outbox', () => {
     await open(createClient('2'));
     answer.reject(new Error('offline'));
     await sending;
-    expect(toast.openError).toHaveBeenCalledWith(expect.stringContaining('Ann'));
+    expect(toast.openError).toHaveBeenCalledWith(expect.stringContaining('Ann may not have'));
   });
 
   it.each([
