@@ -147,7 +147,8 @@ test.describe('beside a second manager', () => {
     await saveButton(colleague).click();
     await rowOf(colleague, 'Summer offer').getByRole('button', { name: 'Run' }).click();
     await page.getByRole('button', { name: 'Cancel' }).last().click();
-    await expect(rowOf(page, 'Summer offer')).toContainText(/Preparing|Running/);
+    // As long as one is being prepared, the page reads them all again by itself.
+    await expect(rowOf(page, 'Summer offer')).toContainText('Running');
     await expect(toast(page)).toHaveCount(0);
 
     const row = rowOf(page, readyName);

@@ -196,12 +196,13 @@ test('whoever writes goes on when a call rings, and a begun name waits for its c
   await press(page, 'Answer');
   await expect(opened(page)).toContainText('+1 512 555 8001');
   await page.getByRole('button', { name: 'Add name & save' }).click();
+  const name = page.getByRole('textbox', { name: 'Last name' });
+  await expect(name).toBeFocused();
   await page.keyboard.type('Abb');
   cloud.telephony.placeCall({ userGuid, from: other.phone, businessNumber });
   await press(page, 'Hold & Answer');
   await expect(opened(page)).toContainText(other.name);
   await page.getByRole('listitem').filter({ hasText: '+1 512 555 8001' }).click();
-  const name = page.getByRole('textbox', { name: 'Last name' });
   await expect(name).toHaveValue('Abb');
   await expect(name).not.toBeFocused();
 });
