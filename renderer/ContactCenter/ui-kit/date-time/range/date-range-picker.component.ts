@@ -184,7 +184,13 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     };
   });
   /** Delayed, so that new limits are not applied to the previous times. */
-  protected readonly maxTimes = toSignal(toObservable(this.timeBounds).pipe(debounceTime(50)));
+  private readonly laterBounds = toSignal(toObservable(this.timeBounds).pipe(debounceTime(50)));
+  /** A limit that has gone is not applied to a time that is being typed. */
+  protected readonly maxTimes = computed(() => {
+    const { first, last } = this.timeBounds();
+    const later = this.laterBounds();
+    return { first: first && later?.first, last: last && later?.last };
+  });
 
   private readonly focusedField = new Subject<RangeField | null>();
   protected readonly firstTimeFocus = this.followFocus('firstTime');
@@ -256,7 +262,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     this.changeValues(
       field === 'firstTime'
         ? [combineDateAndTime(start ?? now, time), end]
-        : [start, setEndTime(end ?? now, time, this.maxTimes()?.last)],
+        : [start, setEndTime(end ?? now, time, this.maxTimes().last)],
     );
   }
 
