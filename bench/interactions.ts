@@ -59,7 +59,7 @@ function measureLookup(): number {
   const injector = Injector.create({
     providers: [
       { provide: StorageService, useValue: { getStorage: () => storage } },
-      { provide: InteractionDraftStorage, useValue: {} },
+      { provide: InteractionDraftStorage, useValue: { getDraft: () => null } },
       { provide: ConfigStateQuery, useValue: {} },
     ],
   });
