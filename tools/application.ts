@@ -7,10 +7,10 @@ import { ensureChromium } from './chromium.ts';
 import { findElectron } from './electron.ts';
 import { root } from './processes.ts';
 
-/** An application that a person works with. */
+/** A running application, which the user may end before we do. */
 export type OpenApplication = { ended: Promise<unknown>; end(): Promise<void> };
 
-/** Opens nothing where no window can be seen. */
+/** Without a display, `open` does nothing. */
 export type Launcher = {
   platform: Platform;
   open(switches: string[]): OpenApplication | undefined;
@@ -19,7 +19,7 @@ export type Launcher = {
 const hasDisplay = (): boolean =>
   process.platform !== 'linux' || Boolean(process.env['DISPLAY'] || process.env['WAYLAND_DISPLAY']);
 
-/** Electron's program where it can be had, otherwise our stand-in for it on an installed Chromium. */
+/** Uses Electron if it is installed or can be downloaded, and otherwise `dev/chromium`. */
 export async function findLauncher(): Promise<Launcher> {
   if (!hasDisplay()) return { platform: 'chromium', open: () => undefined };
   const electron = await findElectron();
@@ -36,7 +36,7 @@ export async function findLauncher(): Promise<Launcher> {
 const isVerbose = Boolean(process.env['BREVANE_VERBOSE']);
 
 function open(program: string, options: string[]): OpenApplication {
-  // What a local run stores is kept apart from that of an installed application.
+  // Local runs have their own data folder, so that they don't change the data of an installed application.
   const dataFolder = `--user-data-dir=${join(root, '.local', 'data')}`;
   const child = spawn(program, [...options, dataFolder], {
     env: { ...process.env, BREVANE_ENVIRONMENT: 'development' },
@@ -48,7 +48,7 @@ function open(program: string, options: string[]): OpenApplication {
   });
   const ended = once(child, 'exit').then(async ([exitCode]) => {
     if (!exitCode) return;
-    await sleep(100); // its last words may still be on their way
+    await sleep(100); // The last error messages can arrive after the exit event.
     console.error(`${lastErrors}\nBrevane has ended with the code ${exitCode}.`);
   });
   return {

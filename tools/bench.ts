@@ -1,4 +1,4 @@
-// Finishes the page's libraries, which come half compiled, where no build of the page has done it.
+// Angular's packages are only partly compiled. The compiler finishes them when they are loaded.
 import '@angular/compiler';
 import { build, type Plugin } from 'esbuild';
 import { glob } from 'node:fs/promises';
@@ -7,7 +7,10 @@ import { pathToFileURL } from 'node:url';
 import type { Bench, Figure } from './figures.ts';
 import { root } from './processes.ts';
 
-/** The local cloud and the tools find their files beside them, so they run from where they are. */
+/**
+ * Keeps the local cloud and the tools out of the bundle, because they look for files by their own
+ * location.
+ */
 const runInPlace: Plugin = {
   name: 'run-in-place',
   setup: ({ onResolve }) =>

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { binary, root, run } from './processes.ts';
 
 export type BuildKind = 'development' | 'production';
-/** What the host runs on: Electron's program, or our module that drives an installed Chromium. */
+/** The host runs on Electron, or on an installed Chromium that `dev/chromium` controls. */
 export type Platform = 'electron' | 'chromium';
 
 export const appFolder = join(root, 'dist', 'app');
@@ -63,7 +63,7 @@ export async function buildHost(platform: Platform): Promise<void> {
       target: 'node24',
       external: ['electron', 'playwright-core'],
       alias: platform === 'chromium' ? { electron: './dev/chromium/index.ts' } : {},
-      // Packages of the older kind ask for Node's modules by `require`.
+      // CommonJS packages load Node's modules with `require`, which ES modules don't have.
       banner: {
         js: "import { createRequire } from 'node:module'; const require = createRequire(import.meta.url);",
       },
@@ -92,7 +92,7 @@ export async function buildHost(platform: Platform): Promise<void> {
   ]);
 }
 
-/** Each platform has a release feed of its own. */
+/** Reads the host's `config.json` and inserts the release feed of this platform. */
 async function hostConfig(): Promise<string> {
   const config = await readFile(join(root, 'src/main/config.json'), 'utf8');
   return config.replace('%PLATFORM%', process.platform).replace('%ARCH%', process.arch);
@@ -126,7 +126,7 @@ export async function buildApplication(kind: BuildKind, platform: Platform): Pro
     host: await fingerprint('host', platform),
     page: await fingerprint('page', kind),
   };
-  // The page's build empties its folder, so the bridge script beside it is built after it.
+  // The bridge script is built last, because the page's build empties their common folder.
   const pageChanged = previous.page !== current.page;
   if (pageChanged) await buildPage(kind);
   if (pageChanged || previous.host !== current.host) await buildHost(platform);

@@ -1,7 +1,7 @@
 import { findChromium, isExecutable } from '../dev/chromium/find-chromium.ts';
 import { giveUp, run } from './processes.ts';
 
-/** Finds the browser or installs it where the system's package manager lets us. */
+/** Finds an installed Chromium. On Debian systems, root installs it if it is missing. */
 export async function ensureChromium(): Promise<string> {
   const installed = findChromium();
   if (installed) return installed;

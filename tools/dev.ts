@@ -9,7 +9,7 @@ import { buildHost, pageFolder } from './build.ts';
 import { binary, root, start } from './processes.ts';
 import { openApplication, startLocalCloud, untilEnd } from './session.ts';
 
-/** Calls back once a burst of changes below the folders is over. */
+/** Calls `react` once for several changes in quick succession below the folders. */
 function onChange(folders: string[], react: () => Promise<void>): void {
   let timer: NodeJS.Timeout | undefined;
   for (const folder of folders) {
@@ -20,8 +20,8 @@ function onChange(folders: string[], react: () => Promise<void>): void {
   }
 }
 
-/** Every open page listens here, in whatever it runs, and loads itself again when told. */
-async function openReloadDoor(): Promise<{ script: string; reload: () => void }> {
+/** Starts a server that makes all open pages reload. Each page must run `script` to connect to it. */
+async function startReloadServer(): Promise<{ script: string; reload: () => void }> {
   const pages = new Set<ServerResponse>();
   const server = createServer((request, response) => {
     response.writeHead(200, {
@@ -51,21 +51,22 @@ async function completeIndex(script: string): Promise<void> {
 }
 
 const launcher = await findLauncher();
-await rm(join(root, 'dist', 'stamp.json'), { force: true }); // what we build here is of no use to others
+// This build contains the reload script, so the other commands must not reuse it.
+await rm(join(root, 'dist', 'stamp.json'), { force: true });
 await rm(index, { force: true });
 const builder = start(binary('ng'), ['build', '--configuration', 'development', '--watch'], {
   stdio: ['ignore', 'inherit', 'inherit'],
 });
 while (!existsSync(index)) await sleep(200);
-const door = await openReloadDoor();
-await completeIndex(door.script);
+const reloadServer = await startReloadServer();
+await completeIndex(reloadServer.script);
 await buildHost(launcher.platform);
 
 const cloud = await startLocalCloud();
 let application = openApplication(launcher, cloud);
 onChange(['dist/app/renderer/ContactCenter'], async () => {
-  await completeIndex(door.script);
-  door.reload();
+  await completeIndex(reloadServer.script);
+  reloadServer.reload();
 });
 onChange(['src', 'bridge', 'renderer/loading', 'dev/chromium'], async () => {
   await buildHost(launcher.platform);

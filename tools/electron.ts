@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { root } from './processes.ts';
 
 const folder = join(root, 'node_modules', 'electron');
-const refusal = join(root, '.local', 'electron-refused');
+const failureMark = join(root, '.local', 'electron-refused');
 const day = 24 * 60 * 60 * 1000;
 
 const installed = (): string | undefined => {
@@ -14,16 +14,16 @@ const installed = (): string | undefined => {
   return program && existsSync(program) ? program : undefined;
 };
 
-/** Electron's program, downloaded once where the network lets us; a refusal is believed for a day. */
+/** Finds Electron's program or downloads it. After a failed download, the next attempt is a day later. */
 export async function findElectron(): Promise<string | undefined> {
   const program = installed();
   if (program) return program;
-  if (existsSync(refusal) && Date.now() - statSync(refusal).mtimeMs < day) return undefined;
+  if (existsSync(failureMark) && Date.now() - statSync(failureMark).mtimeMs < day) return undefined;
   console.log('Looking for Electron’s program …');
   spawnSync(process.execPath, [join(folder, 'install.js')], { stdio: 'ignore', timeout: 180_000 });
   if (!installed()) {
     await mkdir(join(root, '.local'), { recursive: true });
-    await writeFile(refusal, '');
+    await writeFile(failureMark, '');
   }
   return installed();
 }

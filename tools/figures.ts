@@ -1,13 +1,13 @@
-/** One line of `npm run bench`. A value above its limit fails the run. */
+/** A row in the output of `npm run bench`. A value above its limit makes the run fail. */
 export type Figure = { name: string; value: number; unit: 'ms' | 'times' | 'MB'; limit?: number };
 
-/** A file of `bench/` exports this as its default. It may start a browser or the local cloud itself. */
+/** The default export of each file in `bench`. It may start a browser or the local cloud. */
 export type Bench = () => Figure[] | Promise<Figure[]>;
 
-/** The median time of one run in ms; `repeat` runs are timed together, for work too short to time alone. */
+/** Returns the median time of a run in ms. Runs that are too short to measure are timed `repeat` at once. */
 export function measure(work: (run: number) => void, { samples = 50, repeat = 1 } = {}): number {
   const times: number[] = [];
-  // The first half only warms up.
+  // The first half of the runs is not counted, because the code is still being optimised.
   for (let run = 0; run < 2 * samples * repeat; run += repeat) {
     const start = performance.now();
     for (let step = 0; step < repeat; step += 1) work(run + step);

@@ -13,7 +13,7 @@ const pathKit = await loadPathKit({
 const attribute = (element: string, name: string): string | undefined =>
   element.match(new RegExp(`\\s${name}="([^"]*)"`))?.[1];
 
-// The library rounds off curves to what shows at its scale, so it works on an enlarged drawing.
+// The library simplifies curves that look the same at the drawing's size, so it gets an enlarged drawing.
 const zoom = 8;
 const round = (number: number): number => Math.round((number / zoom) * 100) / 100;
 
@@ -25,7 +25,7 @@ const letters = new Map([
   [pathKit.CLOSE_VERB, 'Z'],
 ]);
 
-/** The library knows round corners only as conics, which would take several curves each; SVG has arcs. */
+/** Converts the library's path commands. Its conics are round corners, which become SVG arcs. */
 function toPathData(commands: number[][]): string {
   let [x, y] = [0, 0];
   return commands
@@ -45,7 +45,10 @@ function toPathData(commands: number[][]): string {
     .join('');
 }
 
-/** Black adds to the drawing, white cuts out of it, any other fill is the drawing's own colour. */
+/**
+ * Returns the outline of a drawing. Black shapes are added to it, and white ones are cut out. Any other
+ * fill colour is kept.
+ */
 function outline(svg: string): string {
   const [width, height] = (attribute(svg, 'viewBox') ?? '').split(' ').slice(2).map(Number);
   const drawing = pathKit.NewPath();

@@ -1,10 +1,10 @@
-// The package ships no types; these are the parts that the icons' tool uses.
+// The package contains no types. These are the functions that `tools/icons.ts` uses.
 declare module 'pathkit-wasm' {
   export type Path = {
     transform(...matrix: number[]): void;
     stroke(options: { width: number; cap: unknown; join: unknown }): void;
     op(other: Path, operation: unknown): void;
-    /** Each command is a verb with its numbers. */
+    /** Returns the path's commands. Each one is a number for its kind, followed by its coordinates. */
     toCmds(): number[][];
     delete(): void;
   };

@@ -6,7 +6,7 @@ export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
 export const binary = (name: string): string => join(root, 'node_modules', '.bin', name);
 
-/** Ends the command with a line that says what the person can do. */
+/** Ends this command with a message that tells the user what to do. */
 export function giveUp(advice: string): never {
   console.error(`\n${advice}`);
   process.exit(1);
@@ -16,13 +16,13 @@ export class CommandFailedError extends Error {}
 
 /** Starts a command in the repository. */
 export function start(command: string, args: string[], options: SpawnOptions = {}): ChildProcess {
-  // Windows runs the packages' programs only through its shell, which splits at blanks.
+  // Windows can start the packages' programs only in a shell, which splits arguments at spaces.
   const shell = process.platform === 'win32';
   const [program = '', ...rest] = [command, ...args].map((text) => (shell ? `"${text}"` : text));
   return spawn(program, rest, { cwd: root, stdio: 'inherit', shell, ...options });
 }
 
-/** Runs a command in the repository to its end; a non-zero exit is an error. */
+/** Runs a command in the repository. Rejects if it ends with an exit code other than 0. */
 export function run(command: string, args: string[], options: SpawnOptions = {}): Promise<void> {
   return new Promise((resolve, reject) => {
     const child = start(command, args, options);

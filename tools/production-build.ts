@@ -1,5 +1,5 @@
-// Fails when the page loads too much before its first screen, which belongs into a part that loads
-// later, or when it contains anything that is only for development.
+// Builds the page for production. Fails if the first screen loads too much code, or if the page
+// contains code that is only for development.
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
@@ -17,7 +17,7 @@ await run(binary('ng'), [
 
 const page = await readFile(join(folder, 'browser', 'index.html'), 'utf8');
 const files = new Set(page.match(/[\w-]+\.(?:js|css)(?=")/g));
-files.delete('index.js'); // the boot script, which the host's build adds
+files.delete('index.js'); // The host's build adds this script.
 let size = 0;
 for (const file of files) {
   size += gzipSync(await readFile(join(folder, 'browser', file))).byteLength;
@@ -32,7 +32,7 @@ type Output = { inputs: Record<string, { bytesInOutput: number }> };
 const stats: { outputs: Record<string, Output> } = JSON.parse(
   await readFile(join(folder, 'browser-stats.json'), 'utf8'),
 );
-// Of the workbench, only its route and the guard that refuses it stay.
+// Production builds contain only the workbench's route, and the guard that refuses it.
 const onlyForDevelopment =
   /\/mocks\/|@faker-js|\.development\.ts|pages\/components\/(?!components)/;
 const leaked = Object.entries(stats.outputs)

@@ -1,4 +1,4 @@
-// The front door of every command: runs on any Node from 18 on, before anything is installed.
+// Starts every npm command. It installs what is missing first, so it must run on Node 18 without packages.
 import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
@@ -31,11 +31,11 @@ const [task = 'start', ...options] = process.argv.slice(2);
 installPackages();
 const child = spawn(projectNode, [join(root, 'tools', `${task}.ts`), ...options], {
   cwd: root,
-  // Programs of the packages ask for "node" too, and the machine's own may be too old for them.
+  // The packages' programs also start "node", and the one on the machine may be too old for them.
   env: { ...process.env, PATH: `${nodeFolder}${delimiter}${process.env['PATH']}` },
   stdio: 'inherit',
 });
-// The terminal sends Ctrl+C to the task as well, which ends what it started; this process only waits for it.
+// The terminal also sends Ctrl+C to the child, which cleans up. This process only waits for its end.
 process.on('SIGINT', () => undefined);
 process.on('SIGTERM', () => child.kill('SIGTERM'));
 child.on('exit', (code, signal) => process.exit(signal ? 1 : (code ?? 1)));

@@ -5,9 +5,9 @@ import { giveUp } from './processes.ts';
 
 const port = Number(process.env['BREVANE_PORT'] ?? 4400);
 
-/** A cloud in which clients call and write by themselves. */
+/** Starts a local cloud with simulated clients, who call and send messages. */
 export async function startLocalCloud(): Promise<Cloud> {
-  // With a lasting key nobody has to log in again after the next start.
+  // The key is always the same, so that logins stay valid after a restart.
   const options = { port, securePort: port + 1, tokenKey: 'this computer only' };
   const cloud = await startCloud(options).catch((error: NodeJS.ErrnoException) => {
     if (error.code !== 'EADDRINUSE') throw error;
@@ -19,7 +19,7 @@ export async function startLocalCloud(): Promise<Cloud> {
   return cloud;
 }
 
-/** Without a display no window can open; the page itself is there for any browser. */
+/** Opens the application. Without a display, it tells the user to open the page in a browser. */
 export function openApplication(launcher: Launcher, cloud: Cloud): OpenApplication | undefined {
   const application = launcher.open(cloud.switches);
   const place = `${cloud.address}/ContactCenter/`;

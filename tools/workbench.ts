@@ -1,5 +1,5 @@
-// `npm run workbench buttons icons` builds the page and takes screenshots of these sections
-// of the workbench, at both window widths; without names, of all its pages whole.
+// `npm run workbench buttons icons` builds the page and takes screenshots of the sections "buttons" and
+// "icons" at both window widths. Without names, it takes screenshots of all pages of the workbench.
 import { mkdir } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -10,7 +10,7 @@ import { buildApplication, pageFolder } from './build.ts';
 import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { root } from './processes.ts';
 
-/** Serves the built page alone: the workbench needs neither login nor cloud. */
+/** Serves the built page without a local cloud, because the workbench needs no login and no data. */
 export async function servePage(folder = pageFolder): Promise<{ url: string; close: () => void }> {
   const server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://localhost');
@@ -22,7 +22,7 @@ export async function servePage(folder = pageFolder): Promise<{ url: string; clo
   return { url: `http://127.0.0.1:${port}`, close: () => server.close() };
 }
 
-/** Both pages of the kit show a single section; its name is on one of them. */
+/** Returns both pages of the kit, because the section may be on either of them. */
 export const sectionAddresses = (section?: string): string[] =>
   section
     ? ['/#/components', '/#/components/kit'].map((path) => `${path}?section=${section}`)
@@ -42,18 +42,19 @@ async function takeScreenshots(sections: string[]): Promise<void> {
     page.on('console', (line) => line.type() === 'error' && console.error(line.text()));
     for (const section of sections.length ? sections : [undefined]) {
       for (const address of sectionAddresses(section)) {
-        await page.setViewportSize({ width, height: 900 }); // a page is as high as its window
+        await page.setViewportSize({ width, height: 900 }); // Undoes the height of the last page.
         await page.goto(site.url + address);
-        await page.reload(); // a new hash alone keeps the old page
+        await page.reload(); // When only the hash changes, `goto` doesn't load the page again.
         const main = page.locator('.demo-page');
         await main.waitFor();
         if (section && (await main.locator('> *').count()) === 0) continue;
-        // The page scrolls inside; as high as its content, it fits one picture.
+        // The content scrolls inside the page, so the window gets the height of the whole content.
         const height = await main.evaluate((element) => element.scrollHeight);
         await page.setViewportSize({ width, height: Math.max(height, 300) });
         const name = section ?? address.split('/').at(-1);
         const path = join(folder, `${name}-${width}.png`);
-        await page.screenshot({ path, timeout: 120_000 }); // The longest page takes a while.
+        // The longest page can take more than the default of 30 s.
+        await page.screenshot({ path, timeout: 120_000 });
         console.log(path);
       }
     }

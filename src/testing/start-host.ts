@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 import type * as ElectronFake from './electron';
-import '../main/app.module'; // The first import is slow, so it must not count as time of a test.
+import '../main/app.module'; // The first import is slow. Done here, it can't make a test time out.
 
 export type Host = {
   electron: typeof ElectronFake;

@@ -4,12 +4,12 @@ import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 /**
- * Contains the installer's update program beside the application's folder, and the system's
- * programs.
+ * A folder with fakes of the system's programs and of the installer's update program, which lies
+ * beside the application's folder.
  */
 let folder: string;
 
-// The commands start programs.
+// The commands start real processes, which can be slow.
 const patience = 20_000;
 vi.setConfig({ testTimeout: patience });
 

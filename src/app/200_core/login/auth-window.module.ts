@@ -32,8 +32,8 @@ export class AuthWindowModule {
   static readonly failed$ = this._failed$.asObservable();
 
   /**
-   * The origin of a foreign login, such as that of a hotel's network, which was opened in the browser
-   * and still stands before the login page.
+   * The origin of a login page that a network, such as a hotel's, shows in place of ours. It was opened
+   * in the user's browser.
    */
   private static foreignLogin: string | null = null;
 
@@ -126,7 +126,7 @@ export class AuthWindowModule {
     return subscription;
   }
 
-  /** Opens it only once, and not at each try to load the login page. */
+  /** Opens the network's login page in the browser once, not at every attempt to load our own. */
   private static openForeignLogin(address: string): void {
     const { origin } = new URL(address);
     if (origin === this.foreignLogin) return;

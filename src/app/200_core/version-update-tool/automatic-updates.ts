@@ -22,7 +22,7 @@ export class AutomaticUpdates {
     autoUpdater.on('error', (error) => console.error('[AutomaticUpdates.Error]:', error));
     fromEvent(autoUpdater, 'update-downloaded', (_event, _notes, name: string) => name)
       .pipe(
-        // Each check downloads the release again, but the user has already chosen "Later".
+        // Each check downloads the same release again. A user who has chosen "Later" must not be asked again.
         distinctUntilChanged(),
         exhaustMap(() => this.offerRestart()),
       )

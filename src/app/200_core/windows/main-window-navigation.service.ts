@@ -41,7 +41,7 @@ export class MainWindowNavigationService {
     return null;
   }
 
-  /** Opens a route in the external browser that only the web console has. */
+  /** Opens a route that only the web console has in the external browser. */
   static navigationDeclined(path: string): void {
     const target = convertHandlerUrl(`${internalOrigin}${path}`);
     console.log('[MainWindowNavigationService.NavigationDeclined]:', target);

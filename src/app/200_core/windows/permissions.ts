@@ -5,7 +5,7 @@ import { mayLeave } from './external-links';
 
 const ownPermissions = ['media', 'geolocation', 'geolocation-approximate', 'notifications'];
 
-/** The console's pages, in the login window or in a frame, get none of the application's own. */
+/** Whether a page gets a permission. `ownPermissions` are reserved for the application's own page. */
 const isPermitted = (permission: string, address: string): boolean =>
   !ownPermissions.includes(permission) || isUnder(address, environment.application.internalOrigin);
 

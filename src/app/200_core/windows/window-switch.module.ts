@@ -24,7 +24,7 @@ export class WindowSwitchModule {
     page: { name: 'main' },
   });
 
-  /** Makes the first window finish a log-out that has not reached the console. */
+  /** Opens the log-out page first if the last log-out has not reached the console. */
   static restore(): void {
     if (!LogOutStore.isUnfinished) return;
     const { loginUrl } = BrowserConfigModule.getConfig();
@@ -46,7 +46,7 @@ export class WindowSwitchModule {
         ),
       )
       .subscribe(() => this.move({ name: 'retry' }));
-    // The main window is gone by then, and a slow login page would leave nothing on the screen.
+    // The main window has already been destroyed, so a slow login page would leave the screen empty.
     this.state$
       .pipe(
         switchMap(({ name, page }) =>

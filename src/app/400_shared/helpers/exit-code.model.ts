@@ -1,2 +1,2 @@
-/** Two of the BSD `sysexits.h`. */
+/** Exit codes of the process, with the names and values of the BSD header `sysexits.h`. */
 export const ExitCode = { EX_SOFTWARE: 70, EX_CONFIG: 78 } as const;

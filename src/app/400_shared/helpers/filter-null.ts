@@ -1,6 +1,6 @@
 import { filter, map, type OperatorFunction } from 'rxjs';
 
-/** Drops null and undefined. Throws on other falsy values, because they are errors of the source. */
+/** Drops null and undefined. Throws on other falsy values, because the source must never emit them. */
 export const filterNull =
   <T>(): OperatorFunction<T, NonNullable<T>> =>
   (source) =>

@@ -17,7 +17,10 @@ function readKey(folder: string): string {
   return key;
 }
 
-/** Settings that are read once. What the disk refuses holds until the application ends. */
+/**
+ * Reads its settings from the disk once. Values that can't be written to the disk are kept in memory
+ * until the application ends.
+ */
 export class SettingsStore<T extends Record<string, unknown>> {
   private readonly values: T;
   private readonly file: Conf<T> | undefined;
