@@ -5,13 +5,13 @@ import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
 import { measureInPage } from './support/workplace.ts';
 
 const ROUNDS = 50;
-/** For so long SIP remembers a call that ended, in case a message of it comes late. */
+/** The SIP library keeps an ended call in memory for this time, because late messages may arrive. */
 const SIP_MEMORY_MS = 35_000;
 const client = '+15125558001';
 
 type Measurements = {
   clickedAt: number;
-  /** For the microphone and the connection's addresses, since the click. */
+  /** The ms since the click in which the page was waiting for the microphone and for network addresses. */
   waited: number;
   invitationSentAt: number;
   invitationCameAt: number;
@@ -24,7 +24,7 @@ declare global {
 }
 
 /** Runs in the page before its own scripts. */
-function observe(): void {
+function recordCallTimes(): void {
   const measurements = {
     clickedAt: 0,
     waited: 0,
@@ -78,8 +78,9 @@ function observe(): void {
 }
 
 async function openSoftphone(page: Page, cloud: Cloud): Promise<void> {
-  await page.addInitScript(observe);
-  await page.emulateMedia({ reducedMotion: 'reduce' }); // a click waits for a button that moves
+  await page.addInitScript(recordCallTimes);
+  // Playwright delays clicks on a button until its animation has ended.
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   await openAgentPage(page, cloud);
   await fillAgentPage(page, cloud);
 }
@@ -88,11 +89,11 @@ const press = (page: Page, name: string): Promise<void> =>
   page
     .locator('app-webphone-item')
     .getByRole('button', { name, exact: true })
-    .and(page.locator(':not([role=listitem] *)')) // the list of those who can be called has buttons too
+    .and(page.locator(':not([role=listitem] *)')) // The contacts in the dial pad have such buttons too.
     .click();
 
 async function hangUp(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Hold', exact: true }).waitFor(); // somebody has answered
+  await page.getByRole('button', { name: 'Hold', exact: true }).waitFor(); // The call was answered.
   await press(page, 'Hang up');
   await page.locator('app-webphone-call').waitFor({ state: 'detached' });
 }
@@ -125,11 +126,11 @@ async function takeCall(page: Page, cloud: Cloud): Promise<number> {
   return Number(await shown.jsonValue());
 }
 
-/** What the page holds once nothing of the last calls has to be kept, with somebody else open. */
-async function measureHeld(page: Page, session: CDPSession, openClient: string) {
+/** Measures what the page has in memory after it has had time to release everything of the last calls. */
+async function measureMemory(page: Page, session: CDPSession, openClient: string) {
   await page.getByRole('listitem').filter({ hasText: openClient }).first().click();
   await page.waitForTimeout(SIP_MEMORY_MS);
-  // What the first round sets free may have held more.
+  // The first collection can release objects whose own references are only collected by the second.
   for (let round = 0; round < 2; round += 1) await session.send('HeapProfiler.collectGarbage');
   const { metrics } = await session.send('Performance.getMetrics');
   const read = (name: string) => metrics.find((metric) => metric.name === name)?.value ?? NaN;
@@ -156,15 +157,15 @@ export default async function callsFigures(): Promise<Figure[]> {
       }
     };
     await makeCalls(5);
-    // The caller's own conversation lists every call. Each other one has its own buttons.
+    // Another client is open while memory is measured, because the caller's conversation grows with each call.
     const openClient = await page.getByRole('listitem').nth(1).locator('.name').innerText();
-    const before = await measureHeld(page, session, openClient);
+    const before = await measureMemory(page, session, openClient);
     await makeCalls(ROUNDS);
-    const after = await measureHeld(page, session, openClient);
+    const after = await measureMemory(page, session, openClient);
 
     const calls = 2 * ROUNDS;
     return [
-      // Whatever else the machine does only adds time: the best call counts.
+      // Other programs on the machine can only slow calls down, so the fastest call is reported.
       { name: 'click to invitation', value: Math.min(...outgoing), unit: 'ms', limit: 50 },
       {
         name: 'invitation to ring on screen',

@@ -5,10 +5,10 @@ import { waitForClients } from './support/large-tenant.ts';
 import { countLongTasks, measureBest, measureInPage, openRoute } from './support/workplace.ts';
 
 const ROUNDS = 5;
-/** Longer than the service prepares a campaign and the page goes on asking. */
+/** The service needs less time than this to prepare a campaign. Until then, the page polls its state. */
 const PREPARATION_MS = 10_000;
 
-/** Goes to an address, or clicks, and returns ms until an element of that kind is on screen. */
+/** Opens an address or clicks a button. Returns the ms until an element matches `shown`. */
 const measureUntilShown = (
   page: Page,
   target: { address: string } | { button: string },
@@ -30,7 +30,7 @@ const measureUntilShown = (
     { target, shown },
   );
 
-/** Waits until all is loaded, also what other pages will show. */
+/** Opens the campaigns and waits until all data has loaded, including the data of other pages. */
 async function openDialer(page: Page, cloud: Cloud): Promise<void> {
   const stored = waitForClients(page);
   await openRoute(page, cloud, 'dialer');
@@ -39,7 +39,7 @@ async function openDialer(page: Page, cloud: Cloud): Promise<void> {
   await page.locator('app-user-stack app-user-icon').first().waitFor({ timeout: 120_000 });
 }
 
-// By selectors: searching the page for a role and a name is a long task itself.
+// These are selectors, because a search by role and name would cause long tasks of its own.
 const rows = 'app-campaign-info-cell';
 const runButtons = 'app-campaign-action-button button[aria-label=Run]';
 const users = 'app-user-option';

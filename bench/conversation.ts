@@ -22,7 +22,7 @@ declare global {
 }
 
 /** Runs in the page before its own scripts. */
-function observe(pageSize: number): void {
+function defineWatchNextHistory(pageSize: number): void {
   window.watchNextHistory = () => {
     window.nextHistory = new Promise((resolve) => {
       const observer = new MutationObserver(() => {
@@ -60,7 +60,7 @@ async function open(page: Page, { id }: Client): Promise<void> {
 async function measureOpening(page: Page, client: Client): Promise<number> {
   await page.evaluate(() => window.watchNextHistory());
   await open(page, client);
-  // Polling would run scripts of its own in the measured time.
+  // Polling would run additional scripts during the measured time.
   const shownAt = await page.evaluate(() => window.nextHistory);
   const answeredAt = await page.evaluate(() => {
     const requests = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
@@ -73,7 +73,7 @@ async function receive(page: Page, cloud: Cloud, { phone: from }: Client, count:
   for (let index = 1; index <= count; index += 1) {
     cloud.control.receiveMessage({ from, to: businessNumber, text: `News ${count}/${index}` });
   }
-  // A search through all items would itself take longer than the work that is measured.
+  // Searching all items for the text would take longer than the work that is measured.
   await page.waitForFunction(
     (text) => {
       const items = document.getElementsByTagName('app-communication-item');
@@ -117,7 +117,9 @@ async function countAudioElements(session: CDPSession): Promise<number> {
   return Number(count.value);
 }
 
-/** Returns what is left over from clients whose record was played, and who were nearly sent a file. */
+/**
+ * Returns what stays in memory after recordings were played and files were attached but not sent.
+ */
 async function measureLeftovers(page: Page, session: CDPSession, clients: Client[]) {
   const file = { name: 'one.png', mimeType: 'image/png', buffer: Buffer.from('one') };
   const visit = async (visited: Client[]) => {
@@ -161,12 +163,12 @@ export default async function conversationFigures(): Promise<Figure[]> {
       cloud.scenario.journal.put(message);
     }
     cloud.scenario.journal.put(createInboundMessage(other.phone, businessNumber, 'Hello'));
-    await page.addInitScript(observe, PAGE_SIZE);
+    await page.addInitScript(defineWatchNextHistory, PAGE_SIZE);
     await openAgentPage(page, cloud);
     const session = await page.context().newCDPSession(page);
     await session.send('Performance.enable');
 
-    // The first history of all also waits for the list of users.
+    // The first conversation is not measured, because it also waits for the list of users.
     await open(page, other);
     await page.locator('app-communication-item').first().waitFor();
     const opening = await measureOpening(page, client);

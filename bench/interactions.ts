@@ -8,7 +8,7 @@ import { InteractionsStore } from '../renderer/ContactCenter/data/interactions/i
 import { type Figure, measure } from '../tools/figures.ts';
 import { measureContactSearch } from './support/contact-search.ts';
 import { fillAgentPage, openAgentPage } from './support/large-tenant.ts';
-import { measureEvents, observeEvents } from './support/realtime-events.ts';
+import { measureEvents, recordEventTimes } from './support/realtime-events.ts';
 import { countLongTasks, measureInPage } from './support/workplace.ts';
 
 const INTERACTIONS = 50_000;
@@ -28,7 +28,7 @@ declare global {
 }
 
 /** Runs in the page before its own scripts. */
-function observe(): void {
+function recordFirstRenders(): void {
   const measurements: Measurements = { rowsShownAt: 0, clientsShownAt: 0, headerShownAt: 0 };
   window.measurements = measurements;
 
@@ -75,14 +75,14 @@ function measureLookup(): number {
   return measure((step) => store.findByPhone(phones[step % 1000] ?? ''), { repeat: 1000 });
 }
 
-/** Returns the median time from a reload until something shows. */
+/** Returns the median time from a reload until `shownAt` is set. */
 async function measureReloads(
   page: Page,
   shownAt: 'rowsShownAt' | 'headerShownAt' | 'clientsShownAt',
 ): Promise<number> {
   const times: number[] = [];
   for (let round = 0; round < RELOADS; round += 1) {
-    await page.waitForTimeout(1000); // what the last one has started
+    await page.waitForTimeout(1000); // Work that the last reload has started must not slow this one down.
     await page.reload();
     await page.waitForFunction((shownAt) => window.measurements[shownAt] > 0, shownAt);
     times.push(await page.evaluate((shownAt) => window.measurements[shownAt], shownAt));
@@ -103,7 +103,7 @@ async function measureActivity(page: Page, cloud: Cloud): Promise<[number[], num
   return [events, longTasks];
 }
 
-/** Returns how long it takes from the click until something that fits the selector shows. */
+/** Returns the time from a click on `clicked` until an element matches `shown`. */
 const measureClick = (page: Page, clicked: string, shown: string): Promise<number> =>
   page.evaluate(
     async ([clicked, shown]) => {
@@ -172,7 +172,7 @@ async function measureScrolling(page: Page): Promise<number> {
   return countLongTasks(page, () => page.evaluate(scroll));
 }
 
-/** Returns for how many answers, one after another, the list of all colleagues waits. */
+/** Returns how many requests the list of all colleagues needs one after another. */
 async function measureTeam(page: Page): Promise<number> {
   await page.evaluate(() => performance.clearResourceTimings());
   await page.getByRole('tab', { name: 'Team' }).click();
@@ -194,8 +194,8 @@ async function measureTeam(page: Page): Promise<number> {
 export default async function interactionsFigures(): Promise<Figure[]> {
   const lookup = measureLookup();
   return measureInPage(async ({ cloud, page }) => {
-    await page.addInitScript(observe);
-    await observeEvents(page, 'requests_resolved_event');
+    await page.addInitScript(recordFirstRenders);
+    await recordEventTimes(page, 'requests_resolved_event');
     await openAgentPage(page, cloud);
     const rowsShownAt = await measureReloads(page, 'rowsShownAt');
     const headerShownAt = await measureReloads(page, 'headerShownAt');
@@ -210,7 +210,7 @@ export default async function interactionsFigures(): Promise<Figure[]> {
     const card = await measureCard(page);
     const scrolling = await measureScrolling(page);
     const clientSearch = await measureSearch(page);
-    await page.reload(); // the search has taken the place of the tabs
+    await page.reload(); // Closes the search, which has replaced the tabs.
     const team = await measureTeam(page);
     const ms = (name: string, value: number | undefined, limit: number): Figure => ({
       name,

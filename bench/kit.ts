@@ -5,11 +5,11 @@ import type { Figure } from '../tools/figures.ts';
 import { binary, root, run } from '../tools/processes.ts';
 import { sectionAddresses, servePage } from '../tools/workbench.ts';
 
-/** What a user feels as an answer at once. */
+/** Up to this time in ms, users feel that the page responds immediately. */
 const limit = 100;
 const rounds = 20;
 
-/** From the click, or the new text, until the browser has drawn what came of it. */
+/** Returns the time from a click, or from a new text in the field, until the browser has drawn the result. */
 const timeAction = (page: Page, selector: string, text?: string): Promise<number> =>
   page.locator(selector).evaluate(async (element, text) => {
     const start = performance.now();
@@ -21,8 +21,8 @@ const timeAction = (page: Page, selector: string, text?: string): Promise<number
     return performance.now() - start;
   }, text);
 
-/** Other work on the machine slows most rounds down; the quickest quarter tells what the page takes. */
-const quickQuarter = (values: number[]): number =>
+/** Returns the upper end of the fastest quarter. The slower rounds were delayed by other programs. */
+const getFastQuartile = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 4)] ?? NaN;
 
 async function measureEmployeeFilter(page: Page): Promise<Figure[]> {
@@ -36,7 +36,7 @@ async function measureEmployeeFilter(page: Page): Promise<Figure[]> {
   }
   return Object.entries(times).map(([name, values]) => ({
     name: `${name} a filter of 5,000 employees`,
-    value: quickQuarter(values),
+    value: getFastQuartile(values),
     unit: 'ms',
     limit,
   }));
@@ -49,8 +49,8 @@ async function measureCrowds(page: Page): Promise<Figure[]> {
     const { metrics } = await devtools.send('Performance.getMetrics');
     return metrics.find((metric) => metric.name === name)?.value ?? NaN;
   };
-  /** What the metric grows by while the crowd comes. */
-  const show = async (crowd: string, metric: string) => {
+  /** Shows a large number of elements. Returns by how much the metric grows. */
+  const measureCrowd = async (crowd: string, metric: string) => {
     await timeAction(page, 'button:text("Nobody")');
     const before = await readMetric(metric);
     await timeAction(page, `button:text("${crowd}")`);
@@ -58,26 +58,26 @@ async function measureCrowds(page: Page): Promise<Figure[]> {
   };
   const [texts, tooltips]: [number[], number[]] = [[], []];
   for (let round = 0; round < rounds; round += 1) {
-    texts.push(await show('5,000 texts', 'ScriptDuration'));
-    tooltips.push(await show('5,000 tooltips', 'ScriptDuration'));
+    texts.push(await measureCrowd('5,000 texts', 'ScriptDuration'));
+    tooltips.push(await measureCrowd('5,000 tooltips', 'ScriptDuration'));
   }
   return [
     {
       name: 'give 5,000 texts a tooltip',
-      value: (quickQuarter(tooltips) - quickQuarter(texts)) * 1000,
+      value: (getFastQuartile(tooltips) - getFastQuartile(texts)) * 1000,
       unit: 'ms',
       limit,
     },
     {
       name: 'layouts while 1,000 lines are cut to their match',
-      value: await show('1,000 matches', 'LayoutCount'),
+      value: await measureCrowd('1,000 matches', 'LayoutCount'),
       unit: 'times',
       limit: 5,
     },
   ];
 }
 
-/** Components of the workbench with as much in them as a large tenant has. */
+/** Measures components of the workbench with the data of a large company. */
 export default async function kitFigures(): Promise<Figure[]> {
   const folder = join(root, 'dist', 'bench', 'page');
   const options = ['--configuration=development', '--optimization', `--output-path=${folder}`];

@@ -4,17 +4,17 @@ import type { Figure } from '../tools/figures.ts';
 import { countLongTasks, measureInPage, openRoute } from './support/workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
-/** How long the list waits for further typing, and shows that it is being filtered. */
+/** The list waits this long for further typing and for its loading placeholder. */
 const PAUSES_MS = 350;
 
 async function openMembers(page: Page, cloud: Cloud): Promise<void> {
   await openRoute(page, cloud, 'members');
   await page.locator('app-user-list-item').first().waitFor({ timeout: 120_000 });
-  await page.waitForTimeout(10_000); // the other data still arrives
+  await page.waitForTimeout(10_000); // The remaining data is still loading.
   cloud.control.setActivity(EVENTS_PER_SECOND);
 }
 
-/** One time alone also tells where in a frame it began, and whether garbage was collected. */
+/** Returns the median of five measurements. Each depends on chance, such as a garbage collection. */
 async function findMedian(measureOnce: () => Promise<number>): Promise<number> {
   const times: number[] = [];
   while (times.length < 5) times.push(await measureOnce());
@@ -55,10 +55,10 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
   page.evaluate(async (target) => {
     const box = document.querySelector<HTMLInputElement>(target);
     if (!box) throw new Error(`There is no ${target}`);
-    await new Promise((resolve) => setTimeout(resolve, 200)); // the checkbox moves for a while
+    await new Promise((resolve) => setTimeout(resolve, 200)); // The checkbox is still animated.
     const start = performance.now();
     box.click();
-    // The rendering waits in a timer, too, which was started before this one.
+    // The click has started a timer that renders the page. It fires before this one.
     await new Promise((resolve) => setTimeout(resolve));
     const rendered = performance.now();
     const frameStart = await new Promise<number>((resolve) => {
@@ -70,12 +70,15 @@ const measureTick = (page: Page, selector: string): Promise<number> =>
     return rendered - start + performance.now() - frameStart;
   }, selector);
 
-/** Returns how many of a thousand numbers an invitation draws. Each letter of the name draws them again. */
+/**
+ * Returns how many of 1,000 phone numbers an invitation renders. It renders them again for each letter
+ * that is typed in the name.
+ */
 async function countInvitationRows(page: Page): Promise<number> {
   await page.evaluate(() => (location.hash = '#/members/invite'));
   const rows = page.locator('app-access-editor [id-test=phone-row]');
   await rows.first().waitFor();
-  await page.waitForTimeout(1000); // those around the visible ones come last
+  await page.waitForTimeout(1000); // The rows just outside the visible part are rendered last.
   return rows.count();
 }
 

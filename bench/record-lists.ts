@@ -12,13 +12,13 @@ const FILE_MB = 99;
 
 declare global {
   interface Window {
-    /** The time in ms from the choice of the file until its request is sent. */
+    /** The ms from choosing the file until its upload request is sent. */
     uploadDelay: number;
   }
 }
 
 /** Runs in the page before its own scripts. */
-function observe(): void {
+function measureUploadDelay(): void {
   let chosenAt = NaN;
   document.addEventListener('change', () => (chosenAt = performance.now()), { capture: true });
   const report = (body: unknown) => {
@@ -49,7 +49,7 @@ async function openUpload(page: Page, cloud: Cloud): Promise<void> {
   await page.locator('app-record-list-creating-screen').waitFor();
 }
 
-/** In MB, with the buffers that lie outside of the script's own memory. */
+/** Returns the used memory in MB, including buffers outside the JavaScript heap. */
 async function measureMemory(page: Page): Promise<number> {
   const session = await page.context().newCDPSession(page);
   await session.send('HeapProfiler.collectGarbage');
@@ -74,7 +74,7 @@ export default async function recordListsFigures(): Promise<Figure[]> {
   });
   try {
     const page = await browser.newPage({ ignoreHTTPSErrors: true });
-    await page.addInitScript(observe);
+    await page.addInitScript(measureUploadDelay);
     await openUpload(page, cloud);
     const before = await measureMemory(page);
     await page.setInputFiles('app-record-list-upload input[type=file]', file);

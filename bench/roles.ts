@@ -6,12 +6,12 @@ import { countLongTasks, measureBest, measureInPage, openRoute } from './support
 const EVENTS_PER_SECOND = 30;
 const SECONDS = 15;
 const ROUNDS = 3;
-/** The list of members waits so long for further clicks, and shows that it loads. */
+/** The list of members waits this long for further clicks and for its loading placeholder. */
 const MEMBERS_PAUSE_MS = 400;
 
 type Change = { click: string; name?: string; shown: string; text?: string };
 
-/** Returns ms from a click until an element with that text is on screen. */
+/** Returns the ms from a click until an element with the text is on screen. */
 const measureChange = (page: Page, change: Change): Promise<number> =>
   page.evaluate(
     ({ click, name = '', shown, text = '' }) =>
@@ -30,7 +30,7 @@ const measureChange = (page: Page, change: Change): Promise<number> =>
     change,
   );
 
-/** Clients call, and colleagues sign in. */
+/** Simulates clients who call, and colleagues who log in. */
 async function simulateEvents(page: Page, cloud: Cloud): Promise<void> {
   const { users, events } = cloud.scenario;
   const colleagues = [...users.values()].slice(100);
@@ -55,7 +55,7 @@ export default async function rolesFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     await openRoute(page, cloud, 'roles');
     await page.locator(member).first().waitFor({ timeout: 120_000 });
-    await page.waitForTimeout(10_000); // the clients still arrive
+    await page.waitForTimeout(10_000); // The clients are still loading.
 
     const open = (name: string, shown = rights, text = name) =>
       measureChange(page, { click: roles, name, shown, text });
@@ -77,7 +77,7 @@ export default async function rolesFigures(): Promise<Figure[]> {
     const listed = await countLongTasks(page, () => simulateEvents(page, cloud));
     const assign = '.add button';
     const candidatesTime = await measureBest(ROUNDS, async () => {
-      await open('Team 7'); // ends the selection of the last round
+      await open('Team 7'); // Resets the selection of the last round.
       await open('Senior agent');
       await page.locator(assign).click({ trial: true });
       return measureChange(page, { click: assign, shown: 'app-user-option' });

@@ -1,12 +1,12 @@
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { Figure } from '../tools/figures.ts';
-import { measureEvents, observeEvents } from './support/realtime-events.ts';
+import { measureEvents, recordEventTimes } from './support/realtime-events.ts';
 import { measureInPage, openRoute } from './support/workplace.ts';
 
 const STATUSES = 400;
 const BATCHES = 50;
 
-/** Tells everybody that so many users are in another status. */
+/** Sends an event about a new status of many users. */
 function changeStatuses({ scenario }: Cloud, batch: number): void {
   const { active, catalog } = scenario.statuses;
   const statusId = catalog[batch % 2]?.id ?? '';
@@ -19,10 +19,10 @@ function changeStatuses({ scenario }: Cloud, batch: number): void {
 
 export default async function statusesFigures(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
-    await observeEvents(page, 'status_batch_update');
+    await recordEventTimes(page, 'status_batch_update');
     await openRoute(page, cloud, 'agent');
     await page.locator('app-status-selector').waitFor({ timeout: 120_000 });
-    await page.waitForTimeout(15_000); // the clients still arrive
+    await page.waitForTimeout(15_000); // The clients are still loading.
     const times = await measureEvents(page, async () => {
       for (let batch = 0; batch < BATCHES; batch += 1) {
         changeStatuses(cloud, batch);

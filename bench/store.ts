@@ -19,8 +19,8 @@ class ContactsQuery extends BaseQueryEntity<Contact> {}
 
 const phoneOf = (position: number): string => String(15550000000 + position);
 
-/** A store of that size, with somebody who follows its count and one of its contacts. */
-function fill(count: number): ContactsStore {
+/** Creates a store with `count` contacts and two subscribers: one to the count, one to a single contact. */
+function createStore(count: number): ContactsStore {
   const store = new ContactsStore();
   store.set(
     Array.from({ length: count }, (_, position) => ({
@@ -36,22 +36,22 @@ function fill(count: number): ContactsStore {
   return store;
 }
 
-/** A thousand positions all over the store, again and again. */
+/** Returns one of 1,000 positions that are spread over the whole store. After 1,000 runs, they repeat. */
 const positionIn = (count: number, run: number): number => ((run % 1000) * 7919) % count;
 
 setFlagsFromString('--expose-gc');
 const collectGarbage: () => void = runInNewContext('gc');
 
-function costOfUpdate(store: ContactsStore): number {
-  collectGarbage(); // what the filling left would be cleared up at the expense of the updates
+function measureUpdate(store: ContactsStore): number {
+  collectGarbage(); // Otherwise, the garbage of the store's creation would be collected during the updates.
   const count = store.getCount();
   const update = (run: number) =>
     store.update(`contact-${positionIn(count, run)}`, { changes: run + 1 });
-  // The engine compiles anew for each size: the best round counts.
+  // The engine optimises the code again for each size of store, so the fastest round is reported.
   return Math.min(...Array.from({ length: 5 }, () => measure(update, { repeat: 200 })));
 }
 
-const costOfBatch = (store: ContactsStore): number =>
+const measureBatch = (store: ContactsStore): number =>
   measure((run) =>
     transaction(() => {
       for (let position = 0; position < 1000; position += 1) {
@@ -60,7 +60,7 @@ const costOfBatch = (store: ContactsStore): number =>
     }),
   );
 
-const costOfLookup = (store: ContactsStore): number => {
+const measureLookup = (store: ContactsStore): number => {
   const phones = Array.from({ length: 1000 }, (_, run) =>
     phoneOf(positionIn(store.getCount(), run)),
   );
@@ -75,18 +75,18 @@ const ms = (name: string, value: number, limit?: number): Figure => ({
 });
 
 export default function storeFigures(): Figure[] {
-  costOfUpdate(fill(1_000)); // the engine has yet to compile
-  const first = costOfUpdate(fill(1_000));
-  const medium = fill(10_000);
-  const second = costOfUpdate(medium);
-  const large = fill(100_000);
-  const last = costOfUpdate(large);
+  measureUpdate(createStore(1_000)); // Not counted, because the engine has not optimised the code yet.
+  const first = measureUpdate(createStore(1_000));
+  const medium = createStore(10_000);
+  const second = measureUpdate(medium);
+  const large = createStore(100_000);
+  const last = measureUpdate(large);
   return [
     ms('one update among 1,000 entities', first),
     ms('one update among 10,000 entities', second),
     ms('one update among 100,000 entities', last, 0.02),
     { name: 'the last against the first', value: last / first, unit: 'times', limit: 3 },
-    ms('1,000 upserts in one transaction, among 10,000', costOfBatch(medium)),
-    ms('index lookup among 100,000 entities', costOfLookup(large), 0.02),
+    ms('1,000 upserts in one transaction, among 10,000', measureBatch(medium)),
+    ms('index lookup among 100,000 entities', measureLookup(large), 0.02),
   ];
 }

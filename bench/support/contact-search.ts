@@ -1,19 +1,19 @@
 import type { Page } from 'playwright-core';
 
-/** The softphone's list waits so long for the next key. */
+/** The softphone's search starts when nothing has been typed for this time. */
 const TYPING_PAUSE_MS = 100;
 const ROUNDS = 20;
 
 type ContactSearch = { typedAt: number; shownAt: number };
 declare global {
   interface Window {
-    /** Of the text that was typed last. */
+    /** The times of the latest search. */
     contactSearch: ContactSearch;
   }
 }
 
-/** Runs in the page: notes when the rows that a text has found are drawn. */
-function observe(pauseMs: number): void {
+/** Runs in the page. Records when a text was typed, and when the rows that it has found were drawn. */
+function recordContactSearch(pauseMs: number): void {
   const begin = () => (window.contactSearch = { typedAt: performance.now(), shownAt: 0 });
   begin();
   document.addEventListener('input', begin, true);
@@ -38,13 +38,13 @@ async function measureList(page: Page, text: string): Promise<number> {
 export async function measureContactSearch(page: Page) {
   await page.getByRole('button', { name: 'Dial pad' }).click();
   await page.locator('app-webphone-contact-screen-item').first().waitFor();
-  await page.evaluate(observe, TYPING_PAUSE_MS);
+  await page.evaluate(recordContactSearch, TYPING_PAUSE_MS);
   const digits: number[] = [];
   const colleagues: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
     digits.push(await measureList(page, ['512', '555', '214'][round % 3] ?? ''));
     colleagues.push(await measureList(page, ''));
   }
-  // Whatever else the machine does only adds time: the best round counts.
+  // Other programs on the machine can only slow a round down, so the fastest one is reported.
   return { digits: Math.min(...digits), colleagues: Math.min(...colleagues) };
 }

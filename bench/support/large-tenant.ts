@@ -2,21 +2,24 @@ import type { Page } from 'playwright-core';
 import type { Cloud } from '../../dev/cloud/index.ts';
 import { openRoute } from './workplace.ts';
 
-/** Resolves when all saved clients have come. Call it before the page opens. */
+/** Resolves when all saved clients have loaded. Must be called before the page opens. */
 export const waitForClients = (page: Page): Promise<unknown> =>
   page.waitForEvent('console', {
     predicate: (line) => line.text().includes('] Cached '),
     timeout: 120_000,
   });
 
-/** Logs the first user in, and waits until all saved clients have come. */
+/** Logs in as the first user and waits until all saved clients have loaded. */
 export async function openAgentPage(page: Page, cloud: Cloud): Promise<void> {
   const stored = waitForClients(page);
   await openRoute(page, cloud, 'agent');
   await stored;
 }
 
-/** The page learns of the clients whom nobody has saved as they write. Leaves one of them open. */
+/**
+ * Sends a message from each unsaved client, because the page only knows them by their messages. One of
+ * these clients stays open.
+ */
 export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
   await page.locator('[role=tab]#Unanswered').click();
   await page.locator('#Unanswered-list [role=listitem]').first().click();
@@ -33,5 +36,5 @@ export async function fillAgentPage(page: Page, cloud: Cloud): Promise<void> {
     return !!list && !!row && list.offsetHeight >= count * row.offsetHeight;
   };
   await page.waitForFunction(hasAllRows, senders.length, { timeout: 300_000 });
-  await page.waitForTimeout(1000); // the last of them are still drawn
+  await page.waitForTimeout(1000); // The last rows are still being rendered.
 }

@@ -2,15 +2,15 @@ import type { Page } from 'playwright-core';
 
 declare global {
   interface Window {
-    /** How long each event of the observed name has kept the page busy, in ms. */
+    /** For each measured event, the ms in which the page was busy with it. */
     eventTimes: number[];
   }
 }
 
 /** Runs in the page before its own scripts. */
-function observe(name: string): void {
+function measureEventTasks(name: string): void {
   window.eventTimes = [];
-  // All that a message starts in the stores ends before the next task.
+  // The stores handle a message completely before the browser starts the next task.
   const measureTask = () => {
     const start = performance.now();
     const end = () => void window.eventTimes.push(performance.now() - start);
@@ -28,12 +28,12 @@ function observe(name: string): void {
   });
 }
 
-/** Lets the next pages measure the realtime events of that name. */
-export async function observeEvents(page: Page, name: string): Promise<void> {
-  await page.addInitScript(observe, name);
+/** Makes each page that is opened from now on measure the realtime events with this name. */
+export async function recordEventTimes(page: Page, name: string): Promise<void> {
+  await page.addInitScript(measureEventTasks, name);
 }
 
-/** Returns the times of the events that come during an action, the shortest first. */
+/** Returns the times of the events that arrive during an action, the shortest first. */
 export async function measureEvents(page: Page, act: () => Promise<unknown>): Promise<number[]> {
   await page.evaluate(() => (window.eventTimes = []));
   await act();

@@ -6,7 +6,7 @@ import { measureInPage } from './workplace.ts';
 
 const EVENTS_PER_SECOND = 30;
 
-/** Returns the longest task that begins with the action. */
+/** Returns the duration of the longest task that an action causes. */
 async function measureTask(page: Page, act: () => Promise<void>): Promise<number> {
   await page.waitForTimeout(1000);
   await page.evaluate(() => (window.longTasks = []));
@@ -20,7 +20,7 @@ async function openReport(page: Page, cloud: Cloud, id: string): Promise<void> {
   await page.locator('app-results-table').waitFor({ timeout: 120_000 });
 }
 
-/** Opens every control of the reports' header in a large company, and searches a client by name. */
+/** Measures each control in the header of the reports, and the search for a client, in a large company. */
 export async function measureReportControls(): Promise<Figure[]> {
   return measureInPage(async ({ cloud, page }) => {
     const tasks: [name: string, ms: number][] = [];

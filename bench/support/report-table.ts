@@ -14,13 +14,13 @@ const callLogColumns = [
 
 declare global {
   interface Window {
-    /** Waits until all that can be seen of the table is painted. */
+    /** Resolves when the visible part of the table is painted. */
     waitForTable: () => Promise<void>;
   }
 }
 
 /** Runs in the page before its own scripts. */
-function addWaiting(): void {
+function defineWaitForTable(): void {
   const place = (element: Element) => element.getBoundingClientRect();
   const isFull = (): boolean => {
     const view = document.querySelector('app-results-table .viewport');
@@ -38,7 +38,7 @@ function addWaiting(): void {
   };
 }
 
-/** Reads the report again. Returns ms from the end of the answer until it fills the screen. */
+/** Refreshes the report. Returns the ms from the end of the response until the table is painted. */
 const measureRows = (page: Page, address: string): Promise<number> =>
   page.evaluate(async (address) => {
     performance.clearResourceTimings();
@@ -54,7 +54,7 @@ const measureRows = (page: Page, address: string): Promise<number> =>
     return now - (answer?.responseEnd ?? NaN);
   }, address);
 
-/** Opens the first group, closed before. Returns ms from the click until its rows are painted. */
+/** Opens the first group. Returns the ms from the click until its rows are painted. */
 const measureGroup = (page: Page): Promise<number> =>
   page.evaluate(async () => {
     const toggle = document.querySelector<HTMLElement>('app-result-cell .toggle');
@@ -102,7 +102,7 @@ export async function measureReportTable(): Promise<Figure[]> {
           shownColumns: cloud.scenario.statuses.catalog.map(({ id }) => id),
         },
       ];
-      await page.addInitScript(addWaiting);
+      await page.addInitScript(defineWaitForTable);
       await page.addInitScript(([key, value]) => localStorage.setItem(key, value), [
         `report-preferences_${user.id}`,
         JSON.stringify(views),
@@ -133,7 +133,7 @@ export async function measureReportTable(): Promise<Figure[]> {
         }
         figures.push({
           name: `"${report}": tasks over 50 ms while scrolling`,
-          // A collection of the garbage of all these answers may fall into one round, not into each.
+          // A garbage collection can disturb one round, but not all of them.
           value: await measureBest(3, () => countLongTasks(page, () => scroll(page))),
           unit: 'times',
           limit: 0,

@@ -23,7 +23,7 @@ function observeLongTasks(): void {
   ).observe({ type: 'longtask' });
 }
 
-/** Measures the production build against the cloud of a company, by default of a large one. */
+/** Opens the production build in a browser, with the data of a large company if `scenario` is not set. */
 export async function measureInPage(
   measure: (workplace: Workplace) => Promise<Figure[]>,
   { scenario = 'large', viewport }: Options = {},
@@ -47,7 +47,7 @@ export async function measureInPage(
   }
 }
 
-/** Logs the first user in, on the page with that route. */
+/** Logs in as the first user and opens the page with this route. */
 export async function openRoute(page: Page, cloud: Cloud, route: string): Promise<void> {
   const [user] = cloud.scenario.users.values();
   if (!user) throw new Error('Nobody works here');
@@ -64,7 +64,7 @@ export async function countLongTasks(page: Page, act: () => Promise<unknown>): P
   return page.evaluate(() => window.longTasks.length);
 }
 
-/** Returns the shortest of several times. Whatever else the machine does only adds time. */
+/** Returns the shortest of several times, because other programs can only slow a round down. */
 export async function measureBest(rounds: number, measure: () => Promise<number>): Promise<number> {
   let best = Infinity;
   for (let round = 0; round < rounds; round += 1) best = Math.min(best, await measure());
