@@ -57,7 +57,7 @@ class App extends EventEmitter implements Pick<ElectronApp, Served> {
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
       process.on(signal, () => {
         if (isTold)
-          this.exit(); // a second request to quit doesn't wait for the pages
+          this.exit(); // The second request doesn't wait for the pages.
         else this.quit();
         isTold = true;
       });

@@ -10,6 +10,6 @@ export function commandLineValue(name: string): string | undefined {
 /** The operating system that this module runs on. */
 export const platform = process.platform;
 
-// A test can show the host another one, to see what it does there.
+// Tests can set another platform to check what the host does there.
 const shownPlatform = commandLineValue('show-platform');
 if (shownPlatform) Object.defineProperty(process, 'platform', { value: shownPlatform });

@@ -11,8 +11,9 @@ import { getPath, manifest } from './paths.ts';
 export type SecondStart = { argv: string[]; workingDirectory: string; additionalData: unknown };
 
 /**
- * The lock must be known synchronously, so a short child process hands the start over while this one waits.
- * An owner that lives may still be about to listen; one that crashed has left its lock behind.
+ * Reports this start to the first instance. It runs in a child process, because the result is needed
+ * synchronously. If the first instance doesn't respond, it is still starting, or it has crashed and left
+ * its lock behind.
  */
 const handOverScript = `
   const { connect } = require('node:net');

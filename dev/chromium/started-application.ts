@@ -26,7 +26,7 @@ class Desktop {
     return response.json();
   }
 
-  /** Performs an action of a person or of the operating system. `value` is the text of the item that it is done to. */
+  /** Performs an action of a user or of the operating system. `value` names the item, such as a menu entry. */
   async act(name: DesktopAct, value = ''): Promise<void> {
     const response = await fetch(`${this.address}/${name}`, { method: 'POST', body: value });
     if (!response.ok) throw new Error(await response.text());
@@ -88,7 +88,7 @@ export class StartedApplication {
       );
       if (port === null) return undefined;
       this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-      // Without a listener Playwright dismisses every dialog of a page, instead of leaving it to the host.
+      // Without this listener, Playwright would dismiss the pages' dialogs before the host can answer them.
       this.browser.contexts()[0]?.on('dialog', () => undefined);
     }
     return this.browser.contexts()[0];

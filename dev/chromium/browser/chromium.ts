@@ -88,7 +88,7 @@ async function start(profile: string, windowSwitches: string[]): Promise<DevTool
       '--keep-alive-for-test', // Keeps the browser running while no window is open.
       '--window-size=1,1', // The window is tiny until it is shown.
       '--window-position=9999,9999',
-      '--log-level=3', // logs only why it can't start
+      '--log-level=3', // Only fatal errors are logged, such as the reason why Chromium can't start.
       ...windowSwitches,
     ],
     ['ignore', 'ignore', hasPerson ? 'inherit' : 'ignore', 'pipe', 'pipe'],

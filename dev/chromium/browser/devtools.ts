@@ -27,7 +27,7 @@ type Message = {
 /** Thrown if the page, frame or browser has been closed. */
 export class DisconnectedError extends Error {}
 
-/** For commands without a result to wait for. They may fail when their target closes meanwhile. */
+/** Handles errors of commands that nobody awaits. It is harmless if their page has been closed. */
 export function ignoreDisconnection(error: unknown): void {
   if (!(error instanceof DisconnectedError)) console.error('[Chromium]:', error);
 }

@@ -67,7 +67,7 @@ export class NativeWindow {
       await command(window).catch(ignoreDisconnection);
       return window;
     });
-    this.done.catch(() => undefined); // loading a page into the window throws the reason
+    this.done.catch(() => undefined); // The error is thrown again when a page is loaded.
   }
 
   private async prepare(window: ChromiumWindow): Promise<void> {

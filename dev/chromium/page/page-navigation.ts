@@ -65,7 +65,7 @@ export class PageNavigation {
     this.abortLoad();
     const load: Load = { ...Promise.withResolvers<void>(), url };
     this.load = load;
-    load.promise.catch(() => undefined); // it can reject before the browser has replied
+    load.promise.catch(() => undefined); // It can reject before this function returns it.
     this.isHostNavigating = true;
     const { errorText, loaderId } = await page.send('Page.navigate', { url });
     this.isHostNavigating = false;
@@ -106,7 +106,7 @@ export class PageNavigation {
       }
     });
     page.on('Page.loadEventFired', () => {
-      // Neither for the first page nor for the browser's error page.
+      // The host must not hear of the empty first page or of the browser's error page.
       if (this.mainFrame.url === '' || this.hasFailed) return;
       emitEvent(this.contents, 'did-finish-load');
       this.load?.resolve();
@@ -136,7 +136,7 @@ export class PageNavigation {
     this.httpStatus = 200;
     this.isPageNavigating = !this.isHostNavigating;
     this.isHostNavigating = false;
-    if (this.isPageNavigating) this.abortLoad(); // another navigation began before the page had loaded
+    if (this.isPageNavigating) this.abortLoad(); // Another navigation has replaced the host's own.
   }
 
   private fail(url: string, isMainFrame: boolean): void {

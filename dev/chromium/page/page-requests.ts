@@ -48,7 +48,7 @@ export class PageRequests {
       url: paused.request.url,
       letThrough,
     });
-    const response = await answer?.catch(() => undefined); // the handler has logged its failure
+    const response = await answer?.catch(() => undefined); // The handler has logged its error.
     if (!answer || passed) {
       await this.page.send('Fetch.continueRequest', { requestId });
     } else if (response) {
@@ -84,7 +84,7 @@ export const errorName = (reason: string): string =>
 function toRequest({ request }: PausedRequest): Request {
   const { url, method, headers, postDataEntries } = request;
   if (!postDataEntries) return new Request(url, { method, headers });
-  // Read only by a handler that responds itself.
+  // The body is only read if the handler responds itself.
   const body = new ReadableStream(
     {
       pull(controller) {

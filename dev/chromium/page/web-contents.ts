@@ -54,7 +54,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
   private windowOpenHandler: WindowOpenHandler = () => ({ action: 'deny' });
   private title = '';
   private hasEnded = false;
-  /** Resolves when the page has gone on after it asked to stay. */
+  /** Resolves when Chromium has handled the response to the page's `beforeunload` question. */
   private unloadAnswered: Promise<void> = Promise.resolve();
 
   constructor(window: Promise<ChromiumWindow>, owner: PageOwner) {
@@ -65,7 +65,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
       await this.attach(opened);
       return opened;
     });
-    this.window.catch(() => this.end()); // the next call on the page throws the error
+    this.window.catch(() => this.end()); // The next command to the page throws the error.
   }
 
   getURL(): string {
@@ -112,7 +112,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
   /** Closes the page, unless its `beforeunload` handler keeps it. */
   close(): void {
     this.command(async (page, { browser, targetId }) => {
-      await this.unloadAnswered; // until then Chromium ignores the command
+      await this.unloadAnswered; // Chromium ignores the command while the question is open.
       await page.send('Page.close').catch((error: unknown) => {
         if (error instanceof DisconnectedError) throw error;
         // A page that failed to load has no `beforeunload` handler.
@@ -177,7 +177,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     const source = pageSource(this.owner.bridgeScript);
     await Promise.all([
       page.send('Page.enable'),
-      page.send('Runtime.enable'), // without it no binding is reported
+      page.send('Runtime.enable'), // Otherwise, calls of the binding are not reported.
       page.send('Runtime.addBinding', { name: pageBinding }),
       page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
       page.send('Fetch.enable', {

@@ -1,10 +1,10 @@
 import type { Dialog, MessageBoxOptions, MessageBoxSyncOptions } from 'electron';
 
-/** Set before the dialog opens, since the host waits for it synchronously. */
+/** The answers to the next dialogs. Tests set them first, because the host waits for a dialog synchronously. */
 export const answers: string[] = [];
 export const questions: { message: string; buttons: string[]; answer: string }[] = [];
 
-/** Defaults to the cautious button. */
+/** Returns the prepared answer, or otherwise the button that cancels. */
 function ask({ message, buttons = ['OK'], cancelId = 0 }: MessageBoxSyncOptions): number {
   const answer = answers.shift() ?? buttons[cancelId] ?? '';
   questions.push({ message, buttons, answer });
