@@ -153,12 +153,9 @@ export class CommunicationsService {
 
   private open(activeContact: ActiveContact | null): void {
     if (deepEqual(activeContact, this.communicationsStore.getValue().activeContact)) return;
-    this.loader.reset();
     transaction(() => {
       this.communicationsStore.clear();
-      const state = { isFull: false, loading: false, error: null };
-      this.communicationsStore.update({ activeContact, ...state });
-      if (activeContact) this.loader.load();
+      this.loader.open(activeContact);
     });
   }
 
