@@ -147,7 +147,7 @@ export class ContactsController {
     const answer = await this.change('createContact', {
       send: () => this.contactsApiService.createContact(firstName, lastName, phone),
       getChanges: getContactChanges,
-      mark: this.markAsProcessing(NEW_CONTACT_ID, 'name'),
+      mark: this.markAsProcessing(NEW_CONTACT_ID, 'newClient'),
       hasNumber: true,
     });
     if (!answer) return null;
