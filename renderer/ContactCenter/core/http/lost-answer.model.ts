@@ -19,8 +19,8 @@ export const waitForAnswer = <Answer>(
 ): Promise<Answer> => lastValueFrom(from(answer).pipe(timeout(waitInMs)));
 
 /**
- * Sends a write. If its answer is lost, `find` looks whether the service has done it anyway, and
- * returns what proves that. If it returns nothing, the write has failed.
+ * Sends a write. If its answer is lost, `find` looks for what the write should have done. If there is
+ * nothing, the first error is thrown. A refusal is thrown at once.
  */
 export async function sendOrFind<Answer, Found>(
   send: () => Promise<Answer>,

@@ -11,7 +11,7 @@ import { CommunicationsStore } from './communications.store';
 /** The least time between two loads. */
 const SPACING_MS = 2000;
 
-/** A history that is read from its newest request back. Reading it again starts a new one. */
+/** One pass through a history. A reload replaces it, so that older answers no longer count. */
 type Reading = {
   readonly contact: ActiveContact;
   /** The requests that the next load asks for by their guid. */

@@ -10,7 +10,7 @@ import { LeavingRows } from './leaving-rows';
 
 type Context = Omit<InteractionsFilterContext, 'activeClientsPhones'>;
 
-/** Knows which interactions a tab shows, also while calls start and end and answered rows leave. */
+/** Decides which interactions a tab shows while calls start and end, and answered ones leave. */
 export class TabList {
   private readonly store: Pick<InteractionsStore, 'findConnected'>;
   private readonly tab: InteractionsTab;
@@ -30,7 +30,7 @@ export class TabList {
     this.isOnTab = filterInteractionByTab(tab, context);
   }
 
-  /** Emits the interactions for which a call or the end of their stay changes what `includes` returns. */
+  /** Emits interactions for which `includes` may return something else than before. */
   selectAffected(
     connectedNumbers$: Observable<readonly string[]>,
   ): Observable<{ ids: readonly string[] }> {
@@ -38,7 +38,7 @@ export class TabList {
     return merge(connected$, this.leavingRows.gone$);
   }
 
-  /** An answered interaction that is shown stays for a moment. */
+  /** Returns whether the tab shows the interaction. An answered one stays for a few seconds. */
   includes(interaction: Interaction, isShown: boolean): boolean {
     if (this.isOnTab(interaction)) {
       this.leavingRows.forget(interaction.id);
@@ -47,7 +47,7 @@ export class TabList {
     return this.tab === 'Unanswered' && isShown && this.leavingRows.stays(interaction.id);
   }
 
-  /** The user sees the list from now on. */
+  /** Lets answered rows stay for a moment from now on, because the user sees them. */
   markSeen(): void {
     this.leavingRows.markSeen();
   }
