@@ -70,7 +70,8 @@ export function isOutsideCountryCodeOne(phone: string | { number: string }): boo
 export const isSamePhone = (a: string, b: string, options?: NormalizeOptions): boolean =>
   normalizePhone(a, options) === normalizePhone(b, options);
 
-export const trimLeadingPlus = (text: string): string => text.replace(/^\+/, '');
+export const trimLeadingPlus = (text: string): string =>
+  text.startsWith('+') ? text.slice(1) : text;
 
 /** Validates a phone field. An empty field is valid, because `Validators.required` checks that. */
 export function validatePhoneControl(
