@@ -18,10 +18,8 @@ export class AuthService {
   private readonly addressRead = Promise.withResolvers<void>();
   private readonly _sessionEnded$ = new Subject<void>();
   private readonly _sessionGoesOn$ = new Subject<void>();
-  /** The last login that was found to be that of the page's user. Undefined until the first request. */
-  private ownLogin?: string | null;
-  /** The last login of somebody else. */
-  private otherLogin?: string | null;
+  /** Whether a login is the page user's own, by what `readLogin` returns for it. */
+  private readonly loginOwners = new Map<string | null, 'own' | 'other'>();
 
   /**
    * Resolves when the web token has been read from the page's address and somebody is logged in.
@@ -78,14 +76,14 @@ export class AuthService {
 
   /** Finds out whose the stored tokens are if they have changed since the last request. */
   async recognizeLogin(): Promise<void> {
-    if (this.tokensService.readLogin() === this.ownLogin) return;
+    if (this.getLoginOwner() === 'own') return;
     // `isTakenOver` tells the result. Without one, the tokens count as those of the page's user.
     await this.getOwnToken().catch(() => undefined);
   }
 
   /** Returns true if the stored tokens are known to be those of somebody else. */
   isTakenOver(): boolean {
-    return this.tokensService.readLogin() === this.otherLogin;
+    return this.getLoginOwner() === 'other';
   }
 
   /** Deletes all tokens of the session. */
@@ -97,18 +95,24 @@ export class AuthService {
     this.tokensService.flushAccessToken(token);
   }
 
+  /** Returns undefined if the present login has not been identified yet. */
+  private getLoginOwner(): 'own' | 'other' | undefined {
+    return this.loginOwners.get(this.tokensService.readLogin());
+  }
+
   /**
    * All windows of a browser share the stored tokens. After a login in another one, they may be
    * those of somebody else.
    */
   private async getOwnToken(): Promise<string> {
     const login = this.tokensService.readLogin();
-    if (login === this.otherLogin) throw new SessionEndedError('Somebody else has logged in');
+    if (this.loginOwners.get(login) === 'other')
+      throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
     const present = this.tokensService.readLogin();
     // What was sent just before a log-out, like the last work of the closing page, still goes out.
     if (present !== login && present !== null) return this.getOwnToken();
-    if (login === this.ownLogin) return token;
+    if (this.loginOwners.get(login) === 'own') return token;
     await this.identify(login, token);
     return this.getOwnToken();
   }
@@ -119,8 +123,7 @@ export class AuthService {
     try {
       // The first login is the one with which the page loads its user.
       const isOwn = !UserGuid || (await this.configApiService.getTokenOwner(token)) === UserGuid;
-      if (isOwn) this.ownLogin = login;
-      else this.otherLogin = login;
+      this.loginOwners.set(login, isOwn ? 'own' : 'other');
     } catch (error) {
       if (isUnauthorized(error)) this.flushAccessToken(token);
       throw error;

@@ -20,7 +20,7 @@ function inDays(days: number): Date {
   return date;
 }
 
-const isRefusal = (error: unknown): boolean =>
+const isTokenRefused = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [400, 401, 403].includes(error.status);
 
 /** Returns valid tokens: the stored one, a refreshed one, or a new one for the web token. */
@@ -122,7 +122,7 @@ export class TokensService {
 
   /** Deletes a refused token so that another one is tried. Rethrows all other errors. */
   private forgetRefused(kind: TokenKind, token: string, error: unknown, attempt: number): void {
-    if (attempt === lastAttempt || !isRefusal(error)) throw error;
+    if (attempt === lastAttempt || !isTokenRefused(error)) throw error;
     this.forget(kind, token);
   }
 

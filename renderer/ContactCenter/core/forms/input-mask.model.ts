@@ -1,7 +1,7 @@
+import { hasLeadingPlus } from '@bridge/written-phone.model';
 import {
   COUNTRY_CODE,
   FULL_NUMBER_LENGTH,
-  hasLeadingPlus,
   LOCAL_NUMBER_LENGTH,
   normalizePhone,
   readCopiedPhone,

@@ -17,3 +17,21 @@ export const waitForAnswer = <Answer>(
   answer: Promise<Answer>,
   waitInMs = ANSWER_WAIT_MS,
 ): Promise<Answer> => lastValueFrom(from(answer).pipe(timeout(waitInMs)));
+
+/**
+ * Sends a write. If its answer is lost, `find` looks for what the write should have done. If there is
+ * nothing, the first error is thrown. A refusal is thrown at once.
+ */
+export async function sendOrFind<Answer, Found>(
+  send: () => Promise<Answer>,
+  find: () => Promise<Found | false | undefined>,
+): Promise<Answer | Found> {
+  try {
+    return await send();
+  } catch (error) {
+    if (isRefusal(error)) throw error;
+    const found = await find();
+    if (!found) throw error;
+    return found;
+  }
+}

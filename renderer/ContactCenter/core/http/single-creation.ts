@@ -1,4 +1,4 @@
-import { isRefusal, waitForAnswer } from './lost-answer.model';
+import { sendOrFind, waitForAnswer } from './lost-answer.model';
 
 type Named = { id: string; name: string };
 
@@ -39,15 +39,12 @@ export class SingleCreation<Entity extends Named> {
     toAnswer: (created: Entity) => Answer | Promise<Answer>,
   ): Promise<Answer> {
     const before = this.before ?? new Set(this.getKnown().map(({ id }) => id));
-    try {
-      return await waitForAnswer(send());
-    } catch (error) {
-      if (isRefusal(error)) throw error;
+    const findCreated = async () => {
       this.before = before;
       const created = await this.find(name, before).catch(() => undefined); // the next try looks again
-      if (!created) throw error;
-      return toAnswer(created);
-    }
+      return created && toAnswer(created);
+    };
+    return sendOrFind(() => waitForAnswer(send()), findCreated);
   }
 
   private async find(name: string, before: ReadonlySet<string>): Promise<Entity | undefined> {

@@ -125,15 +125,8 @@ export abstract class BaseEntityStore<
 
   /** Adds entities. Those whose id already exists are ignored. */
   add(entities: Entity | readonly Entity[], { atFront = false } = {}): void {
-    const ids: Id[] = [];
-    for (const entity of toList(entities)) {
-      const id = this.idOf(entity);
-      if (this.getEntity(id)) continue;
-      this.table.write(id, this.prepare(entity));
-      ids.push(id);
-    }
-    if (atFront) this.table.moveToFront(ids);
-    if (ids.length > 0) this.tell('add', ids);
+    const prepare = (entity: Entity) => this.prepare(entity);
+    this.addPrepared(toList(entities), prepare, { atFront });
   }
 
   /** Changes the state of the feature, or the existing entities with these ids. */
@@ -223,6 +216,23 @@ export abstract class BaseEntityStore<
    */
   protected index<Key extends EntityId>(keysOf: KeysOf<Entity, Key>): EntityIndex<Entity, Id, Key> {
     return this.table.addIndex(keysOf);
+  }
+
+  /** Like `add`, but completes the entities with the given function in place of `this.prepare`. */
+  protected addPrepared(
+    entities: readonly Entity[],
+    prepare: (entity: Entity) => Entity,
+    { atFront = false } = {},
+  ): void {
+    const ids: Id[] = [];
+    for (const entity of entities) {
+      const id = this.idOf(entity);
+      if (this.getEntity(id)) continue;
+      this.table.write(id, prepare(entity));
+      ids.push(id);
+    }
+    if (atFront) this.table.moveToFront(ids);
+    if (ids.length > 0) this.tell('add', ids);
   }
 
   /**

@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 
 const longestPauseInSec = 60;
 
-const isRefusal = (error: unknown): boolean =>
+const isLasting = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && [403, 404].includes(error.status);
 
 /** Repeats a load that has failed, after growing pauses. Three refusals in a row end that. */
@@ -20,7 +20,7 @@ export class NextAttempt {
   schedule(error: unknown): void {
     this.cancel();
     this.failures += 1;
-    this.refusals = isRefusal(error) ? this.refusals + 1 : 0;
+    this.refusals = isLasting(error) ? this.refusals + 1 : 0;
     if (this.refusals >= this._allowedAttempts) return;
     const pauseInSec = Math.min(2 ** (this.failures - 1), longestPauseInSec);
     this.timer = setTimeout(this.start, pauseInSec * 1000);

@@ -1,10 +1,14 @@
 import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/forms';
+import {
+  dropTextBehindNumber,
+  dropTrunkZero,
+  hasLeadingPlus,
+  readDialledNumber,
+} from '@bridge/written-phone.model';
 
 export const COUNTRY_CODE = '1';
 export const LOCAL_NUMBER_LENGTH = 10;
 export const FULL_NUMBER_LENGTH = LOCAL_NUMBER_LENGTH + COUNTRY_CODE.length;
-/** There, the zero of a number is dialled from abroad too. */
-const ITALY = '39';
 export const INTERNATIONAL_NUMBER_PATTERN = /^\d{11,15}$/;
 
 type NormalizeOptions = { omitPlus?: boolean };
@@ -16,38 +20,18 @@ type Channel = { phone?: string | null };
 const digitsOf = (text: string) => text.replace(/\D/g, '');
 
 /**
- * Returns whether a "+" stands before the first digit. Copied numbers may have brackets or
- * invisible characters around it.
- */
-export const hasLeadingPlus = (text: string): boolean => /^\D*\+/.test(text);
-
-/** Removes a "(0)" behind a country code, which is dialled only within the country. */
-function dropTrunkZero(text: string): string {
-  if (!text.includes('(0)')) return text; // nearly always
-  const withZero = /^(\D*(?:\+|00|011)\D*(\d{1,3})\D*)\(0\)/;
-  return text.replace(withZero, (found, number: string, code: string) =>
-    code === ITALY ? found : number,
-  );
-}
-
-/**
  * Returns the part of a copied number that is dialled. An extension or other text begins with a
  * letter, or parted by "#" or a comma from a whole number.
  */
 export const readCopiedPhone = (text: string): string =>
-  dropTrunkZero(text)
-    .replace(/(\d\P{L}*)\p{L}.*/su, '$1')
-    .replace(/^((?:[^\d#,]*\d){10,15})[^\d#,]*[#,].*/s, '$1');
-
-/** In front of a whole number, these are dialled in place of the "+". */
-const exitCode = /^(011|00)(?=\d{10,15}$)/;
+  dropTextBehindNumber(dropTrunkZero(text)).replace(
+    /^((?:[^\d#,]*\d){10,15})[^\d#,]*[#,].*/s,
+    '$1',
+  );
 
 export function normalizePhone(entered: string, { omitPlus }: NormalizeOptions = {}): string {
-  const text = dropTrunkZero(entered);
-  const digits = digitsOf(text);
-  const isInternational = hasLeadingPlus(text);
-  const number = isInternational ? digits : digits.replace(exitCode, '');
-  return (!omitPlus && (isInternational || number !== digits) ? '+' : '') + number;
+  const number = readDialledNumber(entered);
+  return omitPlus ? trimLeadingPlus(number) : number;
 }
 
 /** Returns whether the text is a full number or an extension. The options change this rule. */
@@ -86,7 +70,8 @@ export function isOutsideCountryCodeOne(phone: string | { number: string }): boo
 export const isSamePhone = (a: string, b: string, options?: NormalizeOptions): boolean =>
   normalizePhone(a, options) === normalizePhone(b, options);
 
-export const trimLeadingPlus = (text: string): string => text.replace(/^\+/, '');
+export const trimLeadingPlus = (text: string): string =>
+  text.startsWith('+') ? text.slice(1) : text;
 
 /** Validates a phone field. An empty field is valid, because `Validators.required` checks that. */
 export function validatePhoneControl(

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { isRefusal } from '@core/http/lost-answer.model';
+import { sendOrFind } from '@core/http/lost-answer.model';
 import { transaction } from '@core/store/transaction';
 import { diffByKey, difference } from '@core/utils/array-utils.model';
 import { FileLoader } from '@core/utils/file-loader.service';
@@ -161,13 +161,13 @@ export class CampaignsService {
   }
 
   private async remove(id: string): Promise<void> {
-    try {
+    const archive = async () =>
       this.campaignsStore.archive([await this.campaignsApiService.delete(id)]);
-    } catch (error) {
-      if (isRefusal(error)) throw error;
-      await this.campaignsLoader.refresh(id); // only the answer may be lost
-      if (this.campaignsStore.getEntity(id)) throw error;
-    }
+    const isGone = async () => {
+      await this.campaignsLoader.refresh(id);
+      return !this.campaignsStore.getEntity(id);
+    };
+    await sendOrFind(archive, isGone);
   }
 
   private async readAll(): Promise<void> {

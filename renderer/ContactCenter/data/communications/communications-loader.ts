@@ -11,21 +11,46 @@ import { CommunicationsStore } from './communications.store';
 /** The least time between two loads. */
 const SPACING_MS = 2000;
 
+/** One pass through a history. A reload replaces it, so that older answers no longer count. */
+type Reading = {
+  readonly contact: ActiveContact;
+  /** The requests that the next load asks for by their guid. */
+  readonly waitingGuids: Set<string>;
+  runningLoads: number;
+  /** Where the next page ends. Older requests that came by their guid leave a gap before them. */
+  oldestPaged?: string;
+};
+
 /** Loads the open history page by page, from the newest request back. */
 @Service()
 export class CommunicationsLoader {
   private readonly communicationsApiService = inject(CommunicationsApiService);
   private readonly communicationsStore = inject(CommunicationsStore);
   private readonly internal = inject(CommunicationsInternalService);
+  /** Null while no history is open. */
+  private reading: Reading | null = null;
   private spacing?: ReturnType<typeof setTimeout>;
-  private readonly waitingGuids = new Set<string>();
-  private runningLoads = 0;
-  /** Where the next page ends. Older requests that came by their guid leave a gap before them. */
-  private oldestPaged?: string;
   private readonly nextAttempt = new NextAttempt(() => this.fetchAgain());
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.nextAttempt.cancel());
+  }
+
+  /** Opens a history and loads its newest page. Null closes the open one. */
+  open(activeContact: ActiveContact | null): void {
+    clearTimeout(this.spacing);
+    this.spacing = undefined;
+    this.nextAttempt.reset();
+    this.reading = activeContact && {
+      contact: activeContact,
+      waitingGuids: new Set(),
+      runningLoads: 0,
+    };
+    transaction(() => {
+      const state = { isFull: false, wantedGuids: [], loading: false, error: null };
+      this.communicationsStore.update({ activeContact, ...state });
+      if (activeContact) this.load();
+    });
   }
 
   /**
@@ -33,15 +58,15 @@ export class CommunicationsLoader {
    * out, as the user will scroll again; named requests wait and then come together.
    */
   load(guids: readonly string[] = []): void {
-    const { activeContact, isFull, wantedGuids } = this.communicationsStore.getValue();
-    if (!activeContact) throw new Error('active contact has to be selected before loading');
-    for (const guid of guids) this.waitingGuids.add(guid);
+    if (!this.reading) throw new Error('active contact has to be selected before loading');
+    const { isFull, wantedGuids } = this.communicationsStore.getValue();
+    for (const guid of guids) this.reading.waitingGuids.add(guid);
     if (guids.length > 0) {
       this.communicationsStore.update({ wantedGuids: [...new Set([...wantedGuids, ...guids])] });
     }
     if (this.spacing) return;
-    if (this.waitingGuids.size > 0) this.loadWaiting();
-    else if (!isFull) void this.fetch(activeContact);
+    if (this.reading.waitingGuids.size > 0) this.loadWaiting();
+    else if (!isFull) void this.fetch(this.reading);
   }
 
   /** Reads the open history once more from its newest request back. What is there stays. */
@@ -49,55 +74,37 @@ export class CommunicationsLoader {
     const { activeContact, wantedGuids } = this.communicationsStore.getValue();
     if (!activeContact) return;
     transaction(() => {
-      this.reset();
-      // A new object, so that running requests of the old one are dropped.
-      this.communicationsStore.update({ activeContact: { ...activeContact }, isFull: false });
-      this.load();
+      this.open(activeContact);
       this.load(wantedGuids);
     });
   }
 
   /** Loads the page that has failed at once, as the user asks for it. */
   retry(): void {
-    const { activeContact } = this.communicationsStore.getValue();
-    clearTimeout(this.spacing);
     this.nextAttempt.reset();
-    if (activeContact) void this.fetch(activeContact);
+    if (this.reading) void this.fetch(this.reading);
   }
 
   /** Returns a request of the open history as the service has it now. The history stays as it is. */
   async read(requestGuid: string): Promise<CommunicationRequest | undefined> {
-    const { activeContact } = this.communicationsStore.getValue();
-    const [request] = activeContact ? await this.request(activeContact, [requestGuid]) : [];
+    const [request] = this.reading ? await this.request(this.reading, [requestGuid]) : [];
     return request;
   }
 
-  /** For another history, which wants nothing of what was asked for. */
-  reset(): void {
-    clearTimeout(this.spacing);
-    this.spacing = undefined;
-    this.nextAttempt.reset();
-    this.waitingGuids.clear();
-    this.communicationsStore.update({ wantedGuids: [] });
-    this.runningLoads = 0;
-    this.oldestPaged = undefined;
-  }
-
   private loadWaiting(): void {
-    const { activeContact } = this.communicationsStore.getValue();
-    const guids = [...this.waitingGuids];
-    this.waitingGuids.clear();
-    if (activeContact && guids.length > 0) void this.fetch(activeContact, { guids });
+    if (!this.reading) return;
+    const guids = [...this.reading.waitingGuids];
+    this.reading.waitingGuids.clear();
+    if (guids.length > 0) void this.fetch(this.reading, { guids });
   }
 
   /** The error stays until a repeated attempt has succeeded. */
   private fetchAgain(): void {
-    const { activeContact } = this.communicationsStore.getValue();
-    if (activeContact) void this.fetch(activeContact, { isRepeated: true });
+    if (this.reading) void this.fetch(this.reading, { isRepeated: true });
   }
 
   private async fetch(
-    activeContact: ActiveContact,
+    reading: Reading,
     { guids, isRepeated = false }: { guids?: readonly string[]; isRepeated?: boolean } = {},
   ): Promise<void> {
     clearTimeout(this.spacing);
@@ -105,21 +112,21 @@ export class CommunicationsLoader {
       this.spacing = undefined;
       this.loadWaiting();
     }, SPACING_MS);
-    this.runningLoads += 1;
+    reading.runningLoads += 1;
     // Requests that come by their guid don't make up for a page that is missing.
     if (guids) this.communicationsStore.setLoading(true);
     else if (!isRepeated) this.communicationsStore.update({ loading: true, error: null });
     const { entities: before } = this.communicationsStore.getValue();
     let apply: () => void;
     try {
-      const answer = await this.request(activeContact, guids);
+      const answer = await this.request(reading, guids);
       apply = () => {
         const requests = answer.filter((request) => this.internal.isContactActive(request));
         this.internal.add(requests.map((request) => this.keepNews(request, before)));
         if (guids) return;
         this.nextAttempt.reset();
         this.communicationsStore.setError(null);
-        this.turnPage(answer);
+        this.turnPage(reading, answer);
       };
     } catch (error) {
       if (!isRepeated) console.error('[CommunicationsLoader.fetch]:', toLoggedError(error));
@@ -128,12 +135,12 @@ export class CommunicationsLoader {
         this.nextAttempt.schedule(error);
         if (!guids) return;
         // Named requests are new ones, so the newest page brings them.
-        this.oldestPaged = undefined;
+        reading.oldestPaged = undefined;
         this.communicationsStore.update({ isFull: false });
       };
     }
-    // What comes late must not touch the history that is open by then.
-    if (this.communicationsStore.getValue().activeContact !== activeContact) return;
+    // Another history may be open by now, or this one may be read again.
+    if (reading !== this.reading) return;
     transaction(() => {
       apply();
       if (guids) {
@@ -141,8 +148,8 @@ export class CommunicationsLoader {
           wantedGuids: wantedGuids.filter((guid) => !guids.includes(guid)),
         }));
       }
-      this.runningLoads -= 1;
-      this.communicationsStore.setLoading(this.runningLoads > 0);
+      reading.runningLoads -= 1;
+      this.communicationsStore.setLoading(reading.runningLoads > 0);
     });
     this.internal.announceOwnChange();
   }
@@ -157,21 +164,21 @@ export class CommunicationsLoader {
   }
 
   private request(
-    activeContact: ActiveContact,
+    { contact, oldestPaged }: Reading,
     guids?: readonly string[],
   ): Promise<CommunicationRequest[]> {
-    const options = guids ? { guids } : { latest: this.oldestPaged };
-    return activeContact.kind === ActiveContactKind.Contact
+    const options = guids ? { guids } : { latest: oldestPaged };
+    return contact.kind === ActiveContactKind.Contact
       ? this.communicationsApiService.getClientCommunications({
           ...options,
-          numbers: activeContact.phones,
+          numbers: contact.phones,
         })
-      : this.communicationsApiService.getColleagueCommunications(activeContact.userId, options);
+      : this.communicationsApiService.getColleagueCommunications(contact.userId, options);
   }
 
-  private turnPage(page: readonly CommunicationRequest[]): void {
+  private turnPage(reading: Reading, page: readonly CommunicationRequest[]): void {
     const [oldest] = page.toSorted(compareByCreated);
-    if (oldest) this.oldestPaged = oldest.created;
+    if (oldest) reading.oldestPaged = oldest.created;
     else this.communicationsStore.update({ isFull: true });
   }
 }

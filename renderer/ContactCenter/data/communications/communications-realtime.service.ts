@@ -57,12 +57,14 @@ export class CommunicationsRealtimeService {
     this.readAgainService
       .on('start', 'break', 'rights')
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((reason) =>
+      .subscribe((reason) => {
         transaction(() => {
           if (reason === 'rights') this.forgetAccess();
           this.loader.reload();
-        }),
-      );
+        });
+        // What the user may no longer see disappears at once, also in a large company.
+        this.internalService.announceOwnChange();
+      });
   }
 
   /** Logs and ignores an event that cannot be read. */

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { isRefusal } from '@core/http/lost-answer.model';
+import { sendOrFind } from '@core/http/lost-answer.model';
 import { transaction } from '@core/store/transaction';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { deepEqual } from '@core/utils/object-utils.model';
@@ -74,8 +74,8 @@ export class CommunicationsService {
     return this.changeComment(requestGuid, async () => {
       const comment = complete(await this.readNote(requestGuid));
       if (comment === null) return false;
-      const saving = this.communicationsApiService.saveRequestComment(requestGuid, comment);
-      await this.finishComment(requestGuid, saving, comment);
+      const save = () => this.communicationsApiService.saveRequestComment(requestGuid, comment);
+      await this.storeComment(requestGuid, save, comment);
       return true;
     });
   }
@@ -90,8 +90,8 @@ export class CommunicationsService {
         this.toast.openWarning('The note was not deleted: a colleague has changed it meanwhile');
         return false;
       }
-      const deleting = this.communicationsApiService.deleteRequestComment(requestGuid);
-      await this.finishComment(requestGuid, deleting);
+      const remove = () => this.communicationsApiService.deleteRequestComment(requestGuid);
+      await this.storeComment(requestGuid, remove);
       return true;
     });
   }
@@ -153,12 +153,9 @@ export class CommunicationsService {
 
   private open(activeContact: ActiveContact | null): void {
     if (deepEqual(activeContact, this.communicationsStore.getValue().activeContact)) return;
-    this.loader.reset();
     transaction(() => {
       this.communicationsStore.clear();
-      const state = { isFull: false, loading: false, error: null };
-      this.communicationsStore.update({ activeContact, ...state });
-      if (activeContact) this.loader.load();
+      this.loader.open(activeContact);
     });
   }
 
@@ -169,19 +166,16 @@ export class CommunicationsService {
     return request?.comment ?? '';
   }
 
-  /** Shows the note as it was changed. If no answer has come, the stored one tells whether it was. */
-  private async finishComment(
+  /** Sends the changed note, and shows it as soon as the service has stored it. */
+  private async storeComment(
     requestGuid: string,
-    changing: Promise<RequestChangeAnswer>,
+    send: () => Promise<RequestChangeAnswer>,
     comment?: string,
   ): Promise<void> {
-    try {
-      throwIfRefused(await changing);
-    } catch (error) {
-      const isChanged =
-        !isRefusal(error) && (await this.readNote(requestGuid)).trim() === (comment ?? '').trim();
-      if (!isChanged) throw error;
-    }
+    await sendOrFind(
+      async () => throwIfRefused(await send()),
+      async () => (await this.readNote(requestGuid)).trim() === (comment ?? '').trim(),
+    );
     this.communicationsStore.update(requestGuid, { comment });
   }
 

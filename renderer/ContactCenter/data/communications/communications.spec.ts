@@ -478,7 +478,7 @@ it('blocks only what the backend refuses', async () => {
 });
 
 it('holds back in a large company only what others do', async () => {
-  const { service, query, publish } = setUp();
+  const { service, query, publish, getClientCommunications } = setUp();
   let count = 0;
   query.selectCommunication$({ auditing: true }).subscribe((items) => (count = items?.length ?? 0));
   const countAfter = async (change: () => void, ms = 100) => {
@@ -492,4 +492,9 @@ it('holds back in a large company only what others do', async () => {
   expect(await countAfter(() => service.upsertRequest(createMessage('3')))).toBe(3);
   expect(await countAfter(() => publish('4', text))).toBe(3);
   expect(await countAfter(() => {}, 5000)).toBe(4);
+
+  const accessControlService = TestBed.inject(AccessControlService);
+  accessControlService.updateScope('journal:messages.full');
+  getClientCommunications.mockReturnValueOnce(new Promise(() => {}));
+  expect(await countAfter(() => accessControlService.updateScope('journal:messages.view'))).toBe(0);
 });

@@ -1,5 +1,5 @@
-/** The fields of a client that are saved separately. */
-export type ContactField = 'name' | 'comment' | 'email' | 'phones';
+/** What is saved separately: a field of a client, or a new client as a whole. */
+export type ContactField = 'name' | 'comment' | 'email' | 'phones' | 'newClient';
 /** A list holds the channel ids of the marked numbers. */
 export type ContactMark = boolean | readonly string[];
 /** The keys are the ids of the contacts. */

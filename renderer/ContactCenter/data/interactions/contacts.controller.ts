@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { isRefusal } from '@core/http/lost-answer.model';
+import { sendOrFind } from '@core/http/lost-answer.model';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { follow } from '@core/store/follow';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
@@ -147,7 +147,7 @@ export class ContactsController {
     const answer = await this.change('createContact', {
       send: () => this.contactsApiService.createContact(firstName, lastName, phone),
       getChanges: getContactChanges,
-      mark: this.markAsProcessing(NEW_CONTACT_ID, 'name'),
+      mark: this.markAsProcessing(NEW_CONTACT_ID, 'newClient'),
       hasNumber: true,
     });
     if (!answer) return null;
@@ -263,10 +263,10 @@ export class ContactsController {
     const mark = this.markAsProcessing(contactId, field);
     const answer = await this.change(tag, {
       send: () =>
-        this.contactsApiService.patchContact(contactId, body).catch(async (error: unknown) => {
-          if (isRefusal(error) || !(await this.waitUntilStored(contactId, body))) throw error;
-          return {};
-        }),
+        sendOrFind(
+          () => this.contactsApiService.patchContact(contactId, body),
+          async () => (await this.waitUntilStored(contactId, body)) && {},
+        ),
       getChanges: getContactChanges,
       mark,
       // The mark opens the editor again, which a deletion doesn't need.

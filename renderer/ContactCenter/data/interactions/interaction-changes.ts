@@ -41,21 +41,19 @@ export class InteractionChanges {
 
   /** Returns an interaction that is about to be added, with the changes that are newer. */
   settleNew(interaction: Interaction, time: number): Interaction {
-    const { id, toldAt } = interaction;
-    const early = this.early.get(id);
-    this.early.delete(id);
-    this.removedAt.delete(id);
+    const early = this.takeEarly(interaction.id);
+    this.removedAt.delete(interaction.id);
     // The event of a call knows nothing of the contact, however new it is.
     const isContactKnown = 'first_name' in interaction;
-    if (early && (early.time > time || !isContactKnown)) {
-      // The last request is left out: it has events of its own.
-      const fields = Object.entries(early.client).filter(([field]) => !isLastRequestField(field));
-      this.changedAt.set(id, Object.fromEntries(fields.map(([field]) => [field, early.time])));
-      return { ...interaction, toldAt: toldAt ?? time, ...Object.fromEntries(fields) };
-    }
-    // Cached clients are as old as it gets, and too many to copy.
-    const hasTime = toldAt !== undefined || time === 0;
-    return hasTime ? interaction : { ...interaction, toldAt: time };
+    const isEarlyNewer = early && (early.time > time || !isContactKnown);
+    const settled = isEarlyNewer ? this.applyEarly(interaction, early) : interaction;
+    return settled.toldAt === undefined ? { ...settled, toldAt: time } : settled;
+  }
+
+  /** Like `settleNew`, for a client of the cache. Copying all of them would take too long. */
+  settleCached(client: Interaction): Interaction {
+    const early = this.takeEarly(client.id);
+    return early ? this.applyEarly(client, early) : client;
   }
 
   /** Keeps the change of a client whom an older answer may still bring. */
@@ -76,8 +74,26 @@ export class InteractionChanges {
     this.removedAt.set(id, performance.now());
   }
 
+  wasRemoved(id: string): boolean {
+    return this.removedAt.has(id);
+  }
+
   wasRemovedAfter(id: string, time: number): boolean {
     return (this.removedAt.get(id) ?? 0) > time;
+  }
+
+  private takeEarly(id: string): EarlyChange | undefined {
+    const early = this.early.get(id);
+    this.early.delete(id);
+    return early;
+  }
+
+  private applyEarly(interaction: Interaction, { client, time }: EarlyChange): Interaction {
+    // The last request is left out: it has events of its own.
+    const fields = Object.entries(client).filter(([field]) => !isLastRequestField(field));
+    const times = Object.fromEntries(fields.map(([field]) => [field, time]));
+    this.changedAt.set(interaction.id, times);
+    return { ...interaction, ...Object.fromEntries(fields) };
   }
 }
 

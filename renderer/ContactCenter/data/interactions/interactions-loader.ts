@@ -265,10 +265,8 @@ export class InteractionsLoader {
     }
   }
 
-  /** Adds only missing clients, since those in the store are newer. */
   private async showCachedClients(clients: readonly Interaction[]): Promise<void> {
-    const addBatch = async (batch: Interaction[]) =>
-      this.interactionsStore.writeAnswer(0, () => this.interactionsStore.add(batch));
+    const addBatch = async (batch: Interaction[]) => this.interactionsStore.addCached(batch);
     await processInBatches(clients, addBatch, BATCH_SIZE);
     this.interactionsStore.setLoadingTab('Clients', false);
   }

@@ -1,6 +1,7 @@
 import type { Interaction } from './interaction.model';
 import {
   compareInteractionsByTab,
+  filterHeldBack,
   filterInteractionByTab,
   type InteractionsTab,
   interactionsTabs,
@@ -18,7 +19,7 @@ function listTabs(interaction: Partial<Interaction>): InteractionsTab[] {
     currentUserGuid: 'me',
     activeClientsPhones: [phone],
     periodInDays: 7,
-    manualUpdate: { enabled: false, lastUpdate: null, hasNew: () => {} },
+    manualUpdate: { enabled: false, lastUpdate: null },
   };
   return interactionsTabs.filter((tab) =>
     filterInteractionByTab(tab, context)({ id: '1', ...interaction }),
@@ -60,14 +61,13 @@ it.each<[string, Partial<Interaction>, InteractionsTab[]]>([
 it.each([
   ['everything before the first refresh', null, true, false],
   ['what was there at the last refresh', hoursAgo(1).toISOString(), true, false],
-  ['nothing newer, but reports it', hoursAgo(2).toISOString(), false, true],
-])('a tab that is refreshed by hand shows %s', (_, lastUpdate, isShown, isReported) => {
-  const hasNew = vi.fn();
-  const manualUpdate = { enabled: true, lastUpdate, hasNew };
+  ['nothing newer, but holds it back', hoursAgo(2).toISOString(), false, true],
+])('a tab that is refreshed by hand shows %s', (_, lastUpdate, isShown, isHeldBack) => {
+  const manualUpdate = { enabled: true, lastUpdate };
   const context = { currentUserGuid: 'me', periodInDays: 14, manualUpdate };
   const call: Interaction = { id: '1', ...lastCall, unanswered: true, accessedByCurrentUser: true };
   expect(filterInteractionByTab('Unanswered', context)(call)).toBe(isShown);
-  expect(hasNew).toHaveBeenCalledTimes(Number(isReported));
+  expect(filterHeldBack(context)(call)).toBe(isHeldBack);
 });
 
 it.each<[InteractionsTab, Partial<Interaction>[]]>([

@@ -39,8 +39,6 @@ export type InteractionsFilterContext = {
     enabled: boolean;
     /** The time of the last refresh. */
     lastUpdate: IsoText | null;
-    /** Called for unanswered interactions that are newer than the last refresh. */
-    hasNew: () => void;
   };
 };
 
@@ -69,24 +67,14 @@ export function filterInteractionByTab(
     manualUpdate,
   }: InteractionsFilterContext,
 ): Filter {
-  const periodStart = Date.now() - periodInDays * MS_IN_DAY;
-  const lastUpdate =
-    manualUpdate.enabled && manualUpdate.lastUpdate
-      ? Date.parse(manualUpdate.lastUpdate)
-      : Infinity;
-
   const isConnected = matchesConnectedNumbers(activeClientsPhones);
-  const isInPeriod = createLaterThan(periodStart);
+  const isInPeriod = createLaterThan(getPeriodStart(periodInDays));
   const isRecent: Filter = (interaction) =>
     hasLastRequest(interaction) &&
     (isInPeriod(interaction.recentAgents?.[currentUserGuid]) || isConnected(interaction));
 
-  const isUnanswered: Filter = (interaction) =>
-    !!interaction.unanswered &&
-    !!interaction.accessedByCurrentUser &&
-    hasLastRequest(interaction) &&
-    isAfter(interaction, periodStart);
-  const cameAfterUpdate: Filter = (interaction) => isAfter(interaction, lastUpdate);
+  const isUnanswered = filterUnanswered(periodInDays);
+  const cameAfterUpdate = filterNewerThanUpdate(manualUpdate);
 
   const filters: Record<InteractionsTab, Filter> = {
     Recent: (interaction) =>
@@ -104,12 +92,41 @@ export function filterInteractionByTab(
   };
   const isOnTab = filters[tab];
 
-  return (interaction) => {
-    if (interaction.userGuid === currentUserGuid) return false;
-    if (cameAfterUpdate(interaction) && isUnanswered(interaction)) manualUpdate.hasNew();
-    return isOnTab(interaction);
-  };
+  return (interaction) => interaction.userGuid !== currentUserGuid && isOnTab(interaction);
 }
+
+/** Returns the filter for what the Unanswered tab holds back until the user refreshes it. */
+export function filterHeldBack({
+  currentUserGuid,
+  periodInDays,
+  manualUpdate,
+}: InteractionsFilterContext): Filter {
+  const isUnanswered = filterUnanswered(periodInDays);
+  const cameAfterUpdate = filterNewerThanUpdate(manualUpdate);
+  return (interaction) =>
+    interaction.userGuid !== currentUserGuid &&
+    cameAfterUpdate(interaction) &&
+    isUnanswered(interaction);
+}
+
+function filterUnanswered(periodInDays: number): Filter {
+  const periodStart = getPeriodStart(periodInDays);
+  return (interaction) =>
+    !!interaction.unanswered &&
+    !!interaction.accessedByCurrentUser &&
+    hasLastRequest(interaction) &&
+    isAfter(interaction, periodStart);
+}
+
+function filterNewerThanUpdate({
+  enabled,
+  lastUpdate,
+}: InteractionsFilterContext['manualUpdate']): Filter {
+  const updatedAt = enabled && lastUpdate ? Date.parse(lastUpdate) : Infinity;
+  return (interaction) => isAfter(interaction, updatedAt);
+}
+
+const getPeriodStart = (periodInDays: number): number => Date.now() - periodInDays * MS_IN_DAY;
 
 const isAfter = ({ lastRequestTime }: Interaction, time: number): boolean =>
   !!lastRequestTime && lastRequestTime.getTime() > time;

@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
+import { isSameList } from '@core/store/follow';
 import { partition } from '@core/utils/array-utils.model';
 import { debounceAfterFirst, filterFalsy } from '@core/utils/stream-operators.model';
 import { MS_IN_MINUTE } from '@core/utils/time-units.model';
@@ -10,7 +11,6 @@ import {
   distinctUntilChanged,
   firstValueFrom,
   map,
-  merge,
   type Observable,
   of,
   shareReplay,
@@ -36,13 +36,13 @@ import { InteractionsInitializer } from './interactions-initializer';
 import { InteractionsLoader } from './interactions-loader';
 import {
   compareInteractionsByTab,
-  filterInteractionByTab,
+  filterHeldBack,
   type InteractionsTab,
   isRecentTab,
 } from './interactions-tab.model';
 import { type InteractionsState, InteractionsStore } from './interactions.store';
-import { LeavingRows } from './leaving-rows';
 import { NEW_MESSAGE_ID } from './placeholder-interaction.model';
+import { TabList } from './tab-list';
 
 /** Changes within this time are emitted together. */
 const CHANGES_PERIOD_MS = 300;
@@ -112,7 +112,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   /** Each tab as it was selected last. It opens faster than with a new selection. */
   private readonly lastTabs = new Map<
     InteractionsTab,
-    { settings: string; tab$: Observable<TabInteractions> }
+    { settings: readonly unknown[]; tab$: Observable<TabInteractions> }
   >();
   /** What each tab showed last, with which a new selection starts. */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
@@ -128,9 +128,9 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     timer(0, RENEWAL_PERIOD_MS),
   ]).pipe(
     switchMap(([tab, currentUserGuid, enabled, lastUpdate, renewal]) => {
-      const settings = [currentUserGuid, enabled, lastUpdate, renewal].join();
+      const settings = [currentUserGuid, enabled, lastUpdate, renewal];
       const last = this.lastTabs.get(tab);
-      if (last?.settings === settings) return last.tab$;
+      if (last && isSameList(last.settings, settings)) return last.tab$;
       const tab$ = this.selectTab(tab, { currentUserGuid, enabled, lastUpdate });
       this.lastTabs.set(tab, { settings, tab$ });
       return tab$;
@@ -320,53 +320,31 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     tab: InteractionsTab,
     { currentUserGuid, ...manualUpdate }: ManualUpdate & { currentUserGuid: string },
   ): Observable<TabInteractions> {
-    let isHeldBack = false;
-    const createFilter = (activeClientsPhones: readonly string[]) =>
-      filterInteractionByTab(tab, {
-        currentUserGuid,
-        activeClientsPhones,
-        periodInDays:
-          tab === 'Unanswered'
-            ? this.config.unansweredInteractionsPeriodSizeInDays
-            : this.config.interactionsPeriodSizeInDays,
-        manualUpdate: { ...manualUpdate, hasNew: () => (isHeldBack = true) },
-      });
-    let connected: readonly string[] = [];
-    let isOnTab = createFilter(connected);
-    // A call starts and ends for its parties alone, however long the list is.
-    const judgedAnew$ = this.connectedNumbers$.pipe(
-      map((numbers) => {
-        const concerned = this.interactionsStore.findConnected([...connected, ...numbers]);
-        connected = numbers;
-        isOnTab = createFilter(numbers);
-        return { ids: concerned.map(({ id }) => id) };
-      }),
-    );
-    const isNew = (interaction: Interaction) => {
-      isHeldBack = false;
-      isOnTab(interaction);
-      return isHeldBack;
+    const context = {
+      currentUserGuid,
+      periodInDays:
+        tab === 'Unanswered'
+          ? this.config.unansweredInteractionsPeriodSizeInDays
+          : this.config.interactionsPeriodSizeInDays,
+      manualUpdate,
     };
+    const list = new TabList(this.interactionsStore, tab, context);
     const sortBy = compareInteractionsByTab(tab);
-    const leaving = new LeavingRows();
-    const filterBy = (interaction: Interaction, isShown: boolean) => {
-      if (!isOnTab(interaction)) {
-        return tab === 'Unanswered' && isShown && leaving.stays(interaction.id);
-      }
-      leaving.forget(interaction.id);
-      return true;
-    };
     const interactions$ = this.selectView(
-      { filterBy, sortBy, formerList: this.lastLists.get(tab) },
+      {
+        filterBy: (interaction, isShown) => list.includes(interaction, isShown),
+        sortBy,
+        formerList: this.lastLists.get(tab),
+      },
       CHANGES_PERIOD_MS,
-      merge(judgedAnew$, leaving.gone$),
-    ).pipe(tap(() => leaving.markSeen()));
-    const new$ = manualUpdate.enabled
-      ? this.selectView({ filterBy: isNew, sortBy }, CHANGES_PERIOD_MS)
+      list.selectAffected(this.connectedNumbers$),
+    ).pipe(tap(() => list.markSeen()));
+    const heldBack$ = manualUpdate.enabled
+      ? this.selectView({ filterBy: filterHeldBack(context), sortBy }, CHANGES_PERIOD_MS)
       : of([]);
     return this.selectLoading(tab).pipe(
       filterFalsy(),
-      switchMap(() => combineLatest([interactions$, new$, this.connectedNumbers$])),
+      switchMap(() => combineLatest([interactions$, heldBack$, this.connectedNumbers$])),
       tap(([interactions]) => this.lastLists.set(tab, interactions)),
       map(([interactions, { length }, numbers]) => ({
         tab,

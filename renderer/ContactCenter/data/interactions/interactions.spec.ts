@@ -203,7 +203,7 @@ describe('an answer that was asked for before a change', () => {
       contactsApi: { markAsRead: async () => undefined },
     });
     await firstValueFrom(query.selectActiveId());
-    if (areKnown) store.writeAnswer(0, () => store.add(page.interactions));
+    if (areKnown) store.addCached(page.interactions);
     publish({ evt: 'connected' });
     publish({ evt: 'completed', requestState: 'connected' });
     const records = [{ Type: 1, RecordId: 'a', Value: phone } as const];

@@ -193,6 +193,18 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     super.add(added, options);
   }
 
+  /**
+   * Adds clients from the cache of the last start. Everything else that is known of them is newer, so
+   * those who exist or were deleted are left out.
+   */
+  addCached(clients: readonly Interaction[]): void {
+    const present = clients.filter(({ id }) => !this.changes.wasRemoved(id));
+    this.addPrepared(present, (client) => {
+      const settled = this.changes.settleCached(this.withDraft(client));
+      return applyActiveChannel(settled, this.storage, { isCached: true });
+    });
+  }
+
   /** Keeps the change of a client whom an older answer may still add. */
   keepEarlyChange(client: Interaction): void {
     this.changes.keepEarly(client, this.knownAt);
@@ -227,7 +239,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   protected override prepare(interaction: Interaction, before?: Interaction): Interaction {
     if (!before) {
       const settled = this.changes.settleNew(this.withDraft(interaction), this.knownAt);
-      return applyActiveChannel(settled, this.storage, { isCached: this.knownAt === 0 });
+      return applyActiveChannel(settled, this.storage);
     }
     this.changes.settle(interaction, before, this.knownAt);
     const hasSameChannels = interaction.channels === before.channels;

@@ -16,6 +16,7 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { MatTooltip } from '@angular/material/tooltip';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { isSameList } from '@core/store/follow';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { formatPhone } from '@core/utils/phone-utils.model';
 import { delayFirstDefined } from '@core/utils/stream-operators.model';
@@ -234,10 +235,9 @@ export class ContactInfoComponent {
     return isBeingEdited || !isComplete || !this.hasFullAccess();
   });
 
-  private readonly hasNameMark = this.selectMark('processingByContacts', 'name');
-  protected readonly isNameProcessing = computed(() => this.hasNameMark() && !this.newContact());
+  protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
   /** Until the service has answered, also when the user has been elsewhere meanwhile. */
-  protected readonly newContactInProgress = computed(() => this.hasNameMark() && this.newContact());
+  protected readonly newContactInProgress = this.selectMark('processingByContacts', 'newClient');
   protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
   protected readonly isEmailProcessing = this.selectMark('processingByContacts', 'email');
   protected readonly hasEmailError = this.selectMark('errorsByContact', 'email');
@@ -250,12 +250,15 @@ export class ContactInfoComponent {
       .pipe(map((settings) => !!settings.campaignNotesEnabled)),
     { initialValue: false },
   );
-  /** The numbers whose notes are shown, joined so that an equal set is no change. */
-  private readonly noteNumbers = computed(() => {
-    const interaction = this.interaction();
-    const hasNotes = interaction && this.campaignNotesEnabled() && !this.isColleague();
-    return hasNotes ? getInteractionPhones(interaction).sort().join() : '';
-  });
+  /** The numbers whose notes are shown. */
+  private readonly noteNumbers = computed(
+    () => {
+      const interaction = this.interaction();
+      const hasNotes = interaction && this.campaignNotesEnabled() && !this.isColleague();
+      return hasNotes ? getInteractionPhones(interaction).sort() : [];
+    },
+    { equal: isSameList },
+  );
   private readonly notes = toSignal(
     toObservable(this.noteNumbers).pipe(switchMap((numbers) => this.selectNotes(numbers))),
     { initialValue: { text: null, loading: true } },
@@ -385,9 +388,9 @@ export class ContactInfoComponent {
     return computed(() => hasContactMark(marks(), this.id(), field));
   }
 
-  private selectNotes(numbers: string) {
-    if (!numbers) return of<Notes>({ text: null, loading: false });
-    return this.campaignsQuery.selectNotes(numbers.split(',')).pipe(
+  private selectNotes(numbers: readonly string[]) {
+    if (numbers.length === 0) return of<Notes>({ text: null, loading: false });
+    return this.campaignsQuery.selectNotes(numbers).pipe(
       map((text): Notes => {
         if (!(text instanceof Error)) return { text, loading: false };
         this.toast.openDefaultError();

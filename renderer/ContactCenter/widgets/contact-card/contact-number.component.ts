@@ -57,8 +57,10 @@ import { PhoneInputInlineComponent } from './phone-input-inline.component';
         <span class="main">Main</span>
       }
     </div>
-    @if (error()?.isFailure) {
-      <app-input-error [text]="error()?.text ?? ''" />
+    @if (error(); as error) {
+      @if (error.kind === 'failed') {
+        <app-input-error [text]="error.text" />
+      }
     }
     @if (owner(); as owner) {
       <app-contact-card [contact]="owner" (goToClick)="openContact($event)" />
@@ -101,10 +103,13 @@ export class ContactNumberComponent {
   /** A failed request may be repeated with the same number, so its message doesn't block it. */
   protected readonly blockingError = computed(() => {
     const error = this.error();
-    return error && !error.isFailure ? error.text : null;
+    return error && error.kind !== 'failed' ? error.text : null;
   });
   /** The client who has the number, until something else is typed. */
-  protected readonly owner = linkedSignal(() => this.error()?.owner);
+  protected readonly owner = linkedSignal(() => {
+    const error = this.error();
+    return error?.kind === 'taken' ? error.owner : undefined;
+  });
 
   /** Opens the editor too. */
   focus(): void {

@@ -138,7 +138,7 @@ export class ContactPropertiesComponent {
     try {
       const phone = this.newNumber();
       const contact = await this.contactsController.createContact(firstName, lastName, phone);
-      if (!contact) this.changeRow(newNumberKey, { error: { text, isFailure: true } });
+      if (!contact) this.changeRow(newNumberKey, { error: { kind: 'failed', text } });
     } catch (error) {
       this.refuseNumber(newNumberKey, toNumberError(error, text));
     }
@@ -151,7 +151,7 @@ export class ContactPropertiesComponent {
     try {
       const answer = await this.contactsController.addPhoneNumber(this.contact().id, { phone });
       if (answer) this.isNewRowOpened.set(false);
-      else this.refuseNumber(newNumberKey, { text, isFailure: true });
+      else this.refuseNumber(newNumberKey, { kind: 'failed', text });
     } catch (error) {
       this.refuseNumber(newNumberKey, toNumberError(error, text));
     }
@@ -172,7 +172,7 @@ export class ContactPropertiesComponent {
       const channel = { channelId, phone };
       const answer = await this.contactsController.updatePhoneNumber(id, channel, oldPhone);
       const text = 'Error changing phone number';
-      if (!answer) this.refuseNumber(channelId, { text, isFailure: true });
+      if (!answer) this.refuseNumber(channelId, { kind: 'failed', text });
     } catch (error) {
       this.refuseNumber(channelId, toNumberError(error, 'Changing number error'));
     }
@@ -185,7 +185,7 @@ export class ContactPropertiesComponent {
   protected checkNumber(phone: string, channelId?: string): void {
     const text = findNumberError(phone, this.savedChannels(), channelId);
     const isSame = text === this.getRow(channelId).error?.text;
-    this.changeRow(channelId, { error: text ? { text } : undefined });
+    this.changeRow(channelId, { error: text ? { kind: 'invalid', text } : undefined });
     // Enter may follow the last digit before the page next renders, and the field would refuse it.
     if (!isSame) this.changeDetectorRef.detectChanges();
   }
@@ -200,7 +200,7 @@ export class ContactPropertiesComponent {
 
   private refuseNumber(channelId: string, error: NumberError): void {
     // Whoever has opened somebody else doesn't see the row. Failed requests were told anyway.
-    if (this.destroyRef.destroyed && !error.isFailure) {
+    if (this.destroyRef.destroyed && error.kind === 'taken') {
       const owner = error.owner?.displayName || 'another client';
       this.toast.openError(`The number was not saved, because ${owner} has it already.`);
       return;

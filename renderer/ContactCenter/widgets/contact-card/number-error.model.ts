@@ -2,19 +2,19 @@ import type { ContactCardInfo } from '@data/people/contact-card.model';
 import { ContactDuplicatedError } from '@data/interactions/contact-duplicated-error.model';
 
 /** Why a number was not saved. */
-export type NumberError = {
-  text: string;
-  /** Whether the request has failed, so that the same number may be saved again. */
-  isFailure?: boolean;
-  /** The client who has the number. */
-  owner?: ContactCardInfo;
-};
+export type NumberError =
+  | { kind: 'invalid'; text: string }
+  /** Another client has the number. */
+  | { kind: 'taken'; text: string; owner?: ContactCardInfo }
+  /** The request has failed, so the same number may be saved again. */
+  | { kind: 'failed'; text: string };
 
 /** Describes a thrown error. With another cause than a taken number, the text says what failed. */
 export function toNumberError(error: unknown, text: string): NumberError {
-  if (!(error instanceof ContactDuplicatedError)) return { text, isFailure: true };
+  if (!(error instanceof ContactDuplicatedError)) return { kind: 'failed', text };
   const { contactId: id, name: displayName, phone, avatar } = error;
   return {
+    kind: 'taken',
     text: 'Number already exists',
     owner: id ? { id, displayName, phone, avatar } : undefined,
   };

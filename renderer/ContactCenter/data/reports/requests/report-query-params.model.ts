@@ -45,7 +45,7 @@ const isSame = <Request extends ReportRequest>(
 const listKeys = ['columns', 'sorting', 'filters', 'period', 'search'] as const;
 
 /** Returns whether the same entries are asked for, so that their pages fit together. */
-export const isSameList = (left: ReportRequest, right: ReportRequest): boolean =>
+export const asksForSameEntries = (left: ReportRequest, right: ReportRequest): boolean =>
   isSame(left, right, listKeys);
 
 /** Returns whether there are as many entries, since breakdowns put them together. */

@@ -1,5 +1,6 @@
 import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/forms';
-import { hasLeadingPlus, isExtension } from '@core/utils/phone-utils.model';
+import { hasLeadingPlus } from '@bridge/written-phone.model';
+import { isExtension } from '@core/utils/phone-utils.model';
 
 type TextControl = Pick<AbstractControl<string | null>, 'value'>;
 

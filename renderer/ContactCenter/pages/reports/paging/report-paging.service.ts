@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { isFirstPage, toFirstPage } from '@data/reports/report.model';
 import {
+  asksForSameEntries,
   isSameAmount,
-  isSameList,
   type ReportRequest,
 } from '@data/reports/requests/report-query-params.model';
 import { ReportPagingQuery } from './report-paging.query';
@@ -19,7 +19,9 @@ export class ReportPagingService {
     this.reportPagingStore.update(({ list: latest, params, amount }) => ({
       list,
       params:
-        isFirstPage(params) || (latest && isSameList(latest, list)) ? params : toFirstPage(params),
+        isFirstPage(params) || (latest && asksForSameEntries(latest, list))
+          ? params
+          : toFirstPage(params),
       amount: latest && isSameAmount(latest, list) ? amount : null,
     }));
   }

@@ -1,16 +1,8 @@
-import {
-  Component,
-  computed,
-  inject,
-  input,
-  linkedSignal,
-  output,
-  signal,
-  untracked,
-} from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import type { AnalyticsEventName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { deepEqual } from '@core/utils/object-utils.model';
 import type {
   CommunicationAttachment,
   CommunicationItem,
@@ -100,14 +92,18 @@ export class CommunicationItemComponent {
 
   /** Whether the pointer or the focus has come. What shows only then is not built before. */
   protected readonly isVisited = signal(false);
-  /** One text, and not the request itself, which also changes with each event of a call. */
+  /** Unlike the request, it doesn't change with each event of a call. */
   private readonly storedNote = computed(
-    () => `${this.request().requestGuid} ${this.request().note?.text ?? ''}`,
+    () => {
+      const { requestGuid, note } = this.request();
+      return { requestGuid, text: note?.text ?? '' };
+    },
+    { equal: deepEqual },
   );
   /** Whether a new note is being written. A note that is saved meanwhile ends that. */
   protected readonly noteEdit = linkedSignal({
     source: this.storedNote,
-    computation: () => this.unsavedTexts.get(untracked(this.request).requestGuid) !== null,
+    computation: ({ requestGuid }) => this.unsavedTexts.get(requestGuid) !== null,
   });
 
   protected openImage(image: CommunicationAttachment | undefined): void {
