@@ -46,7 +46,7 @@ const bannerMs = 5000;
 /** A call that a supervisor has taken over stays visible for this time. */
 const interceptedMs = 2000;
 
-const { isCampaignCallPreview, isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
+const { isCampaignCallPreview } = WebphoneCampaignCallUtils;
 
 /** Handles the events of calls. The messages of one call are handled one after another. */
 @Service()
@@ -71,7 +71,6 @@ export class WebphoneEventHandlerService {
     this.webphoneCallMethodsService.changeActiveCall(callid);
     if (!this.window.document.hasFocus()) void this.notifications.incoming(callid);
     void this.callAnnouncer.announce(callid);
-    this.webphoneRtcAudioService.ringForWaitingCalls();
   }
 
   onCallOutgoing(callid: string): void {
@@ -86,8 +85,6 @@ export class WebphoneEventHandlerService {
     void this.callAnnouncer.announce(callid);
     const call = this.getCall(callid, 'OnCallCampaign');
     if (!call) return;
-    if (!isCampaignCallPreviewMode(call)) this.webphoneRtcAudioService.ringForWaitingCalls();
-    else if (!call.supervision.command) void this.webphoneRtcAudioService.playPreviewRing();
     void this.refreshCampaign(call);
     if (call.autoAnswerSecs !== null) this.answerAfter(call.autoAnswerSecs, callid);
   }
@@ -102,7 +99,6 @@ export class WebphoneEventHandlerService {
     if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
     }
-    this.webphoneRtcAudioService.ringForWaitingCalls();
     // The user may have gone back to another call while this one rang.
     if (!isOutgoingCall(call)) this.webphoneCallMethodsService.changeActiveCall(callid);
     this.notifications.close(callid);
@@ -114,15 +110,8 @@ export class WebphoneEventHandlerService {
     if (!call) return;
     this.notifications.close(callid);
     this.dropConsultation(call);
-    const isFinished = this.finish(call);
-    this.webphoneRtcAudioService.ringForWaitingCalls(); // the call that has ended doesn't count any more
-    await isFinished;
-  }
-
-  private async finish(call: WebphoneCall): Promise<void> {
     if (isWrapUpRequired(call)) return this.startWrapUp(call);
     if (WebphoneRetryPolicy.isRetryAllowed(call)) return this.dialAgain(call);
-    const { callid } = call;
     const isIntercepted = WebphoneSupervisionCallUtils.isCallIntercepted(call);
     this.webphoneCallMethodsService.disconnect(callid, isIntercepted ? interceptedMs : undefined);
   }

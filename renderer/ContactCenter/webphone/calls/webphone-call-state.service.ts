@@ -9,7 +9,7 @@ import {
   type SessionCallDetails,
 } from './call-builders.model';
 import type { CallDataDetails } from './call-message.model';
-import { findSuccessor, isCallIdle } from './call-rules.model';
+import { findSuccessor, isCallIdle, WebphoneCampaignCallUtils } from './call-rules.model';
 import { PartyHelper } from './party-helper';
 import type {
   CallCampaign,
@@ -31,6 +31,7 @@ export type AddCallRequest = { setActiveCall?: boolean } & (
 
 /** The platform needs this time after a hold before it accepts another switch. */
 const switchPauseMs = 1000;
+const { isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
 
 /** The only writer of the calls and their sessions. */
 @Service()
@@ -227,6 +228,13 @@ export class WebphoneCallStateService {
       retrying,
       retryingAttempts: retrying ? retryingAttempts + 1 : 0,
     }));
+  }
+
+  /** From now on they wait in silence, even if another call rings and ends in the meantime. */
+  silencePreviews(): void {
+    const previews = this.query.getAll({ filterBy: isCampaignCallPreviewMode });
+    const callids = previews.map(({ callid }) => callid);
+    this.store.update(callids, { hasRung: true });
   }
 
   updateCallToCampaign(callid: string, details: CallDataDetails): void {
