@@ -22,6 +22,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { of, switchMap } from 'rxjs';
 import { isOutgoingCall } from '../../calls/call-rules.model';
 import { WebphoneCallQuery } from '../../calls/webphone-call.query';
+import { WaitingCallController } from '../../controllers/waiting-call.controller';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { carryOut } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
@@ -64,6 +65,7 @@ export class WebphoneCallRingingComponent {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   protected readonly methods = inject(WebphoneCallMethodsController);
+  protected readonly waitingCallController = inject(WaitingCallController);
   protected readonly carryOut = carryOut;
 
   protected readonly hasLine = inject(WebphoneSignalStore).connected;
