@@ -21,7 +21,7 @@ class Listener {
   async hearCall(from: string): Promise<void> {
     const { userGuid } = this.webphone.session;
     await telephony.placeCall({ userGuid, from, businessNumber: '+15125550100' });
-    await vi.waitUntil(() => this.webphone.active?.startedParty?.number === from);
+    await expect.poll(() => this.webphone.active?.startedParty?.number).toBe(from);
   }
 
   async hearPreview(record: number): Promise<void> {

@@ -16,13 +16,13 @@ import type {
   CallStateInfo,
 } from '../calls/call-message.model';
 import {
+  getModeChange,
   isCampaignCall,
   isEchoCall,
   isIncomingCall,
   isOutgoingCall,
   isWrapUpRequired,
   wasAnswered,
-  WebphoneRetryPolicy,
   WebphoneSupervisionCallUtils,
 } from '../calls/call-rules.model';
 import { PartyHelper } from '../calls/party-helper';
@@ -109,7 +109,7 @@ export class WebphoneEventHandlerService {
     this.notifications.close(callid);
     this.dropConsultation(call);
     if (isWrapUpRequired(call)) return this.webphoneCampaignService.startWrapUp(call);
-    if (WebphoneRetryPolicy.isRetryAllowed(call)) return this.dialAgain(call);
+    if (getModeChange(call) === 'ending') return this.dialAgain(call);
     const isIntercepted = WebphoneSupervisionCallUtils.isCallIntercepted(call);
     this.webphoneCallMethodsService.disconnect(callid, isIntercepted ? interceptedMs : undefined);
   }
@@ -239,7 +239,7 @@ export class WebphoneEventHandlerService {
       case 'MainCallOnHold':
         this.dropConsultation(call);
         this.webphoneCallStateService.updateHold(callid, state_name === 'MainCallOnHold');
-        if (WebphoneRetryPolicy.isDialledAgain(call)) {
+        if (getModeChange(call) === 'dialling') {
           this.webphoneCallStateService.updateRetry(callid, false);
         }
         if (state_name === 'MainCallActive' && !wasAnswered(call)) {

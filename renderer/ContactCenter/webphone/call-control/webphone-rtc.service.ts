@@ -9,11 +9,11 @@ import { WebphoneEventHandlerService } from './webphone-event-handler.service';
 import { mapIdleReason } from '../calls/call-builders.model';
 import { parseCallInfoHeader, parseCallInfoMessage } from '../calls/call-message.model';
 import {
+  getModeChange,
   isCampaignCall,
   isIncomingCall,
   isOutgoingCall,
   wasAnswered,
-  WebphoneRetryPolicy,
 } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneError } from '../state/webphone-error.model';
@@ -214,7 +214,7 @@ export class WebphoneRtcService {
     const isTurnedAway =
       isSupervision &&
       originator === 'remote' &&
-      (!wasAnswered(call) || WebphoneRetryPolicy.isDialledAgain(call));
+      (!wasAnswered(call) || getModeChange(call) === 'dialling');
     return isPlatformRefusal(status) || isTurnedAway;
   }
 
@@ -229,7 +229,7 @@ export class WebphoneRtcService {
       console.warn('[RtcSessionFailed]: Call not found', callid);
       return;
     }
-    if (!WebphoneRetryPolicy.isRetryAllowed(call)) {
+    if (getModeChange(call) !== 'ending') {
       transaction(() => {
         this.webphoneCallStateService.updateIdleDate(callid);
         this.webphoneCallStateService.updateIdleReason(callid, mapIdleReason(cause), originator);

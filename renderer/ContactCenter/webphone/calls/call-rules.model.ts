@@ -176,8 +176,13 @@ export const WebphoneRetryPolicy = {
       call.retrying && !!policy && call.retryingAttempts <= policy.retryAttempts && !call.idleDate
     );
   },
-  /** It has been dialled in the other mode, which has not begun yet. */
-  isDialledAgain(call: WebphoneCall): boolean {
-    return call.retrying && !this.isRetryAllowed(call);
-  },
 } as const;
+
+/**
+ * Returns how far a supervision is in changing its mode. The platform has no command for that, so the
+ * call is ended and then dialled again in the new mode.
+ */
+export function getModeChange(call: WebphoneCall): 'none' | 'ending' | 'dialling' {
+  if (!call.retrying) return 'none';
+  return WebphoneRetryPolicy.isRetryAllowed(call) ? 'ending' : 'dialling';
+}

@@ -222,6 +222,15 @@ export class WebphoneCallStateService {
     this.updateSupervision(callid, { parties });
   }
 
+  /** Also if an earlier change of mode is still under way. */
+  startModeChange(callid: string, command: SessionSupervisionMode): void {
+    this.store.update(callid, ({ supervision }) => ({
+      retrying: true,
+      retryingAttempts: 1,
+      supervision: { ...supervision, command },
+    }));
+  }
+
   /** Counts the attempts to dial a supervision again. */
   updateRetry(callid: string, retrying: boolean): void {
     this.store.update(callid, ({ retryingAttempts }) => ({

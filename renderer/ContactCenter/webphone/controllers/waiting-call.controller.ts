@@ -10,10 +10,11 @@ import {
 } from '../calls/call-rules.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
-import { notHeld, WebphoneCallMethodsController } from './webphone-call-methods.controller';
-
-/** How long the platform may take to do what it has accepted. */
-const platformPatienceMs = 5000;
+import {
+  notHeld,
+  platformPatienceMs,
+  WebphoneCallMethodsController,
+} from './webphone-call-methods.controller';
 
 /** Answers a call that rings during another one. */
 @Service()

@@ -1,6 +1,5 @@
 import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { transaction } from '@core/store/transaction';
 import { NotificationTexts } from '@core/toasts/notification-texts.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { isExtension } from '@core/utils/phone-utils.model';
@@ -15,10 +14,10 @@ import {
 import { CallCommandId } from '../calls/call-command.model';
 import {
   ECHO_NUMBER,
+  getModeChange,
   hasPartyNumber,
   isCallIdle,
   isConsultativeCall,
-  WebphoneRetryPolicy,
   WebphoneSupervisionCallUtils,
 } from '../calls/call-rules.model';
 import { buildSipLink, type SipLink, type SipLinkRequest } from '../calls/sip-link.model';
@@ -57,6 +56,8 @@ export type DialRequest = { callid: string; digits: string };
 export const notHeld = 'The call could not be put on hold. Please try again.';
 const stillHeld = 'The call is still on hold. Please try again.';
 const toneMs = 400;
+/** How long the platform may take to do what it has accepted. */
+export const platformPatienceMs = 5000;
 /** A call that has waited longer for the business numbers would surprise the user. */
 const numbersPatienceMs = 20_000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
@@ -102,6 +103,30 @@ export class WebphoneCallMethodsController {
     });
   }
 
+  /** Never ends a conversation with a client, also not one that the user has intercepted. */
+  async endOtherSupervision(guid: string): Promise<void> {
+    const isOther = (call: WebphoneCall) =>
+      isSupervisionCall(call) && !isCallIdle(call) && call.guid !== guid;
+    const other = this.webphoneCallQuery.getAll().find(isOther);
+    if (!other?.guid) return;
+    // Until the new mode has begun, the call can't be ended.
+    const call = await firstValueFrom(
+      this.webphoneCallQuery.selectCall(other.guid).pipe(
+        filter((current) => !current || getModeChange(current) === 'none'),
+        timeout(platformPatienceMs),
+      ),
+    );
+    if (!call || isCallIdle(call)) return;
+    const { callid } = call;
+    await this.hangup({ callid });
+    await firstValueFrom(
+      this.webphoneCallQuery.selectEntity(callid).pipe(
+        filter((current) => !current || isCallIdle(current)),
+        timeout(platformPatienceMs),
+      ),
+    );
+  }
+
   /** The platform dials first, so the call goes on until the other side picks up. */
   async transfer(request: TransferRequest): Promise<void> {
     const { callid } = request;
@@ -141,7 +166,7 @@ export class WebphoneCallMethodsController {
 
   hangup(request: HangupRequest): Promise<void> {
     const call = this.webphoneCallQuery.getCall(request.callid);
-    if (request.transfer && call && !WebphoneRetryPolicy.isRetryAllowed(call)) {
+    if (request.transfer && call && getModeChange(call) !== 'ending') {
       this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Transfer, 'local');
     } else if (call && isConsultativeCall(call)) {
       this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Canceled, 'local');
@@ -243,11 +268,7 @@ export class WebphoneCallMethodsController {
     { callid }: SessionCall,
     command: SessionSupervisionMode,
   ): Promise<void> {
-    transaction(() => {
-      this.webphoneCallStateService.updateRetry(callid, false); // a change of mode may still be under way
-      this.webphoneCallStateService.updateRetry(callid, true);
-      this.webphoneCallStateService.updateSuperviseCommand(callid, command);
-    });
+    this.webphoneCallStateService.startModeChange(callid, command);
     await this.hangup({ callid, force: true }); // when it has ended, it is dialled again in the new mode
   }
 
