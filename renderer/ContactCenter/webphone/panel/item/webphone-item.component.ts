@@ -85,17 +85,10 @@ export class WebphoneItemComponent {
   protected readonly isLoading = toSignal(this.webphoneItemQuery.webphoneLoading$, {
     initialValue: true,
   });
-  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
-  private readonly activeCallid = this.webphoneCallQuery.selectSignal(
-    (calls) => calls.getActive()?.callid,
-  );
-  private readonly hasManyCalls = this.webphoneCallQuery.selectSignal(
+  private readonly hasManyCalls = inject(WebphoneCallQuery).selectSignal(
     (calls) => calls.getCount() > 1,
   );
-  protected readonly isActive = computed(() => {
-    const active = this.activeCallid();
-    return active === undefined || active === this.callid();
-  });
+  protected readonly isActive = this.webphoneItemQuery.isInFront;
 
   /** Null until they are known: numbers that could not be loaded are not "no numbers". */
   private readonly numbers = this.businessNumbersQuery.selectSignal((numbers) =>
