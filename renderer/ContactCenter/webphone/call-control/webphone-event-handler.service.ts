@@ -81,7 +81,7 @@ export class WebphoneEventHandlerService {
     this.webphoneCallMethodsService.changeActiveCall(callid);
     if (!this.window.document.hasFocus()) void this.notifications.campaign(callid);
     void this.callAnnouncer.announce(callid);
-    const call = this.getCall(callid, 'OnCallCampaign');
+    const call = this.findOrLog(callid, 'OnCallCampaign');
     if (!call) return;
     void this.refreshCampaign(call);
     if (call.autoAnswerSecs !== null) this.autoAnswer.answerAfter(call.autoAnswerSecs, callid);
@@ -89,7 +89,7 @@ export class WebphoneEventHandlerService {
 
   onCallConnected(callid: string): void {
     console.log('[OnCallConnected]:', callid);
-    const call = this.getCall(callid, 'OnCallConnected');
+    const call = this.findOrLog(callid, 'OnCallConnected');
     if (!call) return;
     this.webphoneRtcAudioService.applyLevels(call);
     const isInternal = call.detailsType === 'internal' && !wasAnswered(call);
@@ -104,7 +104,7 @@ export class WebphoneEventHandlerService {
 
   async onCallIdle(callid: string): Promise<void> {
     console.log('[OnCallIdle]:', callid);
-    const call = this.getCall(callid, 'OnCallIdle');
+    const call = this.findOrLog(callid, 'OnCallIdle');
     if (!call) return;
     this.notifications.close(callid);
     this.dropConsultation(call);
@@ -134,7 +134,7 @@ export class WebphoneEventHandlerService {
   async eventData(message: CallInfoMessage, event: CallEventInfo): Promise<void> {
     const { callid } = message;
     const tag = `OnInfoHandlerEvent.${event.event_name}`;
-    const call = this.getCall(callid, tag);
+    const call = this.findOrLog(callid, tag);
     if (!call) return;
     console.log(`[${tag}]:`, toLoggedCall(call), toLoggedReason(message));
     this.webphoneCallStateService.updateConsultativeCallEnabled(
@@ -187,7 +187,7 @@ export class WebphoneEventHandlerService {
     const { callid, cdata, cstate } = message;
     if (cdata) this.applyCallData(callid, cdata);
     const tag = `OnInfoHandler.${cstate?.state_name}`;
-    const call = this.getCall(callid, tag);
+    const call = this.findOrLog(callid, tag);
     if (!call) return;
     console.log(`[${tag}]:`, toLoggedCall(call), toLoggedReason(message));
     if (!cstate) return;
@@ -360,7 +360,7 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  private getCall(callid: string, tag: string): WebphoneCall | undefined {
+  private findOrLog(callid: string, tag: string): WebphoneCall | undefined {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) console.error(`[${tag}]: The call was not found`, callid);
     return call;

@@ -79,12 +79,12 @@ export class WebphoneCallMethodsController {
 
   /** Returns the id of the new call. */
   async call({ number, uri, businessNumber }: CallRequest): Promise<string> {
-    const callid = this.whileDialling(this.getRunningCalls().length > 0, async (userAgent) => {
+    const placing = this.whileDialling(this.getRunningCalls().length > 0, async (userAgent) => {
       const { link, number: target = '' } = await this.buildLink({ number, uri });
       userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(target)));
       return (await this.webphoneCallMethodsService.call(link)).id;
     });
-    return this.tellFailure(callid);
+    return this.tellFailure(placing);
   }
 
   /** Supervises a colleague's call. If this user supervises it already, only the mode changes. */
