@@ -183,9 +183,9 @@ export class WebphoneRtcAudioService {
       case 'none':
         this.stopRing();
         return EMPTY;
-      case 'own': // also another one that the user chooses while it rings
+      case 'own': // restarts when the user chooses another ring tone
         return this.webphoneStateQuery.ringName$.pipe(tap(() => void this.playRing()));
-      case 'call waiting': // starts again if the ring for an automatic answer has replaced it
+      case 'call waiting': // restarts after the ring for an automatic answer, which replaces it
         return this.ringEnded$.pipe(
           startWith(null),
           tap(() => void this.playRing(CALL_WAITING_RING)),

@@ -22,7 +22,10 @@ export class AutoAnswer {
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
   private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
 
-  /** The agent may answer first, or the caller hang up. An agent who is busy meanwhile decides alone. */
+  /**
+   * Does nothing if the agent answers first or the caller hangs up. If the agent gets busy with another
+   * call, this one rings until the agent decides.
+   */
   answerAfter(seconds: number, callid: string): void {
     const isWaiting = (call: WebphoneCall) =>
       isAutoAnswerCall(call) && isCampaignCallPreview(call) && !isCallIdle(call);

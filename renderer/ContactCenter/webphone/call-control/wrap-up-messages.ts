@@ -6,7 +6,7 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 @Service()
 export class WrapUpMessages {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
-  /** The connection was down, or the platform was busy. */
+  /** Could not be delivered, because the connection was down or the platform was busy. */
   private readonly keptMessages: string[] = [];
 
   send(message: WrapUpEndMessage): void {

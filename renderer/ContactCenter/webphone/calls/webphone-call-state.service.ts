@@ -222,7 +222,7 @@ export class WebphoneCallStateService {
     this.updateSupervision(callid, { parties });
   }
 
-  /** Also if an earlier change of mode is still under way. */
+  /** Starts again if an earlier change of mode is still under way. */
   startModeChange(callid: string, command: SessionSupervisionMode): void {
     this.store.update(callid, ({ supervision }) => ({
       retrying: true,
@@ -239,7 +239,10 @@ export class WebphoneCallStateService {
     }));
   }
 
-  /** From now on they wait in silence, even if another call rings and ends in the meantime. */
+  /**
+   * Marks the ring of all campaign previews as over. Otherwise it would start again when another call
+   * has rung and ended in the meantime.
+   */
   silencePreviews(): void {
     const previews = this.query.getAll({ filterBy: isCampaignCallPreviewMode });
     const callids = previews.map(({ callid }) => callid);

@@ -103,7 +103,10 @@ export class WebphoneCallMethodsController {
     });
   }
 
-  /** Never ends a conversation with a client, also not one that the user has intercepted. */
+  /**
+   * Ends the supervision of any other call, but never a conversation with a client, even if the user has
+   * intercepted it.
+   */
   async endOtherSupervision(guid: string): Promise<void> {
     const isOther = (call: WebphoneCall) =>
       isSupervisionCall(call) && !isCallIdle(call) && call.guid !== guid;
@@ -219,7 +222,7 @@ export class WebphoneCallMethodsController {
     }
   }
 
-  /** The platform has refused the command, or can't be reached. Nothing on the card would change. */
+  /** Shows a toast if the command fails, because the card would look as if nothing had been clicked. */
   async tellCommandFailure<Result>(
     command: Promise<Result>,
     message: string = NotificationTexts.error,
