@@ -10,12 +10,12 @@ const [own, other] = RINGTONES.map(({ file }) => file);
 const [waiting, preview] = ['CallWaiting.mp3', 'Campaign.mp3'];
 
 class Listener {
-  /** The files that have been played, in order. */
+  /** The files that have been started, in order. */
   readonly rings: string[] = [];
 
   constructor(readonly webphone: TestWebphone) {
     const player = TestBed.inject(WebphoneStateQuery).getValue().audioElement!;
-    player.addEventListener('playing', () => this.rings.push(player.src.split('/').at(-1)!));
+    player.addEventListener('play', () => this.rings.push(player.src.split('/').at(-1)!));
   }
 
   async hearCall(from: string): Promise<void> {
