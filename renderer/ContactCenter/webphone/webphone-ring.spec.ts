@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { WebphoneAudioController } from '../controllers/webphone-audio.controller';
-import { RINGTONES } from '../state/ringtone.model';
-import { WebphoneStateQuery } from '../state/webphone-state.query';
-import { telephony } from '../testing/telephony';
-import { TestWebphone } from '../testing/test-engine';
+import { WebphoneAudioController } from './controllers/webphone-audio.controller';
+import { RINGTONES } from './state/ringtone.model';
+import { WebphoneStateQuery } from './state/webphone-state.query';
+import { telephony } from './testing/telephony';
+import { TestWebphone } from './testing/test-engine';
 
 const [first, second, third] = ['+15125554001', '+15125554002', '+15125554003'] as const;
 const [own, other] = RINGTONES.map(({ file }) => file);
