@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { WebphoneCallMethodsService } from './call-control/webphone-call-methods.service';
+import { WaitingCallController } from './controllers/waiting-call.controller';
 import { WebphoneAudioController } from './controllers/webphone-audio.controller';
 import { RINGTONES } from './state/ringtone.model';
 import { heardBy, telephony } from './testing/telephony';
@@ -24,7 +25,7 @@ it('answers a third call while a second one rings, and lets only its caller hear
   const { callid } = await webphone.call(client);
   await ring(webphone, second);
   const latest = await ring(webphone, third);
-  await methods.holdAndAnswer({ callid: latest });
+  await TestBed.inject(WaitingCallController).holdAndAnswer({ callid: latest });
   await webphone.until(latest, ({ connectedDate }) => !!connectedDate);
   expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true, idleDate: null });
   await expect.poll(() => webphone.heardBy(third)).toEqual(['agent']);
@@ -38,7 +39,7 @@ it('answers a third call while a second one rings, and lets only its caller hear
   expect(webphone.active?.callid).toBe(latest);
   await methods.switchCalls({ callid });
   await webphone.until(callid, ({ isHold }) => !isHold);
-  await methods.hangupAndAnswer({ callid: waiting.callid });
+  await TestBed.inject(WaitingCallController).hangupAndAnswer({ callid: waiting.callid });
   await webphone.until(waiting.callid, ({ connectedDate }) => !!connectedDate);
   expect(webphone.active?.callid).toBe(waiting.callid);
   expect(webphone.isRinging).toBe(false);
@@ -55,7 +56,7 @@ it('ends a consultation before it answers, and keeps the client on hold', async 
   await methods.consultative({ callid, to: consultant });
   await webphone.until(`${callid}.consultative`, () => true);
   const waiting = await ring(webphone, second);
-  await methods.holdAndAnswer({ callid: waiting }); // a call that is still dialled cannot be held
+  await TestBed.inject(WaitingCallController).holdAndAnswer({ callid: waiting }); // a call that is still dialled cannot be held
   await webphone.until(waiting, ({ connectedDate }) => !!connectedDate);
   expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true });
   await expect.poll(() => webphone.heardBy(second)).toEqual(['agent']);
@@ -74,7 +75,9 @@ it('goes on ringing, also with another ring, when the call in front can’t be p
   // The platform accepts the command, and does nothing.
   vi.spyOn(TestBed.inject(WebphoneCallMethodsService), 'hold').mockResolvedValue();
   const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openError');
-  await expect(webphone.methods.holdAndAnswer({ callid: waiting })).rejects.toThrow('Timeout');
+  await expect(
+    TestBed.inject(WaitingCallController).holdAndAnswer({ callid: waiting }),
+  ).rejects.toThrow('Timeout');
   expect(toast).toHaveBeenCalledExactlyOnceWith(
     'The call could not be put on hold. Please try again.',
   );

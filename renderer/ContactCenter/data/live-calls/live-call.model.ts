@@ -61,3 +61,10 @@ export function isClientWaiting({ interaction, clientWaitingStartTime }: Interac
 export function isCampaignCall({ interaction }: InteractionDataEvent): boolean {
   return interaction?.callOrigin === 'outcamp';
 }
+
+/** Only one supervisor at a time can coach the agent. */
+export const isCoachedByOther = (
+  { supervisorInfos }: InteractionDataEvent,
+  userGuid: string | undefined,
+): boolean =>
+  (supervisorInfos ?? []).some(({ guid, role }) => role === 'Whisper' && guid !== userGuid);

@@ -2,6 +2,7 @@ import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
 import { isSameList } from '@core/store/follow';
 import { anyTrue } from '@core/utils/stream-operators.model';
+import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import {
   auditTime,
   combineLatest,
@@ -73,6 +74,12 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
       anyTrue(),
       distinctUntilChanged(),
     );
+  }
+
+  /** Returns whole seconds. The start was set by the clock of the server. */
+  getSecondsSince(start: string, now = Date.now()): number {
+    const seconds = (now - Date.parse(start)) / MS_IN_SECOND - this.getValue().deltaInSeconds;
+    return Math.max(0, Math.floor(seconds) || 0);
   }
 
   /** Emits nothing before the first snapshot: then nobody knows how many calls there are. */

@@ -2,16 +2,11 @@ import { inject, Service } from '@angular/core';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
-import { isCallIdle, WebphoneSupervisionCallUtils } from '@webphone/calls/call-rules.model';
+import { isCallIdle } from '@webphone/calls/call-rules.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
 import { WebphoneCallInProgressError } from '@webphone/state/webphone-error.model';
-import { filter, firstValueFrom, timeout } from 'rxjs';
 import type { SuperviseRequest } from './call-row/live-call-row.model';
-
-/** How long the softphone may take to end a call. */
-const patienceMs = 5000;
-const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /** Steps into live calls with the softphone. One request is carried out at a time. */
 @Service({ autoProvided: false })
@@ -28,7 +23,7 @@ export class LiveCallSupervision {
     this.isPlacing = true;
     try {
       this.checkLive(request.guid);
-      await this.leaveOtherCall(request.guid);
+      await this.webphoneCallMethodsController.endOtherSupervision(request.guid);
       this.checkLive(request.guid);
       this.realtimeInteractionsService.activateCall(request.guid, request.command);
       await this.webphoneCallMethodsController.superviseCall(request);
@@ -45,30 +40,6 @@ export class LiveCallSupervision {
   /** The row of an ended call stays on screen for a moment. */
   private checkLive(guid: string): void {
     if (!this.realtimeInteractionsQuery.hasEntity(guid)) throw new Error('The call has ended');
-  }
-
-  /** Never ends a conversation with a client, also not one that the user has intercepted. */
-  private async leaveOtherCall(guid: string): Promise<void> {
-    const other = this.webphoneCallQuery
-      .getAll()
-      .find((call) => isSupervisionCall(call) && !isCallIdle(call) && call.guid !== guid);
-    if (!other?.guid) return;
-    // A call that changes its mode is just being dialled again, and can't be ended before.
-    const call = await firstValueFrom(
-      this.webphoneCallQuery.selectCall(other.guid).pipe(
-        filter((current) => !current?.retrying),
-        timeout(patienceMs),
-      ),
-    );
-    if (!call || isCallIdle(call)) return;
-    const { callid } = call;
-    await this.webphoneCallMethodsController.hangup({ callid });
-    await firstValueFrom(
-      this.webphoneCallQuery.selectEntity(callid).pipe(
-        filter((current) => !current || isCallIdle(current)),
-        timeout(patienceMs),
-      ),
-    );
   }
 
   /** The platform may refuse, or end the call at once: the dashboard shows what the softphone does. */

@@ -22,8 +22,6 @@ export class SupervisorClock {
 
   /** Returns whole seconds. The start was set by the clock of the server. */
   getSecondsSince(start: string): number {
-    const { deltaInSeconds } = this.realtimeInteractionsQuery.getValue();
-    const seconds = (this.now() - Date.parse(start)) / 1000 - deltaInSeconds;
-    return Math.max(0, Math.floor(seconds) || 0);
+    return this.realtimeInteractionsQuery.getSecondsSince(start, this.now());
   }
 }

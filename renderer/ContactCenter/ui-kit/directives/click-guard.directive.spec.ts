@@ -35,3 +35,28 @@ it('takes no click after it has come, moved or changed, and only then', async ()
   await fixture.whenStable();
   expect(isReached()).toBe(true);
 });
+
+@Component({
+  imports: [ClickGuardDirective],
+  template: `
+    <button>Behind</button>
+    <div catchesClicks [appClickGuard]="[action()]"></div>
+  `,
+  styles: 'button, div { position: fixed; inset: 0 }',
+})
+class LayerComponent {
+  readonly action = signal('Answer');
+}
+
+it('catches the clicks that would reach what is behind', async () => {
+  const fixture = TestBed.createComponent(LayerComponent);
+  const host: HTMLElement = fixture.nativeElement;
+  const findReached = () => document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.localName;
+  for (const action of ['Answer', 'Hang up']) {
+    fixture.componentInstance.action.set(action);
+    await fixture.whenStable();
+    expect(findReached()).toBe('div');
+    for (const animation of host.getAnimations({ subtree: true })) animation.finish();
+    expect(findReached()).toBe('button');
+  }
+});

@@ -1,4 +1,4 @@
-import { Directive, effect, ElementRef, inject, input } from '@angular/core';
+import { booleanAttribute, Directive, effect, ElementRef, inject, input } from '@angular/core';
 
 const GUARD_MS = 500;
 
@@ -8,16 +8,25 @@ const GUARD_MS = 500;
  * no click for a moment; keys work on. The values tell what a click does and, in a list, the place in
  * the whole list. Don't put it on an element with `animate.leave`, which would wait for the end.
  */
-@Directive({ selector: '[appClickGuard]' })
+@Directive({
+  selector: '[appClickGuard]',
+  host: { '[style.pointer-events]': "catchesClicks() ? 'none' : null" },
+})
 export class ClickGuardDirective {
   readonly appClickGuard = input.required<readonly unknown[]>();
+  /**
+   * For an empty layer above the controls. It catches the clicks, which would otherwise reach what is
+   * behind the controls.
+   */
+  readonly catchesClicks = input(false, { transform: booleanAttribute });
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     effect(() => {
       this.appClickGuard();
+      const pointerEvents = this.catchesClicks() ? 'auto' : 'none';
       // Unlike a style sheet's, this animation also lasts for those who want no motion.
-      element.animate({ pointerEvents: ['none', 'none'] }, GUARD_MS);
+      element.animate({ pointerEvents: [pointerEvents, pointerEvents] }, GUARD_MS);
     });
   }
 }

@@ -2,8 +2,26 @@ import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { sleep } from '@core/utils/async-utils.model';
 import { TaskQueues } from '@core/utils/task-queues.model';
-import { firstValueFrom } from 'rxjs';
-import { hasRepeatingRing, isCallIdle, isConsultativeCall } from '../calls/call-rules.model';
+import {
+  distinctUntilChanged,
+  EMPTY,
+  filter,
+  finalize,
+  firstValueFrom,
+  fromEvent,
+  map,
+  type Observable,
+  startWith,
+  switchMap,
+  take,
+  tap,
+} from 'rxjs';
+import {
+  chooseRing,
+  isCallIdle,
+  isConsultativeCall,
+  type RingChoice,
+} from '../calls/call-rules.model';
 import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
@@ -33,7 +51,22 @@ export class WebphoneRtcAudioService {
   /** Microphones can take seconds to open, and the one that was chosen last must win. */
   private readonly microphoneChanges = new TaskQueues<string>();
 
+  /** Emits when a ring that plays only once is over. */
+  private readonly ringEnded$ = this.webphoneStateQuery.audioElement$.pipe(
+    filter((player) => player !== null),
+    switchMap((player) => fromEvent(player, 'ended')),
+  );
+
   constructor() {
+    this.webphoneCallQuery
+      .selectAll()
+      .pipe(
+        map(chooseRing),
+        distinctUntilChanged(),
+        switchMap((choice) => this.ring(choice)),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
     this.audioHelper.microphoneLost$
       .pipe(takeUntilDestroyed())
       .subscribe((mediaStream) => void this.replaceLostMicrophone(mediaStream));
@@ -135,20 +168,6 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  /**
-   * Rings as long as any call waits to be answered. The ring is a softer one while there are other
-   * calls.
-   */
-  ringForWaitingCalls(): void {
-    const calls = this.webphoneCallQuery.getAll();
-    if (!calls.some(hasRepeatingRing)) this.stopRing();
-    else void this.playRing(calls.length > 1 ? CALL_WAITING_RING : undefined);
-  }
-
-  playPreviewRing(): Promise<boolean> {
-    return this.playRing(CAMPAIGN_RING, false);
-  }
-
   playAutoAnswerRing(): Promise<boolean> {
     return this.playRing(AUTO_ANSWER_RING, false);
   }
@@ -156,6 +175,28 @@ export class WebphoneRtcAudioService {
   applyLevels({ audioContext, gainController, audioElement }: WebphoneCall): void {
     this.setMicrophoneGain(this.getMicrophoneGain(), audioContext, gainController);
     this.setSpeakerVolume(this.getSpeakerVolume(), audioElement);
+  }
+
+  /** Rings until another choice is made. */
+  private ring(choice: RingChoice): Observable<unknown> {
+    switch (choice) {
+      case 'none':
+        this.stopRing();
+        return EMPTY;
+      case 'own': // restarts when the user chooses another ring tone
+        return this.webphoneStateQuery.ringName$.pipe(tap(() => void this.playRing()));
+      case 'call waiting': // restarts after the ring for an automatic answer, which replaces it
+        return this.ringEnded$.pipe(
+          startWith(null),
+          tap(() => void this.playRing(CALL_WAITING_RING)),
+        );
+      case 'campaign':
+        void this.playRing(CAMPAIGN_RING, false);
+        return this.ringEnded$.pipe(
+          take(1),
+          finalize(() => this.webphoneCallStateService.silencePreviews()),
+        );
+    }
   }
 
   /**

@@ -8,11 +8,9 @@ import { releaseMediaStream } from '../devices/media-stream.model';
 import { WebphoneRtcAudioHelperService } from '../calls/webphone-rtc-audio-helper.service';
 import type { CallAudio } from '../calls/call-builders.model';
 import {
-  CALL_CONTROL_CONTENT_TYPE,
   type CallCommand,
   CallCommandId,
   createWrapUpEndMessage,
-  toCommandBody,
 } from '../calls/call-command.model';
 import { toLoggedCall } from '../calls/call-log.model';
 import type { InfoParty } from '../calls/call-message.model';
@@ -46,6 +44,8 @@ import {
 import type { SipSession } from '../sip/sip.model';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
+import { CommandSender } from './command-sender';
+import { WrapUpMessages } from './wrap-up-messages';
 
 export type CallOptions = {
   /** The stream of a supervision that is dialled again. */
@@ -65,10 +65,6 @@ export type HangupRequest = {
 };
 type HangupReason = 'ForwardAction' | 'WindowClosed';
 
-type SentCommand = { body: string; sentAt: number; isReported: boolean; accepted: Promise<void> };
-/** How long a repeated click counts once, before and after the platform has reported what it did. */
-const repetitionMs = { unreported: 5000, reported: 500 };
-
 /** SIP statuses for the end of incoming calls. */
 const BUSY_HERE = 486;
 const statusByReason: Record<HangupReason, number> = {
@@ -85,39 +81,15 @@ export class WebphoneCallMethodsService {
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
   private readonly partyHelper = inject(PartyHelper);
   private readonly campaignsQuery = inject(CampaignsQuery);
+  private readonly commandSender = inject(CommandSender);
+  private readonly wrapUpMessages = inject(WrapUpMessages);
   private readonly answers = new SharedTasks<string>();
-  private readonly lastCommands = new WeakMap<SipSession, SentCommand>();
   /** A call reaches the store only when it has been sent. */
   private isDialling = false;
   private readonly partyRefreshes = new Map<string, symbol>();
-  /** Messages that could not be delivered yet, because the connection was down or the platform busy. */
-  private readonly keptWrapUps: string[] = [];
 
-  /**
-   * Sends a command once for several clicks, because the platform carries out the first one only after a
-   * moment, sometimes seconds, and then refuses the second.
-   */
   async command({ callid, command }: { callid: string; command: CallCommand }): Promise<void> {
-    const { session } = this.findOnLine(callid);
-    const body = toCommandBody(command);
-    const last = this.lastCommands.get(session);
-    const patienceMs = repetitionMs[last?.isReported ? 'reported' : 'unreported'];
-    if (last?.body === body && Date.now() - last.sentAt < patienceMs) return last.accepted;
-    const accepted = session.sendInfo(CALL_CONTROL_CONTENT_TYPE, body);
-    this.lastCommands.set(session, { body, sentAt: Date.now(), isReported: false, accepted });
-    try {
-      await accepted;
-    } catch (error) {
-      this.lastCommands.delete(session); // the user may try again at once
-      throw error;
-    }
-  }
-
-  /** The platform has told of the call, so the last command is done or refused. */
-  settleCommand(callid: string): void {
-    const session = this.webphoneCallQuery.getCall(callid)?.session;
-    const last = session && this.lastCommands.get(session);
-    if (last) last.isReported = true;
+    await this.commandSender.send(this.findOnLine(callid).session, command);
   }
 
   connect(callid: string, date = new Date()): void {
@@ -313,22 +285,7 @@ export class WebphoneCallMethodsService {
     const { guid, idleDate, campaign } = this.findWrapUp(callid);
     const record = this.campaignsQuery.getEntity(campaign.id);
     const message = createWrapUpEndMessage(guid, idleDate, campaign.dispositionId, record);
-    this.keptWrapUps.push(JSON.stringify(message));
-    this.sendKeptDispositions();
-  }
-
-  sendKeptDispositions(): void {
-    const { isConnected, userAgent, webRtcProxy } = this.webphoneStateQuery;
-    if (!isConnected) return;
-    for (const message of this.keptWrapUps.splice(0)) {
-      userAgent?.sendMessage(`sip:wrapup@${webRtcProxy}`, message, {
-        contentType: CALL_CONTROL_CONTENT_TYPE,
-        onFailed: ({ status }) => {
-          if (status === null || status >= 500) this.keptWrapUps.push(message);
-          else console.error('[SendDispoition]: The platform refused the outcome', status);
-        },
-      });
-    }
+    this.wrapUpMessages.send(message);
   }
 
   /** Removes a call from the store, by default the active one. */

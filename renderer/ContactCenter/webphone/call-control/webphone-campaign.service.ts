@@ -5,6 +5,8 @@ import { WindowUnloadController } from '@core/platform/window-unload.controller'
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { SharedTasks } from '@core/utils/task-queues.model';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
+import { getWrapUpTimeSecs } from '@data/campaigns/campaign-rules.model';
+import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { TdncCampaignController } from '@data/tdnc/tdnc-campaign.controller';
 import {
   TdncErrorStatus,
@@ -26,18 +28,40 @@ const RETRY_MS = 10 * MS_IN_SECOND;
 /** A timeout and too many requests pass by themselves. */
 const isFinal = (error: unknown): boolean => isRefusal(error) && ![408, 429].includes(error.status);
 
-/** Ends the wrap-up of campaign calls. */
+/** Starts and ends the wrap-up of campaign calls. */
 @Service()
 export class WebphoneCampaignService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallStateService = inject(WebphoneCallStateService);
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
+  private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly tdncCampaignController = inject(TdncCampaignController);
   private readonly toast = inject(ToastNotificationsService);
   private readonly windowUnloadController = inject(WindowUnloadController);
   private readonly confirmations = new SharedTasks<string>();
   /** The service has not confirmed them yet. */
   private readonly openWishes = new Set<DoNotCallWish>();
+
+  /** Keeps the call until the agent confirms it or the wrap-up time is over. */
+  async startWrapUp({ callid, campaign }: WebphoneCall): Promise<void> {
+    if (!campaign) return;
+    this.webphoneCallStateService.updateCampaignStatus(callid, 'wrapup');
+    const selection$ = this.campaignsQuery.selectEntity(campaign.id, { preventReload: false });
+    const record = await firstValueFrom(selection$);
+    if (!record) {
+      throw new Error(`[OnCallIdle]: Campaign for call ${callid}, is not found: ${campaign.id}`);
+    }
+    const seconds = getWrapUpTimeSecs(record);
+    if (!this.webphoneCallQuery.hasEntity(callid)) return; // the agent has confirmed the call meanwhile
+    const confirm = () =>
+      this.confirmCall(callid).catch((error: unknown) =>
+        console.error(`[ConfirmCall]: Can't confirm the call ${callid}`, error),
+      );
+    this.webphoneCallStateService.updateCampaignConfirmTimeout(
+      callid,
+      setTimeout(confirm, seconds * 1000),
+    );
+  }
 
   /** Removes the call as soon as its outcome is sent. What could not be saved is sent again. */
   confirmCall(callid: string): Promise<void> {

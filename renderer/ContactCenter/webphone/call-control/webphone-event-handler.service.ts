@@ -5,9 +5,8 @@ import { ToastNotificationsService } from '@core/toasts/toast-notifications.serv
 import { toLoggedError } from '@core/http/logged-error.model';
 import { CampaignsLoader } from '@data/campaigns/campaigns-loader';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
-import { getWrapUpTimeSecs } from '@data/campaigns/campaign-rules.model';
 import { UsersQuery } from '@data/users/users.query';
-import { filter, firstValueFrom, takeUntil, timer } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
 import { toLoggedCall, toLoggedReason } from '../calls/call-log.model';
 import type {
@@ -17,16 +16,13 @@ import type {
   CallStateInfo,
 } from '../calls/call-message.model';
 import {
-  isAutoAnswerCall,
-  isCallIdle,
+  getModeChange,
   isCampaignCall,
   isEchoCall,
   isIncomingCall,
   isOutgoingCall,
   isWrapUpRequired,
   wasAnswered,
-  WebphoneCampaignCallUtils,
-  WebphoneRetryPolicy,
   WebphoneSupervisionCallUtils,
 } from '../calls/call-rules.model';
 import { PartyHelper } from '../calls/party-helper';
@@ -35,7 +31,9 @@ import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneError } from '../state/webphone-error.model';
 import { WebphoneStateService } from '../state/webphone-state.service';
+import { AutoAnswer } from './auto-answer';
 import { CallAnnouncer } from './call-announcer';
+import { CommandSender } from './command-sender';
 import { WebphoneBrowserNotificationService } from './webphone-browser-notification.service';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
@@ -45,8 +43,6 @@ import { WebphoneCampaignService } from './webphone-campaign.service';
 const bannerMs = 5000;
 /** A call that a supervisor has taken over stays visible for this time. */
 const interceptedMs = 2000;
-
-const { isCampaignCallPreview, isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
 
 /** Handles the events of calls. The messages of one call are handled one after another. */
 @Service()
@@ -65,13 +61,14 @@ export class WebphoneEventHandlerService {
   private readonly toast = inject(ToastNotificationsService);
   private readonly notifications = inject(WebphoneBrowserNotificationService);
   private readonly callAnnouncer = inject(CallAnnouncer);
+  private readonly commandSender = inject(CommandSender);
+  private readonly autoAnswer = inject(AutoAnswer);
 
   onCallIncoming(callid: string): void {
     console.log('[OnCallIncoming]:', callid);
     this.webphoneCallMethodsService.changeActiveCall(callid);
     if (!this.window.document.hasFocus()) void this.notifications.incoming(callid);
     void this.callAnnouncer.announce(callid);
-    this.webphoneRtcAudioService.ringForWaitingCalls();
   }
 
   onCallOutgoing(callid: string): void {
@@ -84,17 +81,15 @@ export class WebphoneEventHandlerService {
     this.webphoneCallMethodsService.changeActiveCall(callid);
     if (!this.window.document.hasFocus()) void this.notifications.campaign(callid);
     void this.callAnnouncer.announce(callid);
-    const call = this.getCall(callid, 'OnCallCampaign');
+    const call = this.findOrLog(callid, 'OnCallCampaign');
     if (!call) return;
-    if (!isCampaignCallPreviewMode(call)) this.webphoneRtcAudioService.ringForWaitingCalls();
-    else if (!call.supervision.command) void this.webphoneRtcAudioService.playPreviewRing();
     void this.refreshCampaign(call);
-    if (call.autoAnswerSecs !== null) this.answerAfter(call.autoAnswerSecs, callid);
+    if (call.autoAnswerSecs !== null) this.autoAnswer.answerAfter(call.autoAnswerSecs, callid);
   }
 
   onCallConnected(callid: string): void {
     console.log('[OnCallConnected]:', callid);
-    const call = this.getCall(callid, 'OnCallConnected');
+    const call = this.findOrLog(callid, 'OnCallConnected');
     if (!call) return;
     this.webphoneRtcAudioService.applyLevels(call);
     const isInternal = call.detailsType === 'internal' && !wasAnswered(call);
@@ -102,7 +97,6 @@ export class WebphoneEventHandlerService {
     if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
     }
-    this.webphoneRtcAudioService.ringForWaitingCalls();
     // The user may have gone back to another call while this one rang.
     if (!isOutgoingCall(call)) this.webphoneCallMethodsService.changeActiveCall(callid);
     this.notifications.close(callid);
@@ -110,19 +104,12 @@ export class WebphoneEventHandlerService {
 
   async onCallIdle(callid: string): Promise<void> {
     console.log('[OnCallIdle]:', callid);
-    const call = this.getCall(callid, 'OnCallIdle');
+    const call = this.findOrLog(callid, 'OnCallIdle');
     if (!call) return;
     this.notifications.close(callid);
     this.dropConsultation(call);
-    const isFinished = this.finish(call);
-    this.webphoneRtcAudioService.ringForWaitingCalls(); // the call that has ended doesn't count any more
-    await isFinished;
-  }
-
-  private async finish(call: WebphoneCall): Promise<void> {
-    if (isWrapUpRequired(call)) return this.startWrapUp(call);
-    if (WebphoneRetryPolicy.isRetryAllowed(call)) return this.dialAgain(call);
-    const { callid } = call;
+    if (isWrapUpRequired(call)) return this.webphoneCampaignService.startWrapUp(call);
+    if (getModeChange(call) === 'ending') return this.dialAgain(call);
     const isIntercepted = WebphoneSupervisionCallUtils.isCallIntercepted(call);
     this.webphoneCallMethodsService.disconnect(callid, isIntercepted ? interceptedMs : undefined);
   }
@@ -132,7 +119,7 @@ export class WebphoneEventHandlerService {
   }
 
   async infoHandler(message: CallInfoMessage): Promise<void> {
-    this.webphoneCallMethodsService.settleCommand(message.callid);
+    this.commandSender.settle(message.callid);
     if (message.cfreport) this.errorData(message);
     else if (message.cevent) await this.eventData(message, message.cevent);
     // Publishes the changes up to the first `await` together.
@@ -147,7 +134,7 @@ export class WebphoneEventHandlerService {
   async eventData(message: CallInfoMessage, event: CallEventInfo): Promise<void> {
     const { callid } = message;
     const tag = `OnInfoHandlerEvent.${event.event_name}`;
-    const call = this.getCall(callid, tag);
+    const call = this.findOrLog(callid, tag);
     if (!call) return;
     console.log(`[${tag}]:`, toLoggedCall(call), toLoggedReason(message));
     this.webphoneCallStateService.updateConsultativeCallEnabled(
@@ -200,7 +187,7 @@ export class WebphoneEventHandlerService {
     const { callid, cdata, cstate } = message;
     if (cdata) this.applyCallData(callid, cdata);
     const tag = `OnInfoHandler.${cstate?.state_name}`;
-    const call = this.getCall(callid, tag);
+    const call = this.findOrLog(callid, tag);
     if (!call) return;
     console.log(`[${tag}]:`, toLoggedCall(call), toLoggedReason(message));
     if (!cstate) return;
@@ -252,7 +239,7 @@ export class WebphoneEventHandlerService {
       case 'MainCallOnHold':
         this.dropConsultation(call);
         this.webphoneCallStateService.updateHold(callid, state_name === 'MainCallOnHold');
-        if (WebphoneRetryPolicy.isDialledAgain(call)) {
+        if (getModeChange(call) === 'dialling') {
           this.webphoneCallStateService.updateRetry(callid, false);
         }
         if (state_name === 'MainCallActive' && !wasAnswered(call)) {
@@ -355,62 +342,6 @@ export class WebphoneEventHandlerService {
       );
   }
 
-  /** The agent may answer first, or the caller hang up. An agent who is busy meanwhile decides alone. */
-  private answerAfter(seconds: number, callid: string): void {
-    const isWaiting = (call: WebphoneCall) =>
-      isAutoAnswerCall(call) && isCampaignCallPreview(call) && !isCallIdle(call);
-    const call$ = this.webphoneCallQuery.selectEntity(callid);
-    const settled$ = call$.pipe(filter((call) => !call || !isWaiting(call)));
-    this.webphoneCallQuery
-      .selectAll()
-      .pipe(
-        filter(() => this.webphoneCallMethodsService.isBusyBeside(callid)),
-        takeUntil(settled$),
-      )
-      .subscribe(() => this.webphoneCallStateService.cancelAutoAnswer(callid));
-    timer(seconds * 1000)
-      .pipe(takeUntil(settled$))
-      .subscribe(() => void this.answerAutomatically(callid));
-  }
-
-  private async answerAutomatically(callid: string): Promise<void> {
-    try {
-      await this.webphoneCallMethodsService.answerAutomatically(callid);
-    } catch (error) {
-      console.warn('[OnCallCampaign]: The call could not be answered automatically', error);
-    }
-    if (this.webphoneCallQuery.getCall(callid)?.session.isRinging) {
-      return this.webphoneCallStateService.cancelAutoAnswer(callid); // the agent can still answer
-    }
-    const answered$ = this.webphoneCallQuery.selectEntity(callid);
-    // Wait for the connection, which stops the ring.
-    const call = await firstValueFrom(answered$.pipe(filter((call) => !call || isSettled(call))));
-    if (call && !isCallIdle(call)) await this.webphoneRtcAudioService.playAutoAnswerRing();
-  }
-
-  /** Keeps the call until the agent confirms it or the wrap-up time is over. */
-  private async startWrapUp({ callid, campaign }: WebphoneCall): Promise<void> {
-    if (!campaign) return;
-    this.webphoneCallStateService.updateCampaignStatus(callid, 'wrapup');
-    const selection$ = this.campaignsQuery.selectEntity(campaign.id, { preventReload: false });
-    const record = await firstValueFrom(selection$);
-    if (!record) {
-      throw new Error(`[OnCallIdle]: Campaign for call ${callid}, is not found: ${campaign.id}`);
-    }
-    const seconds = getWrapUpTimeSecs(record);
-    if (!this.webphoneCallQuery.hasEntity(callid)) return; // the agent has confirmed the call meanwhile
-    const confirm = () =>
-      this.webphoneCampaignService
-        .confirmCall(callid)
-        .catch((error: unknown) =>
-          console.error(`[ConfirmCall]: Can't confirm the call ${callid}`, error),
-        );
-    this.webphoneCallStateService.updateCampaignConfirmTimeout(
-      callid,
-      setTimeout(confirm, seconds * 1000),
-    );
-  }
-
   private async dialAgain(call: WebphoneCall): Promise<void> {
     const { callid, link, mediaStream, guid, telNodeId, supervision } = call;
     console.log('[Webphone]: %cRetry policy allwed, retrying', 'color: orange');
@@ -429,11 +360,9 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  private getCall(callid: string, tag: string): WebphoneCall | undefined {
+  private findOrLog(callid: string, tag: string): WebphoneCall | undefined {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) console.error(`[${tag}]: The call was not found`, callid);
     return call;
   }
 }
-
-const isSettled = (call: WebphoneCall): boolean => wasAnswered(call) || isCallIdle(call);

@@ -3,11 +3,11 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { filter, firstValueFrom, ignoreElements, endWith, takeUntil } from 'rxjs';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import type { SessionCall } from '../calls/webphone-call.model';
-import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
 import { maxAnswerMs, type SipSession } from '../sip/sip.model';
+import { WrapUpMessages } from './wrap-up-messages';
 
 /** A check that is this late means that the computer was asleep. The registration may have expired. */
 const sleepMs = 60_000;
@@ -20,7 +20,7 @@ export class WebphoneRtcHelperService {
   private readonly webphoneStateService = inject(WebphoneStateService);
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallStateService = inject(WebphoneCallStateService);
-  private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
+  private readonly wrapUpMessages = inject(WrapUpMessages);
 
   startTimers(): void {
     const periodMs = this.webphoneStateQuery.wsConnectionTimeoutSec * 1000;
@@ -29,7 +29,7 @@ export class WebphoneRtcHelperService {
       const lateMs = Date.now() - checkedAt - periodMs;
       checkedAt = Date.now();
       if (lateMs > sleepMs) this.webphoneStateQuery.userAgent?.renewRegistration();
-      if (this.wsConnectionCheck()) this.webphoneCallMethodsService.sendKeptDispositions();
+      if (this.wsConnectionCheck()) this.wrapUpMessages.sendKept();
     };
     this.webphoneStateService.updateCheckTimer(setInterval(check, periodMs));
   }

@@ -5,8 +5,8 @@ import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
-import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneRtcHelperService } from './webphone-rtc-helper.service';
+import { WrapUpMessages } from './wrap-up-messages';
 
 it('registers again after a sleep, and when the platform refuses a check', async () => {
   let failure: SipFailure | null = null;
@@ -20,7 +20,7 @@ it('registers again after a sleep, and when the platform refuses a check', async
     [ConfigStateQuery, { getValue: () => ({}) }],
     [WebphoneStateQuery, { userAgent, wsConnectionTimeoutSec: 20 }],
     [WebphoneStateService, { updateCheckTimer: () => undefined }],
-    [WebphoneCallMethodsService, { sendKeptDispositions: () => undefined }],
+    [WrapUpMessages, { sendKept: () => undefined }],
     [WebphoneCallQuery, {}],
     [WebphoneCallStateService, {}],
   ] as const;

@@ -4,17 +4,16 @@ import { IPC_PLATFORM, isDesktopPlatform } from '@core/platform/window';
 import { transaction } from '@core/store/transaction';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { concat, concatMap, of } from 'rxjs';
-import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import { WebphoneEventHandlerService } from './webphone-event-handler.service';
 import { mapIdleReason } from '../calls/call-builders.model';
 import { parseCallInfoHeader, parseCallInfoMessage } from '../calls/call-message.model';
 import {
+  getModeChange,
   isCampaignCall,
   isIncomingCall,
   isOutgoingCall,
   wasAnswered,
-  WebphoneRetryPolicy,
 } from '../calls/call-rules.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneError } from '../state/webphone-error.model';
@@ -32,6 +31,7 @@ import {
 import { WebphoneDebugService } from '../sip/webphone-debug.service';
 import { WebphoneRtcHelperService } from './webphone-rtc-helper.service';
 import { WebphoneUnloadService } from './webphone-unload.service';
+import { WrapUpMessages } from './wrap-up-messages';
 
 type SessionEnd = SipSessionEvent & { type: 'ended' };
 
@@ -45,7 +45,7 @@ export class WebphoneRtcService {
   private readonly webphoneSignalStore = inject(WebphoneSignalStore);
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallStateService = inject(WebphoneCallStateService);
-  private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
+  private readonly wrapUpMessages = inject(WrapUpMessages);
   private readonly webphoneEventHandlerService = inject(WebphoneEventHandlerService);
   private readonly helper = inject(WebphoneRtcHelperService);
   private readonly toast = inject(ToastNotificationsService);
@@ -99,7 +99,7 @@ export class WebphoneRtcService {
         console.log('[WebRTC]: Registered');
         this.webphoneSignalStore.setRegistered(true);
         this.closeConnectionBanner();
-        this.webphoneCallMethodsService.sendKeptDispositions();
+        this.wrapUpMessages.sendKept();
         return;
       case 'unregistered':
         console.log('[WebRTC]: Unregistered');
@@ -214,7 +214,7 @@ export class WebphoneRtcService {
     const isTurnedAway =
       isSupervision &&
       originator === 'remote' &&
-      (!wasAnswered(call) || WebphoneRetryPolicy.isDialledAgain(call));
+      (!wasAnswered(call) || getModeChange(call) === 'dialling');
     return isPlatformRefusal(status) || isTurnedAway;
   }
 
@@ -229,7 +229,7 @@ export class WebphoneRtcService {
       console.warn('[RtcSessionFailed]: Call not found', callid);
       return;
     }
-    if (!WebphoneRetryPolicy.isRetryAllowed(call)) {
+    if (getModeChange(call) !== 'ending') {
       transaction(() => {
         this.webphoneCallStateService.updateIdleDate(callid);
         this.webphoneCallStateService.updateIdleReason(callid, mapIdleReason(cause), originator);

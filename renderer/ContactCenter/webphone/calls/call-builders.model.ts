@@ -37,6 +37,7 @@ export type ConsultativeCallDetails = {
 };
 
 const isRinging = {
+  hasRung: false,
   connectedDate: null,
   retrying: false,
   retryingAttempts: 0,

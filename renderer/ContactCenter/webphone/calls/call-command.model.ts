@@ -37,7 +37,7 @@ export const toCommandBody = ({ id, args }: CallCommand): string =>
   JSON.stringify({ command: { id, args } });
 
 /** The platform depends on the order of these keys. */
-type WrapUpEndMessage = {
+export type WrapUpEndMessage = {
   Type: 'WrapUpEnd';
   RequestGuid: string;
   AgentDisposition?: string;

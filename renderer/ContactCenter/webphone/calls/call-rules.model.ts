@@ -52,11 +52,21 @@ export const hasPartyNumber = ({ parties }: WebphoneCall, number: string): boole
 
 export const isPresent = <T>(value: T): value is NonNullable<T> => value != null;
 
-/** Campaign previews ring only once, and supervisions don't ring. */
-export const hasRepeatingRing = (call: WebphoneCall): boolean =>
-  isRingingHere(call) &&
-  !call.supervision.command &&
-  !WebphoneCampaignCallUtils.isCampaignCallPreviewMode(call);
+export type RingChoice = 'none' | 'own' | 'call waiting' | 'campaign';
+
+/**
+ * Returns the ring for the calls that wait to be answered. The latest of them decides. A campaign
+ * preview rings only once, and a supervision doesn't ring.
+ */
+export function chooseRing(calls: readonly WebphoneCall[]): RingChoice {
+  const isPreview = WebphoneCampaignCallUtils.isCampaignCallPreviewMode;
+  const needsRing = (call: WebphoneCall) =>
+    isRingingHere(call) && !call.supervision.command && !(isPreview(call) && call.hasRung);
+  const latest = calls.findLast(needsRing);
+  if (!latest) return 'none';
+  if (isPreview(latest)) return 'campaign';
+  return calls.length > 1 ? 'call waiting' : 'own';
+}
 
 /**
  * Returns the call that must be held or ended before the user can answer another one: the one in which
@@ -166,8 +176,13 @@ export const WebphoneRetryPolicy = {
       call.retrying && !!policy && call.retryingAttempts <= policy.retryAttempts && !call.idleDate
     );
   },
-  /** It has been dialled in the other mode, which has not begun yet. */
-  isDialledAgain(call: WebphoneCall): boolean {
-    return call.retrying && !this.isRetryAllowed(call);
-  },
 } as const;
+
+/**
+ * Returns how far a supervision is in changing its mode. The platform has no command for that, so the
+ * call is ended and then dialled again in the new mode.
+ */
+export function getModeChange(call: WebphoneCall): 'none' | 'ending' | 'dialling' {
+  if (!call.retrying) return 'none';
+  return WebphoneRetryPolicy.isRetryAllowed(call) ? 'ending' : 'dialling';
+}

@@ -6,7 +6,13 @@ import { mapInteractionByCall } from './call-interaction.model';
 import { createIncomingNotification } from './call-notification.model';
 import { createCallParty } from './call-party.model';
 import { createCallRequest } from './call-request.model';
-import { canBeHeld, findCallToLeave, findNextInFront, isEchoOrTestCall } from './call-rules.model';
+import {
+  canBeHeld,
+  chooseRing,
+  findCallToLeave,
+  findNextInFront,
+  isEchoOrTestCall,
+} from './call-rules.model';
 import { changedCalls, endedConsultations, newCalls } from './call-stream.model';
 import { buildSipLink } from './sip-link.model';
 import type { CallCampaign, WebphoneCall } from './webphone-call.model';
@@ -203,4 +209,32 @@ it('ends what the platform would not hold', () => {
   const supervision = { command: 'Spy', parties: {}, interceptorParty: null } as const;
   const calls = [talking, dialled, createCall({ connectedDate: now, supervision })];
   expect(calls.map(canBeHeld)).toEqual([true, false, false]);
+});
+
+describe('the softphone', () => {
+  const caller = createCall({ direction: 'Incoming' });
+  const talk = createCall({ connectedDate: now });
+  const ended = createCall({ ...caller, idleDate: now });
+  const dialed = (mode: CallCampaign['mode'], fields: Partial<WebphoneCall> = {}) =>
+    createCall({ direction: 'Outcamp', campaign: { ...campaign, mode }, ...fields });
+  const preview = dialed('Preview');
+  const seenPreview = dialed('Preview', { hasRung: true });
+  const supervision = createCall({
+    ...caller,
+    supervision: { ...caller.supervision, command: 'Spy' },
+  });
+
+  it.each([
+    ['is silent without a call', [], 'none'],
+    ['rings for a caller', [caller], 'own'],
+    ['stops when the only caller is answered or gives up', [talk, ended], 'none'],
+    ['rings softly during a talk', [talk, caller], 'call waiting'],
+    ['rings softly while an ended call waits for its outcome', [ended, caller], 'call waiting'],
+    ['rings for a call of the dialer like for a caller', [dialed('Progressive')], 'own'],
+    ['announces a preview, also while a caller waits', [caller, preview], 'campaign'],
+    ['rings on for the caller after that', [caller, seenPreview], 'call waiting'],
+    ['lets a new caller interrupt the ring of a preview', [preview, caller], 'call waiting'],
+    ['announces a preview only once', [seenPreview], 'none'],
+    ['does not ring for a supervisor', [supervision], 'none'],
+  ] as const)('%s', (_, calls, expected) => expect(chooseRing(calls)).toBe(expected));
 });

@@ -9,7 +9,7 @@ import {
   type SessionCallDetails,
 } from './call-builders.model';
 import type { CallDataDetails } from './call-message.model';
-import { findSuccessor, isCallIdle } from './call-rules.model';
+import { findSuccessor, isCallIdle, WebphoneCampaignCallUtils } from './call-rules.model';
 import { PartyHelper } from './party-helper';
 import type {
   CallCampaign,
@@ -31,6 +31,7 @@ export type AddCallRequest = { setActiveCall?: boolean } & (
 
 /** The platform needs this time after a hold before it accepts another switch. */
 const switchPauseMs = 1000;
+const { isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
 
 /** The only writer of the calls and their sessions. */
 @Service()
@@ -221,12 +222,31 @@ export class WebphoneCallStateService {
     this.updateSupervision(callid, { parties });
   }
 
+  /** Starts again if an earlier change of mode is still under way. */
+  startModeChange(callid: string, command: SessionSupervisionMode): void {
+    this.store.update(callid, ({ supervision }) => ({
+      retrying: true,
+      retryingAttempts: 1,
+      supervision: { ...supervision, command },
+    }));
+  }
+
   /** Counts the attempts to dial a supervision again. */
   updateRetry(callid: string, retrying: boolean): void {
     this.store.update(callid, ({ retryingAttempts }) => ({
       retrying,
       retryingAttempts: retrying ? retryingAttempts + 1 : 0,
     }));
+  }
+
+  /**
+   * Marks the ring of all campaign previews as over. Otherwise it would start again when another call
+   * has rung and ended in the meantime.
+   */
+  silencePreviews(): void {
+    const previews = this.query.getAll({ filterBy: isCampaignCallPreviewMode });
+    const callids = previews.map(({ callid }) => callid);
+    this.store.update(callids, { hasRung: true });
   }
 
   updateCallToCampaign(callid: string, details: CallDataDetails): void {

@@ -35,6 +35,8 @@ export type WebphoneCall = {
   ringDate: Date;
   /** When the call last came to the front of the user. Null for one that never did. */
   frontDate: Date | null;
+  /** Whether the ring of a campaign preview is over. It plays only once. */
+  hasRung: boolean;
   connectedDate: Date | null;
   /** True while a supervision is dialled again in another mode. */
   retrying: boolean;

@@ -43,8 +43,6 @@ export class WebphoneAudioController {
 
   async setRing(ring: Ringtone): Promise<void> {
     await this.webphoneStateService.updateRing(ring);
-    this.webphoneRtcAudioService.setRing(ring);
-    this.webphoneRtcAudioService.ringForWaitingCalls(); // another source silences the player
   }
 
   getRingVolume(): number {

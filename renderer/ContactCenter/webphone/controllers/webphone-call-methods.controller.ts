@@ -1,10 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { transaction } from '@core/store/transaction';
 import { NotificationTexts } from '@core/toasts/notification-texts.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { isExtension } from '@core/utils/phone-utils.model';
-import { SharedTasks } from '@core/utils/task-queues.model';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import { combineLatest, filter, firstValueFrom, timeout } from 'rxjs';
@@ -15,14 +13,11 @@ import {
 } from '../call-control/webphone-call-methods.service';
 import { CallCommandId } from '../calls/call-command.model';
 import {
-  canBeHeld,
   ECHO_NUMBER,
-  findCallToLeave,
-  hasConsultativeCall,
+  getModeChange,
   hasPartyNumber,
   isCallIdle,
   isConsultativeCall,
-  WebphoneRetryPolicy,
   WebphoneSupervisionCallUtils,
 } from '../calls/call-rules.model';
 import { buildSipLink, type SipLink, type SipLinkRequest } from '../calls/sip-link.model';
@@ -58,11 +53,11 @@ export type SuperviseCallRequest = {
 export type TransferRequest = { callid: string; to: string };
 export type DialRequest = { callid: string; digits: string };
 
-const notHeld = 'The call could not be put on hold. Please try again.';
+export const notHeld = 'The call could not be put on hold. Please try again.';
 const stillHeld = 'The call is still on hold. Please try again.';
 const toneMs = 400;
 /** How long the platform may take to do what it has accepted. */
-const platformPatienceMs = 5000;
+export const platformPatienceMs = 5000;
 /** A call that has waited longer for the business numbers would surprise the user. */
 const numbersPatienceMs = 20_000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
@@ -81,16 +76,15 @@ export class WebphoneCallMethodsController {
   private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly toast = inject(ToastNotificationsService);
-  private readonly answers = new SharedTasks<string>();
 
   /** Returns the id of the new call. */
   async call({ number, uri, businessNumber }: CallRequest): Promise<string> {
-    const callid = this.whileDialling(this.getRunningCalls().length > 0, async (userAgent) => {
+    const placing = this.whileDialling(this.getRunningCalls().length > 0, async (userAgent) => {
       const { link, number: target = '' } = await this.buildLink({ number, uri });
       userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(target)));
       return (await this.webphoneCallMethodsService.call(link)).id;
     });
-    return this.tellFailure(callid);
+    return this.tellFailure(placing);
   }
 
   /** Supervises a colleague's call. If this user supervises it already, only the mode changes. */
@@ -107,6 +101,33 @@ export class WebphoneCallMethodsController {
       const options = { guid, telNodeId, supervisionMode: command };
       await this.webphoneCallMethodsService.call(link, options);
     });
+  }
+
+  /**
+   * Ends the supervision of any other call, but never a conversation with a client, even if the user has
+   * intercepted it.
+   */
+  async endOtherSupervision(guid: string): Promise<void> {
+    const isOther = (call: WebphoneCall) =>
+      isSupervisionCall(call) && !isCallIdle(call) && call.guid !== guid;
+    const other = this.webphoneCallQuery.getAll().find(isOther);
+    if (!other?.guid) return;
+    // Until the new mode has begun, the call can't be ended.
+    const call = await firstValueFrom(
+      this.webphoneCallQuery.selectCall(other.guid).pipe(
+        filter((current) => !current || getModeChange(current) === 'none'),
+        timeout(platformPatienceMs),
+      ),
+    );
+    if (!call || isCallIdle(call)) return;
+    const { callid } = call;
+    await this.hangup({ callid });
+    await firstValueFrom(
+      this.webphoneCallQuery.selectEntity(callid).pipe(
+        filter((current) => !current || isCallIdle(current)),
+        timeout(platformPatienceMs),
+      ),
+    );
   }
 
   /** The platform dials first, so the call goes on until the other side picks up. */
@@ -146,22 +167,9 @@ export class WebphoneCallMethodsController {
     return this.tellFailure(this.webphoneCallMethodsService.answer(request));
   }
 
-  /** Holds the call that the user talks in, and then answers; a call that cannot be held ends. */
-  holdAndAnswer({ callid }: { callid: string }): Promise<void> {
-    return this.leaveAndAnswer(callid, async (call) => {
-      if (!canBeHeld(call)) return this.endBefore(callid, call);
-      if (!call.isHold) await this.putOnHold(call.callid);
-    });
-  }
-
-  /** Ends the call that the user talks in, and then answers. */
-  hangupAndAnswer({ callid }: { callid: string }): Promise<void> {
-    return this.leaveAndAnswer(callid, (call) => this.endBefore(callid, call));
-  }
-
   hangup(request: HangupRequest): Promise<void> {
     const call = this.webphoneCallQuery.getCall(request.callid);
-    if (request.transfer && call && !WebphoneRetryPolicy.isRetryAllowed(call)) {
+    if (request.transfer && call && getModeChange(call) !== 'ending') {
       this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Transfer, 'local');
     } else if (call && isConsultativeCall(call)) {
       this.webphoneCallStateService.updateIdleReason(call.callid, IdleReason.Canceled, 'local');
@@ -214,8 +222,8 @@ export class WebphoneCallMethodsController {
     }
   }
 
-  /** The platform has refused the command, or can't be reached. Nothing on the card would change. */
-  private async tellCommandFailure<Result>(
+  /** Shows a toast if the command fails, because the card would look as if nothing had been clicked. */
+  async tellCommandFailure<Result>(
     command: Promise<Result>,
     message: string = NotificationTexts.error,
   ): Promise<Result> {
@@ -225,60 +233,6 @@ export class WebphoneCallMethodsController {
       this.toast.openError(message);
       throw error;
     }
-  }
-
-  private leaveAndAnswer(
-    callid: string,
-    leave: (call: WebphoneCall) => Promise<void>,
-  ): Promise<void> {
-    return this.answers.run(callid, async () => {
-      await this.finishOtherAnswer(callid);
-      const previous = this.webphoneCallQuery.getPreviousCall()?.callid;
-      const call = findCallToLeave(this.webphoneCallQuery.getAll(), callid, previous);
-      if (call) await leave(call);
-      await this.answer({ callid });
-    });
-  }
-
-  /** Some microphones take seconds to open. Until then the call that the user answered first can't be held. */
-  private async finishOtherAnswer(callid: string): Promise<void> {
-    const isBegun = (call: WebphoneCall) =>
-      call.callid !== callid && this.webphoneCallMethodsService.isBeingAnswered(call);
-    const other = this.webphoneCallQuery.getAll().find(isBegun);
-    const isReady = (call: WebphoneCall) => canBeHeld(call) && call.isCallControlEnabled;
-    if (other) await this.waitFor(other.callid, isReady, notHeld);
-  }
-
-  /**
-   * The end of a consultation takes its main call off hold, where its client would hear the next
-   * caller.
-   */
-  private async endBefore(answered: string, call: WebphoneCall): Promise<void> {
-    const { callid, parentReferenceId } = call;
-    await this.hangup({ callid });
-    if (!parentReferenceId) return;
-    const isBack = (main: WebphoneCall) => !hasConsultativeCall(main) && !main.isHold;
-    const main = await this.waitFor(parentReferenceId, isBack);
-    const isStillRinging = this.webphoneCallQuery.getCall(answered)?.session.isRinging;
-    if (main && !isCallIdle(main) && isStillRinging) await this.putOnHold(parentReferenceId);
-  }
-
-  /** Until the platform has done it, the client would hear how the next caller is greeted. */
-  private async putOnHold(callid: string): Promise<void> {
-    await this.tellCommandFailure(this.webphoneCallMethodsService.hold(callid), notHeld);
-    await this.waitFor(callid, ({ isHold }) => isHold, notHeld);
-  }
-
-  /** Resolves too when the call ends. Tells the user if the platform does not do it in time. */
-  private waitFor(
-    callid: string,
-    isReady: (call: WebphoneCall) => boolean,
-    message?: string,
-  ): Promise<WebphoneCall | undefined> {
-    const isDone = (call: WebphoneCall | undefined) => !call || isCallIdle(call) || isReady(call);
-    const call$ = this.webphoneCallQuery.selectEntity(callid);
-    const done = firstValueFrom(call$.pipe(filter(isDone), timeout(platformPatienceMs)));
-    return this.tellCommandFailure(done, message);
   }
 
   private getRunningCalls(): readonly WebphoneCall[] {
@@ -317,11 +271,7 @@ export class WebphoneCallMethodsController {
     { callid }: SessionCall,
     command: SessionSupervisionMode,
   ): Promise<void> {
-    transaction(() => {
-      this.webphoneCallStateService.updateRetry(callid, false); // a change of mode may still be under way
-      this.webphoneCallStateService.updateRetry(callid, true);
-      this.webphoneCallStateService.updateSuperviseCommand(callid, command);
-    });
+    this.webphoneCallStateService.startModeChange(callid, command);
     await this.hangup({ callid, force: true }); // when it has ended, it is dialled again in the new mode
   }
 

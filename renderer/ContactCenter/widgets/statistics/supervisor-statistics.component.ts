@@ -1,7 +1,6 @@
 import { booleanAttribute, Component, computed, DestroyRef, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { compareDateStrings } from '@core/utils/date-utils.model';
-import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import { RealtimeConsistencyChecker } from '@data/live-calls/realtime-consistency-checker';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
@@ -105,13 +104,8 @@ export class SupervisorStatisticsComponent {
   }
 
   private followWait(start: string) {
-    const startedAt = Date.parse(start);
     return timer(0, TICKER_INTERVAL_MS).pipe(
-      map(() => {
-        // By the clock of the server, which has set the start.
-        const { deltaInSeconds } = this.realtimeInteractionsQuery.getValue();
-        return formatWait((Date.now() - startedAt) / MS_IN_SECOND - deltaInSeconds);
-      }),
+      map(() => formatWait(this.realtimeInteractionsQuery.getSecondsSince(start))),
     );
   }
 }

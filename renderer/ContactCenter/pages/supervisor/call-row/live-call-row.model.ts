@@ -4,6 +4,7 @@ import {
   type RequestUser,
   type SessionSupervisionMode,
 } from '@core/realtime/interaction-event.model';
+import { isCoachedByOther } from '@data/live-calls/live-call.model';
 import { getFullUserName } from '@data/users/user-rules.model';
 import type { User } from '@data/users/user.model';
 
@@ -108,8 +109,6 @@ export function getSuperviseRules(call: InteractionDataEvent, userGuid: string):
   const isUser = ({ guid }: { guid?: string }) => !!guid && guid === userGuid;
   return {
     isBlocked: getHoldEvent(call) !== null || getConnectedUsers(call).some(isUser),
-    isWhisperBusy: (call.supervisorInfos ?? []).some(
-      (supervisor) => supervisor.role === 'Whisper' && !isUser(supervisor),
-    ),
+    isWhisperBusy: isCoachedByOther(call, userGuid),
   };
 }

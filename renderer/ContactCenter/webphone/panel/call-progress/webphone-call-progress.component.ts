@@ -1,6 +1,5 @@
 import { AsyncPipe } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { RoundButtonComponent } from '@ui-kit/buttons/round-button.component';
@@ -12,14 +11,12 @@ import {
   IconPlayComponent,
 } from '@ui-kit/icons/icons.component';
 import { TimerPipe } from '@ui-kit/pipes/timer.pipe';
-import { of, switchMap } from 'rxjs';
 import {
   hasConsultativeCall,
   isCampaignCall,
   isConsultativeCall,
   WebphoneSupervisionCallUtils,
 } from '../../calls/call-rules.model';
-import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { carryOut } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
@@ -68,7 +65,6 @@ import { WebphoneCallSupervisionComponent } from './webphone-call-supervision.co
   styleUrl: './webphone-call-progress.component.scss',
 })
 export class WebphoneCallProgressComponent {
-  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
   private readonly webphoneItemService = inject(WebphoneItemStateService);
   protected readonly methods = inject(WebphoneCallMethodsController);
@@ -77,12 +73,7 @@ export class WebphoneCallProgressComponent {
   protected readonly call = this.webphoneItemQuery.call;
   protected readonly callState = computed(() => this.webphoneItemQuery.item().callState);
   protected readonly hasLine = inject(WebphoneSignalStore).connected;
-  protected readonly isMuted = toSignal(
-    this.webphoneItemQuery.$callid.pipe(
-      switchMap((callid) => (callid ? this.webphoneCallQuery.selectMuted(callid) : of(true))),
-    ),
-    { initialValue: true },
-  );
+  protected readonly isMuted = this.webphoneItemQuery.isMuted;
   private readonly hasNumbersForCall = inject(BusinessNumbersQuery).selectSignal((numbers) =>
     numbers.getAll().some(({ mayCall }) => mayCall),
   );

@@ -5,6 +5,7 @@ import { superviseModeToEvent } from '@core/analytics/analytics-names.model';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
+import { isCoachedByOther } from '@data/live-calls/live-call.model';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import {
   IconBargeInComponent,
@@ -82,12 +83,11 @@ export class WebphoneCallSupervisionComponent {
   protected readonly isBlocked = computed(
     () => !this.hasLine() || !!this.webphoneItemQuery.call()?.isHold,
   );
-  /** One supervisor at a time speaks to the agent. */
   protected readonly isCoached = computed(() => {
     const guid = this.webphoneItemQuery.call()?.guid;
     const own = this.configStateQuery.getValue().profile?.userGuid;
     const record = this.liveCalls()?.find(({ requestGuid }) => requestGuid === guid);
-    return !!record?.supervisorInfos?.some((info) => info.role === 'Whisper' && info.guid !== own);
+    return !!record && isCoachedByOther(record, own);
   });
 
   protected changeCommand(command: SessionSupervisionMode): void {

@@ -5,6 +5,7 @@ import { filterDefined } from '@core/utils/stream-operators.model';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import { IconHangUpComponent, IconPhoneComponent } from '@ui-kit/icons/icons.component';
 import { combineLatest, distinctUntilChanged, map, skipWhile, switchMap, take } from 'rxjs';
+import { WaitingCallController } from '../../controllers/waiting-call.controller';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { carryOut } from '../../state/webphone-error.model';
 import { CallButtonComponent } from '../buttons/call-button.component';
@@ -47,6 +48,7 @@ import { WebphoneCountdownComponent } from './webphone-countdown.component';
 export class WebphoneCallCampaignComponent {
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
+  private readonly waitingCallController = inject(WaitingCallController);
 
   /** At 0 the call stays; the dialer doesn't take it back. */
   protected readonly previewTimeMs = toSignal(
@@ -68,7 +70,7 @@ export class WebphoneCallCampaignComponent {
 
   protected accept(): void {
     const callid = this.getCallid('Accept');
-    void carryOut(this.webphoneCallMethodsController.holdAndAnswer({ callid }));
+    void carryOut(this.waitingCallController.holdAndAnswer({ callid }));
   }
 
   protected hangup(): void {

@@ -1,4 +1,4 @@
-import { inject, Service, type Signal } from '@angular/core';
+import { computed, inject, Service, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { StoreQuery } from '@core/store/store-query';
@@ -49,6 +49,20 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
   readonly item: Signal<WebphoneItemState> = this.selectSignal((query) => query.getValue());
   readonly call = toSignal(this.selectCall(), { initialValue: null });
   readonly isActiveCall = toSignal(this.isActiveCall$, { initialValue: false });
+  private readonly activeCallid = this.webphoneCallQuery.selectSignal(
+    (calls) => calls.getActive()?.callid,
+  );
+  /** No other card is in front of this one. Unlike `isActiveCall`, true also after the call's end. */
+  readonly isInFront = computed(() => {
+    const active = this.activeCallid();
+    return active === undefined || active === this.item().callid;
+  });
+  readonly isMuted = toSignal(
+    this.$callid.pipe(
+      switchMap((callid) => (callid ? this.webphoneCallQuery.selectMuted(callid) : of(true))),
+    ),
+    { initialValue: true },
+  );
 
   constructor() {
     super(inject(WebphoneItemStore));

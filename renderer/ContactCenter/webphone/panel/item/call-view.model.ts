@@ -12,8 +12,8 @@ export type CallView = 'preview' | 'unknown' | 'wrap-up' | 'ringing' | 'progress
 const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
-/** Two cards with the same name have the same buttons in the same places. */
-export function nameButtons(call: WebphoneCall | null, hasOthers: boolean): string {
+/** Two cards with the same layout have the same buttons in the same places. */
+export function getButtonLayout(call: WebphoneCall | null, hasOthers: boolean): string {
   if (!call) return 'idle';
   const view = getCallView(call);
   if (view === 'ringing') return hasOthers ? 'call waiting' : view;

@@ -3,7 +3,6 @@ import { MatTooltip } from '@angular/material/tooltip';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
-import { WebphoneCallQuery } from '../../calls/webphone-call.query';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneItemStateService } from '../item-state/webphone-item-state.service';
 import { hasChevron } from './item-layout.model';
@@ -53,16 +52,12 @@ export class WebphoneChevronComponent {
   private readonly webphoneItemService = inject(WebphoneItemStateService);
   private readonly analyticsService = inject(AnalyticsService);
   private readonly analyticsScreen = inject(AnalyticsScreen);
-  private readonly activeCallid = inject(WebphoneCallQuery).selectSignal(
-    (calls) => calls.getActive()?.callid,
-  );
 
   protected readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
   protected readonly label = computed(() => (this.isLarge() ? 'Collapse' : 'Expand'));
   protected readonly isShown = computed(() => {
-    const { state, hover, callid } = this.webphoneItemQuery.item();
-    const active = this.activeCallid();
-    const isActive = active === undefined || active === callid;
+    const { state, hover } = this.webphoneItemQuery.item();
+    const isActive = this.webphoneItemQuery.isInFront();
     return hasChevron({ state, hover, isActive, call: this.webphoneItemQuery.call() });
   });
   protected readonly isSupervised = computed(() => {

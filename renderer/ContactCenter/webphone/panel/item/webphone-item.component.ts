@@ -7,6 +7,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { SETTINGS_PATH } from '@core/routing/user-paths';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { ActiveStatusesQuery } from '@data/statuses/active-statuses.query';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import { IconInfoComponent } from '@ui-kit/icons/icons.component';
 import { map, of, switchMap } from 'rxjs';
 import { isAutoAnswerCall, wasAnswered } from '../../calls/call-rules.model';
@@ -24,7 +25,7 @@ import { webphoneItemProviders } from '../item-state/webphone-item.providers';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneSettingsScreenComponent } from '../settings/webphone-settings-screen.component';
 import { WebphoneSettingsComponent } from '../settings/webphone-settings.component';
-import { nameButtons, nameCard } from './call-view.model';
+import { getButtonLayout, nameCard } from './call-view.model';
 import { layOutItem } from './item-layout.model';
 import { getSupervisionNotices } from './supervision-notices.model';
 import { WebphoneCallComponent } from './webphone-call.component';
@@ -34,6 +35,7 @@ import { WebphoneChevronComponent } from './webphone-chevron.component';
 @Component({
   selector: 'app-webphone-item',
   imports: [
+    ClickGuardDirective,
     IconInfoComponent,
     RouterLink,
     WebphoneBusinessNumberComponent,
@@ -83,17 +85,10 @@ export class WebphoneItemComponent {
   protected readonly isLoading = toSignal(this.webphoneItemQuery.webphoneLoading$, {
     initialValue: true,
   });
-  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
-  private readonly activeCallid = this.webphoneCallQuery.selectSignal(
-    (calls) => calls.getActive()?.callid,
-  );
-  private readonly hasManyCalls = this.webphoneCallQuery.selectSignal(
+  private readonly hasManyCalls = inject(WebphoneCallQuery).selectSignal(
     (calls) => calls.getCount() > 1,
   );
-  protected readonly isActive = computed(() => {
-    const active = this.activeCallid();
-    return active === undefined || active === this.callid();
-  });
+  protected readonly isActive = this.webphoneItemQuery.isInFront;
 
   /** Null until they are known: numbers that could not be loaded are not "no numbers". */
   private readonly numbers = this.businessNumbersQuery.selectSignal((numbers) =>
@@ -152,11 +147,13 @@ export class WebphoneItemComponent {
     return this.isOutboundOnly() ? 'neutral' : 'none';
   });
   protected readonly hasNotices = computed(() => this.frame() !== 'none');
-  /** Two cards with the same one have the same buttons in the same places; each notice moves them. */
-  protected readonly buttonSet = computed(() => {
-    const notices = Object.values(this.supervision() ?? {}).filter(Boolean).length;
-    return `${this.isActive()} ${nameButtons(this.call(), this.hasManyCalls())} ${this.hasNotices()} ${notices}`;
-  });
+  protected readonly buttonLayout = computed(() =>
+    getButtonLayout(this.call(), this.hasManyCalls()),
+  );
+  /** Each notice moves the buttons. */
+  protected readonly supervisionNoticeCount = computed(
+    () => Object.values(this.supervision() ?? {}).filter(Boolean).length,
+  );
 
   constructor() {
     effect(() => this.webphoneItemService.updateCallid(this.callid()));

@@ -19,9 +19,10 @@ import {
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
-import { of, switchMap } from 'rxjs';
+import { switchMap } from 'rxjs';
 import { isOutgoingCall } from '../../calls/call-rules.model';
 import { WebphoneCallQuery } from '../../calls/webphone-call.query';
+import { WaitingCallController } from '../../controllers/waiting-call.controller';
 import { WebphoneCallMethodsController } from '../../controllers/webphone-call-methods.controller';
 import { carryOut } from '../../state/webphone-error.model';
 import { WebphoneSignalStore } from '../../state/webphone-signal.store';
@@ -64,6 +65,7 @@ export class WebphoneCallRingingComponent {
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   protected readonly methods = inject(WebphoneCallMethodsController);
+  protected readonly waitingCallController = inject(WaitingCallController);
   protected readonly carryOut = carryOut;
 
   protected readonly hasLine = inject(WebphoneSignalStore).connected;
@@ -75,11 +77,7 @@ export class WebphoneCallRingingComponent {
   });
   private readonly callCount = this.webphoneCallQuery.selectSignal((calls) => calls.getCount());
   protected readonly isCallWaiting = computed(() => this.isIncoming() && this.callCount() > 1);
-  protected readonly isMuted = toSignal(
-    this.webphoneItemQuery.$callid.pipe(
-      switchMap((callid) => (callid ? this.webphoneCallQuery.selectMuted(callid) : of(true))),
-    ),
-  );
+  protected readonly isMuted = this.webphoneItemQuery.isMuted;
 
   private readonly party = computed(() => this.call()?.startedParty ?? this.call()?.parties[0]);
   protected readonly imageUrl = computed(() => this.party()?.user?.avatars?.default_url);

@@ -1,0 +1,62 @@
+import { inject, Service } from '@angular/core';
+import { filter, firstValueFrom, takeUntil, timer } from 'rxjs';
+import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
+import {
+  isAutoAnswerCall,
+  isCallIdle,
+  wasAnswered,
+  WebphoneCampaignCallUtils,
+} from '../calls/call-rules.model';
+import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
+import type { WebphoneCall } from '../calls/webphone-call.model';
+import { WebphoneCallQuery } from '../calls/webphone-call.query';
+import { WebphoneCallMethodsService } from './webphone-call-methods.service';
+
+const { isCampaignCallPreview } = WebphoneCampaignCallUtils;
+
+/** Answers campaign calls automatically. */
+@Service()
+export class AutoAnswer {
+  private readonly webphoneCallQuery = inject(WebphoneCallQuery);
+  private readonly webphoneCallStateService = inject(WebphoneCallStateService);
+  private readonly webphoneCallMethodsService = inject(WebphoneCallMethodsService);
+  private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
+
+  /**
+   * Does nothing if the agent answers first or the caller hangs up. If the agent gets busy with another
+   * call, this one rings until the agent decides.
+   */
+  answerAfter(seconds: number, callid: string): void {
+    const isWaiting = (call: WebphoneCall) =>
+      isAutoAnswerCall(call) && isCampaignCallPreview(call) && !isCallIdle(call);
+    const call$ = this.webphoneCallQuery.selectEntity(callid);
+    const settled$ = call$.pipe(filter((call) => !call || !isWaiting(call)));
+    this.webphoneCallQuery
+      .selectAll()
+      .pipe(
+        filter(() => this.webphoneCallMethodsService.isBusyBeside(callid)),
+        takeUntil(settled$),
+      )
+      .subscribe(() => this.webphoneCallStateService.cancelAutoAnswer(callid));
+    timer(seconds * 1000)
+      .pipe(takeUntil(settled$))
+      .subscribe(() => void this.answerAutomatically(callid));
+  }
+
+  private async answerAutomatically(callid: string): Promise<void> {
+    try {
+      await this.webphoneCallMethodsService.answerAutomatically(callid);
+    } catch (error) {
+      console.warn('[OnCallCampaign]: The call could not be answered automatically', error);
+    }
+    if (this.webphoneCallQuery.getCall(callid)?.session.isRinging) {
+      return this.webphoneCallStateService.cancelAutoAnswer(callid); // the agent can still answer
+    }
+    const answered$ = this.webphoneCallQuery.selectEntity(callid);
+    // Wait for the connection, which stops the ring.
+    const call = await firstValueFrom(answered$.pipe(filter((call) => !call || isSettled(call))));
+    if (call && !isCallIdle(call)) await this.webphoneRtcAudioService.playAutoAnswerRing();
+  }
+}
+
+const isSettled = (call: WebphoneCall): boolean => wasAnswered(call) || isCallIdle(call);
