@@ -174,3 +174,19 @@ test('what starts or is deleted in the dialer leaves the focus where it was', as
   await expect(numbers).toContainText('There is no DNC list yet');
   await expect(numbers.locator(':focus')).toBeVisible();
 });
+
+test('Tab leads from each field of a form to the next one', async ({ page, cloud, logIn }) => {
+  const { keyboard } = page;
+  const field = (name: string) => page.getByRole('textbox', { name, exact: true });
+  await logIn();
+  await page.goto(`${cloud.address}/ContactCenter/#/members/invite`);
+  await field('First & Middle name').click();
+  await keyboard.type('Ida');
+  await keyboard.press('Tab');
+  await keyboard.type('Brand');
+  await keyboard.press('Tab');
+  await keyboard.type('ida@cedarfinch.example');
+  await expect(field('First & Middle name')).toHaveValue('Ida');
+  await expect(field('Last name')).toHaveValue('Brand');
+  await expect(field('Email')).toHaveValue('ida@cedarfinch.example');
+});
