@@ -248,3 +248,31 @@ test('a manager sets the service level, and an agent has no figures', async ({
   await expect(softphone(page)).toBeVisible();
   await expect(strip).toBeHidden();
 });
+
+for (const place of ['agent', 'supervisor']) {
+  test(`a campaign call interrupts no comment on the page "${place}"`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    const { guid: userGuid } = await logIn();
+    await waitForLine(cloud);
+    if (place === 'agent') {
+      await open(page, listClients(cloud)[0]);
+    } else {
+      await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
+      await page.locator('app-realtime-call-item').nth(1).getByLabel('Listen').click();
+    }
+    await openComment(page);
+    await field(page, 'Comment').click();
+    await page.keyboard.type('Has a ');
+    const campaignName = 'Maintenance plan renewals';
+    cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
+    await expect(call(page).getByRole('button', { name: 'Call', exact: true })).toBeVisible();
+    await page.waitForTimeout(1000); // the softphone would have covered the card by now
+    await page.keyboard.type('dog');
+    await expect(field(page, 'Comment')).toHaveValue(/Has a dog/);
+    await page.keyboard.press('Enter');
+    await expect(call(page).getByText('Outbound campaign')).toBeInViewport();
+  });
+}

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { listClients } from './clients.ts';
+import { listClients, open } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, waitForLine } from './softphone.ts';
 
@@ -173,4 +173,49 @@ test('what starts or is deleted in the dialer leaves the focus where it was', as
   await remove(numbers, 'Delete all', 'Confirm');
   await expect(numbers).toContainText('There is no DNC list yet');
   await expect(numbers.locator(':focus')).toBeVisible();
+});
+
+test('Tab leads from each field of a form to the next one', async ({ page, cloud, logIn }) => {
+  const { keyboard } = page;
+  const field = (name: string) => page.getByRole('textbox', { name, exact: true });
+  await logIn();
+  await page.goto(`${cloud.address}/ContactCenter/#/members/invite`);
+  await field('First & Middle name').click();
+  await keyboard.type('Ida');
+  await keyboard.press('Tab');
+  await keyboard.type('Brand');
+  await keyboard.press('Tab');
+  await keyboard.type('ida@cedarfinch.example');
+  await expect(field('First & Middle name')).toHaveValue('Ida');
+  await expect(field('Last name')).toHaveValue('Brand');
+  await expect(field('Email')).toHaveValue('ida@cedarfinch.example');
+});
+
+test('when a field closes, its panel is outlined, and nothing that looks like a field', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const listOutlined = () =>
+    page
+      .locator('main *')
+      .evaluateAll((elements) =>
+        elements
+          .filter((element) => getComputedStyle(element).outlineStyle !== 'none')
+          .map(({ localName }) => localName),
+      );
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await open(page, listClients(cloud)[0]);
+  await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
+  await page.getByRole('textbox', { name: 'Last name' }).fill('Byron');
+  await page.keyboard.press('Enter');
+  await expect(page.locator('app-name-input')).toContainText('Byron');
+  await expect.poll(listOutlined).toEqual(['section']); // the client's card
+
+  const message = page.getByRole('textbox', { name: 'Message' });
+  await message.pressSequentially('On my way');
+  cloud.telephony.placeCampaignCall({ userGuid, campaignName: 'Spring AC tune-up', record: 3 });
+  await expect(message).toHaveValue(''); // the call has answered itself, and opened its client
+  await expect.poll(listOutlined).toEqual(['app-communication-thread']);
 });

@@ -46,7 +46,6 @@ test('a filter is used from the keyboard alone', async ({ page, openSection }) =
   await expect(popup(page)).toBeFocused();
   await keyboard.type('l'); // goes to the search field
   await expect(search(page)).toHaveValue('l');
-  await keyboard.press('Tab'); // the button that clears the search
   await keyboard.press('Tab');
   await expect(box(page, /Sales/)).toBeFocused();
   for (let row = 0; row < 3; row += 1) await keyboard.press('ArrowDown');

@@ -136,6 +136,23 @@ test('campaigns are sorted through the menu, in each of its ways', async ({
   expect(dates).toEqual(dates.toSorted((a, b) => b - a));
 });
 
+test('a campaign that a colleague has paused is shown as paused after "Refresh"', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await open(page, cloud, 'campaigns');
+  const campaign = page.locator('app-campaign-item', { hasText: 'Spring AC tune-up' });
+  await expect(campaign).toContainText('Running');
+  const [id] = [...cloud.scenario.dialer.campaigns.values()].flatMap(
+    ({ campaignId, uniqueName }) => (uniqueName === 'Spring AC tune-up' ? campaignId : []),
+  );
+  cloud.control.changeCampaign({ id: id ?? '', change: { state: 'Paused' } });
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expect(campaign).toContainText('Paused');
+});
+
 test('sessions open for one employee at a time, marked where the period cuts them', async ({
   page,
   cloud,

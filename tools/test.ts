@@ -88,7 +88,11 @@ const steps: Step[] = [
             '--reporters=minimal',
             '--reporters=json',
             `--output-file=${join(reports, 'page.json')}`,
-            ...files.map((name) => `--include=**/*${name}*{,/**/*}.spec.ts`),
+            ...files.map((path) => {
+              // The patterns begin at the folder of the page.
+              const name = path.replace(/^.*renderer\/ContactCenter\//, '');
+              return `--include=**/*${name}{,*.spec.ts,*/**/*.spec.ts}`;
+            }),
           ]),
         countVitest,
       ),

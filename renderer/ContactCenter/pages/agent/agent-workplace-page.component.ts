@@ -1,8 +1,9 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { WritingDirective } from '@ui-kit/directives/writing.directive';
 import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
 import { ContactInfoComponent } from '@widgets/contact-card/contact-info.component';
@@ -24,6 +25,7 @@ import { OpeningService } from './opening/opening.service';
     RecordPlayerComponent,
     SupervisorStatisticsComponent,
     WebphoneComponent,
+    WritingDirective,
   ],
   providers: [OpeningService],
   templateUrl: './agent-workplace-page.component.html',
@@ -34,7 +36,12 @@ export class AgentWorkplacePageComponent {
     'view',
     'contactcenter:supervisor',
   );
-  protected readonly webphoneState = signal<WebphoneItemSize>('small');
+  private readonly webphoneState = signal<WebphoneItemSize>('small');
+  private readonly contact = viewChild.required(WritingDirective);
+  /** The large softphone takes the place of the contact, but interrupts nobody who writes there. */
+  protected readonly isContactCovered = computed(
+    () => this.webphoneState() === 'large' && !this.contact().isWriting(),
+  );
 
   constructor() {
     inject(AnalyticsScreen).value = AnalyticsScreenName.AWS;

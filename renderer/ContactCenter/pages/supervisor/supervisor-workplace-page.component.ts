@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
@@ -11,6 +11,7 @@ import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { MessageOutbox } from '@data/messages/message-outbox';
+import { WritingDirective } from '@ui-kit/directives/writing.directive';
 import { WebphoneThirdMethodsController } from '@webphone/controllers/webphone-third-methods.controller';
 import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
 import { WebphoneComponent } from '@webphone/panel/webphone.component';
@@ -41,6 +42,7 @@ const SELECTED_TAB_KEY = 'bv_rt_selected_tab';
     SupervisorStatisticsComponent,
     UserStatusCardComponent,
     WebphoneComponent,
+    WritingDirective,
   ],
   providers: [LiveCallSupervision, SupervisorClock, SupervisorDashboardAnalytics],
   templateUrl: './supervisor-workplace-page.component.html',
@@ -63,6 +65,11 @@ export class SupervisorWorkplacePageComponent {
   /** The agent chosen on the board of statuses. */
   protected readonly selectedUserGuid = signal<string | null>(null);
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
+  private readonly contact = viewChild(WritingDirective);
+  /** The large softphone covers the card, but interrupts nobody who writes there. */
+  protected readonly isCardCovered = computed(
+    () => this.webphoneState() === 'large' && !this.contact()?.isWriting(),
+  );
   private readonly openId = toSignal(this.interactionsQuery.selectActiveId(), {
     initialValue: null,
   });

@@ -47,7 +47,30 @@ function focusRemaining(places: readonly EventTarget[]): void {
       place instanceof HTMLElement && place.isConnected && !place.matches(':disabled'),
   );
   if (!next || next === document.body) return;
-  next.style.outlineOffset = '-2px'; // or what scrolls would cut the outline off
-  next.addEventListener('blur', () => (next.style.outlineOffset = ''), { once: true });
+  const isControl = next.tabIndex >= 0;
   focusGround(next);
+  if (!isControl && next.matches(':focus-visible')) outlineSurroundings(next, places);
+}
+
+/**
+ * Around a text or a field, an outline would cross the letters, or look as if one could type there. So
+ * the row or panel around the focused element gets it.
+ */
+function outlineSurroundings(focused: HTMLElement, places: readonly EventTarget[]): void {
+  const surroundings = places.slice(places.indexOf(focused)).find(isRowOrPanel);
+  focused.classList.add('focus-ground');
+  surroundings?.classList.add('focus-surroundings');
+  const remove = () => {
+    focused.classList.remove('focus-ground');
+    surroundings?.classList.remove('focus-surroundings');
+  };
+  focused.addEventListener('blur', remove, { once: true });
+}
+
+/** A panel covers what is behind it, and has no border, unlike a field. */
+function isRowOrPanel(place: EventTarget): place is HTMLElement {
+  if (!(place instanceof HTMLElement)) return false;
+  if (place.matches('tr, [role=row]')) return true;
+  const { backgroundColor, borderTopWidth } = getComputedStyle(place);
+  return backgroundColor.startsWith('rgb(') && borderTopWidth === '0px';
 }

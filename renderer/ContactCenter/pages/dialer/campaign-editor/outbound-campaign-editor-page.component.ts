@@ -21,7 +21,6 @@ import { CampaignEditorComponent } from './campaign-editor.component';
     :host {
       display: block;
       height: 100%;
-      min-height: 600px; // for the list of numbers
     }
   `,
 })

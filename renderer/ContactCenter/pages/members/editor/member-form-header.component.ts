@@ -1,10 +1,11 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 /** The title of a page that edits a member, and its two ways out. */
 @Component({
   selector: 'app-member-form-header',
-  imports: [RouterLink],
+  imports: [RouterLink, TooltipDirective],
   template: `
     <h1>{{ title() }}</h1>
     <a
@@ -14,15 +15,17 @@ import { RouterLink } from '@angular/router';
       [routerLink]="cancelLink()"
       >Cancel</a
     >
-    <button
-      type="button"
-      class="accent"
-      [attr.id-test]="testPrefix() + '-save'"
-      [disabled]="saveDisabled()"
-      (click)="save.emit()"
-    >
-      Save
-    </button>
+    <span appTooltipPosition="bottom" appTooltipAlignment="end" [appTooltip]="saveLock()">
+      <button
+        type="button"
+        class="accent"
+        [attr.id-test]="testPrefix() + '-save'"
+        [disabled]="saveDisabled()"
+        (click)="save.emit()"
+      >
+        Save
+      </button>
+    </span>
   `,
   styles: `
     :host {
@@ -44,5 +47,7 @@ export class MemberFormHeaderComponent {
   readonly testPrefix = input.required<string>();
   readonly loading = input(false, { transform: booleanAttribute });
   readonly saveDisabled = input(false, { transform: booleanAttribute });
+  /** Says why the form can't be saved. */
+  readonly saveLock = input<string | null>(null);
   readonly save = output();
 }

@@ -74,10 +74,17 @@ export abstract class MemberFormPageBase {
   protected readonly showAddressError = computed(() =>
     this.domainErrors().some(({ error_code: code }) => isAddressError(code)),
   );
-  protected readonly isSaveDisabled = computed(() => {
+  /** Says why the form can't be saved. Null if it can, and while it is being filled or saved. */
+  protected readonly saveLock = computed(() => {
     this.changes(); // controls are no signals
-    return this.form.pristine || this.form.invalid || this.loading() || !!this.isSaving();
+    if (this.loading() || this.isSaving()) return null;
+    if (this.form.controls.address.invalid) return 'Enter a valid emergency address';
+    if (this.form.invalid) return 'Check the personal information';
+    return this.form.pristine ? 'There are no changes to save' : null;
   });
+  protected readonly isSaveDisabled = computed(
+    () => this.loading() || !!this.isSaving() || !!this.saveLock(),
+  );
   private readonly viewState = toSignal(this.editorStateController.viewState$);
   /** The section on show. The profile has the placeholders, and nothing is typed meanwhile. */
   protected readonly section = computed(() => (this.loading() ? 'profile' : this.viewState()));

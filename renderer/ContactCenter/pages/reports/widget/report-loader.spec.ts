@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { PayloadTooLargeError } from '@core/utils/api-errors.model';
 import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
+import { CampaignsService } from '@data/campaigns/campaigns.service';
 import type { ReportPreferences } from '@data/reports/preferences/report-preferences.model';
 import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
 import { ReportsViewService } from '@data/reports/preferences/reports-view.service';
@@ -19,7 +20,13 @@ const answer = (...totals: number[]): ReportData => ({
 
 /** Opens the call log. Its first page holds the number 1, and it has 61 entries. */
 async function openCallLog() {
-  const { log, analytics } = setUpReports({ providers: [reportPagingProviders, ReportLoader] });
+  const { log, analytics } = setUpReports({
+    providers: [
+      reportPagingProviders,
+      ReportLoader,
+      { provide: CampaignsService, useValue: { refreshQuietly: async () => {} } },
+    ],
+  });
   log.getCallLogReport.mockImplementation(async ({ pageParams }) => answer(pageParams.pageNumber));
   log.getCallLogTotalAmount.mockResolvedValue(61);
   const view = TestBed.inject(ReportsViewQuery);

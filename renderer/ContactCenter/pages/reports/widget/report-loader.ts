@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { transaction } from '@core/store/transaction';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { filterDefined } from '@core/utils/stream-operators.model';
+import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { mapReportNode } from '@data/reports/group-rows.model';
 import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
 import { ReportsViewService } from '@data/reports/preferences/reports-view.service';
@@ -49,6 +50,7 @@ const SLOW_LOADING_MS = 5000;
 @Service({ autoProvided: false })
 export class ReportLoader {
   private readonly analyticsReportsService = inject(AnalyticsReportsService);
+  private readonly campaignsService = inject(CampaignsService);
   private readonly logReportsService = inject(LogReportsService);
   private readonly reportNoticesService = inject(ReportNoticesService);
   private readonly reportPagingQuery = inject(ReportPagingQuery);
@@ -107,6 +109,8 @@ export class ReportLoader {
 
   private load(request: ReportQueryParams): Observable<unknown> {
     this.reportsViewService.startLoading();
+    // The rows show the state of each campaign, and no event tells that a colleague has changed it.
+    if (request.profile.id === 'campaigns') void this.campaignsService.refreshQuietly();
     return defer(() => this.request(request)).pipe(
       map(mapReportNode),
       tap((data) => this.show({ request, data })),
