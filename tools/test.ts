@@ -50,6 +50,12 @@ const countPlaywright = ({ stats }: PlaywrightReport): Count => ({
   failed: stats.unexpected,
 });
 
+/** Angular looks for tests below the page's folder, so a path must not begin above it. */
+function toPagePattern(name: string): string {
+  const path = name.replace(/^.*renderer\/ContactCenter\//, '');
+  return path.endsWith('.spec.ts') ? `**/*${path}` : `**/*${path}*{,/**/*}.spec.ts`;
+}
+
 const steps: Step[] = [
   check('format', ['prettier', '--check', '--log-level=warn', '.']),
   check('lint', ['eslint', '.']),
@@ -88,7 +94,7 @@ const steps: Step[] = [
             '--reporters=minimal',
             '--reporters=json',
             `--output-file=${join(reports, 'page.json')}`,
-            ...files.map((name) => `--include=**/*${name}*{,/**/*}.spec.ts`),
+            ...files.map((name) => `--include=${toPagePattern(name)}`),
           ]),
         countVitest,
       ),
