@@ -53,7 +53,8 @@ const countPlaywright = ({ stats }: PlaywrightReport): Count => ({
 /** Angular looks for tests below the page's folder, so a path must not begin above it. */
 function toPagePattern(name: string): string {
   const path = name.replace(/^.*renderer\/ContactCenter\//, '');
-  return path.endsWith('.spec.ts') ? `**/*${path}` : `**/*${path}*{,/**/*}.spec.ts`;
+  const [file, end] = path.split(/(\.spec(?:\.ts)?)$/);
+  return end ? `**/*${file}.spec.ts` : `**/*${path}*{,/**/*}.spec.ts`;
 }
 
 const steps: Step[] = [
