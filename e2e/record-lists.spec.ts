@@ -1,3 +1,4 @@
+import { utimes, writeFile } from 'node:fs/promises';
 import { type Download, type FileChooser, type Locator, type Page } from '@playwright/test';
 import { type Cloud } from '../dev/cloud/index.ts';
 import { expect, test } from './page.ts';
@@ -242,6 +243,28 @@ test('a file whose columns are being matched waits for the user, also after a fa
   await expect(toast(page, 'CSV file uploaded successfully')).toBeVisible();
   expect(findList(cloud, listName)?.rows).toMatchObject([{ lastName: 'Ann' }]);
   await expect(save).toBeEnabled();
+});
+
+test('a file that was edited after it was chosen has to be chosen again', async ({
+  page,
+  cloud,
+}, testInfo) => {
+  await openLists(page, cloud);
+  const path = testInfo.outputPath('people.csv');
+  await writeFile(path, 'Phone 1\n5125550100');
+  const input = page.locator('app-record-list-upload input[type=file]');
+  await input.setInputFiles(path);
+  await expect(page.getByRole('button', { name: 'Confirm upload' })).toBeEnabled();
+  await writeFile(path, 'First Name,Phone 1\nAnn,5125550100');
+  const later = new Date(Date.now() + 5000); // browsers compare whole seconds
+  await utimes(path, later, later);
+  await confirmUpload(page);
+  await expect(toast(page, 'choose it again')).toBeVisible();
+
+  await input.setInputFiles(path);
+  await expect(page.getByRole('group', { name: 'First Name' })).toBeVisible();
+  await confirmUpload(page);
+  await expect(toast(page, 'CSV file uploaded successfully')).toBeVisible();
 });
 
 test('an import whose answer is lost shows what arrived, and asks before it is done again', async ({

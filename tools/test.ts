@@ -50,6 +50,13 @@ const countPlaywright = ({ stats }: PlaywrightReport): Count => ({
   failed: stats.unexpected,
 });
 
+/** Angular looks for tests below the page's folder, so a path must not begin above it. */
+function toPagePattern(name: string): string {
+  const path = name.replace(/^.*renderer\/ContactCenter\//, '');
+  const [file, end] = path.split(/(\.spec(?:\.ts)?)$/);
+  return end ? `**/*${file}.spec.ts` : `**/*${path}*{,/**/*}.spec.ts`;
+}
+
 const steps: Step[] = [
   check('format', ['prettier', '--check', '--log-level=warn', '.']),
   check('lint', ['eslint', '.']),
@@ -88,11 +95,7 @@ const steps: Step[] = [
             '--reporters=minimal',
             '--reporters=json',
             `--output-file=${join(reports, 'page.json')}`,
-            ...files.map((path) => {
-              // The patterns begin at the folder of the page.
-              const name = path.replace(/^.*renderer\/ContactCenter\//, '');
-              return `--include=**/*${name}{,*.spec.ts,*/**/*.spec.ts}`;
-            }),
+            ...files.map((name) => `--include=${toPagePattern(name)}`),
           ]),
         countVitest,
       ),

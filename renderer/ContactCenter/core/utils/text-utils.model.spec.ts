@@ -44,6 +44,13 @@ it.each([
     'Call late\nMoved to Dallas',
   ],
   ['one has deleted it', '', 'Has a dog', 'Has a dog and a cat', 'and a cat'],
+  [
+    'one has gone on within a word',
+    'Has a dog. Call late',
+    'Has a dog',
+    'Has a doghouse',
+    'Has a dog. Call late\nHas a doghouse',
+  ],
 ])('keeps the text of both where %s', (_, stored, opened, typed, expected) => {
   expect(layTextOver(stored, opened, typed)).toBe(expected);
 });
@@ -52,6 +59,7 @@ const first = { text: 'Two untis', over: '' };
 const corrected = { text: 'Two units on the roof', over: '' };
 const added = { text: 'Has a dog\nCall late', over: 'Has a dog' };
 const shortened = { text: 'Has a dog', over: 'Has a dog and a cat' };
+const short = { text: 'ok', over: '' };
 
 it.each([
   ['was alone there', 'Two untis', [first], ''],
@@ -61,6 +69,8 @@ it.each([
   ['went on from other words', 'Has a dog\nCall late', [added], 'Has a dog'],
   ['took words away', 'Has a dog', [shortened], 'Has a dog and a cat'],
   ['has not arrived', 'Has a dog and a cat', [shortened], 'Has a dog and a cat'],
+  ['is only a part of a word', 'Looks after the keys', [short], 'Looks after the keys'],
+  ['stands below such a word', 'Looks fine\nok', [short], 'Looks fine\n'],
 ])('finds what was stored before a text that %s', (_, stored, sent, expected) => {
   expect(withoutSent(stored, sent)).toBe(expected);
 });

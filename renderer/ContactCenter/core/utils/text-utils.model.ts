@@ -45,21 +45,32 @@ export const toMailLink = (email: string): string =>
  */
 export function layTextOver(stored: string, opened: string, typed: string): string {
   if (stored === opened) return typed;
-  const added = typed.startsWith(opened) ? typed.slice(opened.length) : typed;
+  const isContinued = typed.startsWith(opened) && !cutsWord(typed, opened.length);
+  const added = isContinued ? typed.slice(opened.length) : typed;
   return [stored, added.trim()].filter(Boolean).join('\n');
 }
+
+/** Whether the places before and after the cut both hold a letter or digit. */
+const cutsWord = (text: string, cut: number): boolean =>
+  /^[\p{L}\p{N}]{2}$/u.test(text.slice(cut - 1, cut + 1));
 
 /** A text that was sent, and the stored one over which it was laid. */
 export type SentText = { text: string; over: string };
 
 /**
- * Returns the stored text as it was before the user's own saves, of which nobody knows whether they
- * have arrived.
+ * Returns the stored text without the user's own earlier saves, of which nobody knows whether they
+ * have arrived. Only whole lines count as such a save: a short one like "ok" is also a part of words
+ * that a colleague has written.
  */
 export function withoutSent(stored: string, sent: readonly SentText[]): string {
   const isStored = ({ text, over }: SentText) =>
-    stored === text || (stored.includes(text) && !over.includes(text));
+    stored === text || (findLines(stored, text) >= 0 && findLines(over, text) < 0);
   // Of those that go on from one another, the longest holds the others.
   const [own] = sent.filter(isStored).sort((a, b) => b.text.length - a.text.length);
-  return own ? stored.replace(own.text, () => own.over) : stored;
+  if (!own) return stored;
+  const start = findLines(stored, own.text);
+  return stored.slice(0, start) + own.over + stored.slice(start + own.text.length);
 }
+
+/** Returns where the lines begin in the text, or -1. */
+const findLines = (text: string, lines: string): number => `\n${text}\n`.indexOf(`\n${lines}\n`);

@@ -219,6 +219,23 @@ describe('an answer that was asked for before a change', () => {
     expect(query.getEntity('3')?.isLastRequestRead).toBe(areKnown);
   });
 
+  it('marks no message as read that has come after the one that was read', async () => {
+    const answer = Promise.withResolvers<void>();
+    const { query, service, store, publish } = setUpInteractions({
+      contactsApi: { markAsRead: () => answer.promise },
+    });
+    await firstValueFrom(query.selectActiveId());
+    store.add(createClient('1', { ...message, channels: [{ channelId: 'a', phone }] }));
+    const marking = service.markAsRead('1');
+    await new Promise((resolve) => setTimeout(resolve, 2)); // the browser's clock moves in steps
+    const next = { evt: 'smsMms', requestType: 'message', messageOrigin: 'inbound' } as const;
+    publish({ ...next, text: 'When?' }, { requestGuid: 'question' });
+    answer.resolve();
+    await marking;
+    expect(query.getEntity('1')).toMatchObject({ lastMessageText: 'When?' });
+    expect(query.getEntity('1')?.isLastRequestRead).toBeFalsy();
+  });
+
   it('does not revive a call that has ended, and nor does a late event', async () => {
     const live = { lastCallRealtimeStatus: 'Ongoing', requestGuid: 'call' } as const;
     const lastRequestTime = new Date();

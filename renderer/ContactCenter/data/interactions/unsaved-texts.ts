@@ -1,6 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { objectEntries } from '@core/utils/object-utils.model';
 import { layTextOver, type SentText, withoutSent } from '@core/utils/text-utils.model';
 
 /** A client who is being entered. */
@@ -26,8 +27,8 @@ export class UnsavedTexts {
   private readonly toast = inject(ToastNotificationsService);
   /** The keys are the ids of the clients and requests that they are about. */
   private readonly texts = new Map<string, UnsavedText>();
-  /** By the ids of the clients, each with the name that was there before. */
-  private readonly names = new Map<string, { typed: ClientName; saved: ClientName }>();
+  /** By client id: the parts of the name that the user has typed, and the name that was saved then. */
+  private readonly names = new Map<string, { typed: Partial<ClientName>; saved: ClientName }>();
   newClient = nobody;
 
   get(id: string): string | null {
@@ -67,15 +68,19 @@ export class UnsavedTexts {
     else this.texts.delete(id);
   }
 
-  /** A name that somebody has saved meanwhile wins. */
-  getName(id: string, saved: ClientName): ClientName | null {
+  /**
+   * Returns the typed parts of a name, without those that a colleague has changed since. Returns null
+   * if no part has a new text, because Escape also empties a field that the user only looked at.
+   */
+  getName(id: string, saved: ClientName): Partial<ClientName> | null {
     const name = this.names.get(id);
-    return name && isSameName(name.saved, saved) ? name.typed : null;
+    if (!name) return null;
+    const parts = objectEntries(name.typed).filter(([part]) => name.saved[part] === saved[part]);
+    return parts.some(([, text]) => text?.trim()) ? Object.fromEntries(parts) : null;
   }
 
   keepName(id: string, typed: ClientName, saved: ClientName): void {
-    if (isSameName(typed, saved)) this.names.delete(id);
-    else this.names.set(id, { typed, saved });
+    this.names.set(id, { typed: pickChangedParts(typed, saved), saved });
   }
 
   forgetName(id: string): void {
@@ -91,5 +96,8 @@ export class UnsavedTexts {
   }
 }
 
-const isSameName = (a: ClientName, b: ClientName): boolean =>
-  a.firstName === b.firstName && a.lastName === b.lastName;
+/** Returns the first name, the last name or both, if they differ from the saved name. */
+export const pickChangedParts = (name: ClientName, saved: ClientName): Partial<ClientName> => ({
+  ...(name.firstName !== saved.firstName && { firstName: name.firstName }),
+  ...(name.lastName !== saved.lastName && { lastName: name.lastName }),
+});

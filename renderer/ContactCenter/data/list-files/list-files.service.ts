@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { toLoggedError } from '@core/http/logged-error.model';
 import type { BaseEntityStore } from '@core/store/base-entity-store';
 import { readSinceLastChange } from '@core/store/run-load';
-import { finalize, map, type Observable, tap } from 'rxjs';
+import { finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { ListFilesApiService } from './list-files-api.service';
 import {
   findGrownList,
@@ -67,10 +67,14 @@ export abstract class ListFilesService<
         const { status, importedAmount, wrongAmount } = answer;
         const counts = { importedAmount, wrongAmount };
         console.log(`[${this.logName}.importFile]:`, request.operation, status, counts);
-        return mapImportAnswer(answer, request, this.rules);
+        return { status, result: mapImportAnswer(answer, request, this.rules) };
       }),
+      switchMap(({ status, result }) =>
+        status === 0 ? this.checkFile(request.file, result) : of(result),
+      ),
       tap(({ createdId, errors }) => {
-        isAnswered = !errors?.unanswered;
+        // The lines may have arrived before the user edited the file.
+        isAnswered = !errors?.unanswered && !errors?.fileChanged;
         if (createdId !== undefined) this.unanswered.delete(key);
         if (createdId !== undefined || errors?.changedMeanwhile) void this.reload();
         if (createdId !== undefined) this.store.setActive(createdId);
@@ -81,6 +85,16 @@ export abstract class ListFilesService<
         void this.reload();
       }),
     );
+  }
+
+  /** Finds out whether the browser has refused to read the file, or the connection has failed. */
+  private async checkFile(file: File, result: ListUploadResult): Promise<ListUploadResult> {
+    try {
+      await file.slice(0, 1).arrayBuffer();
+      return result;
+    } catch {
+      return { ...result, errors: { fileChanged: true } };
+    }
   }
 
   /** Returns whether the list was deleted, by whomever. */

@@ -54,6 +54,8 @@ export type ListUploadResult = {
 export type ListImportErrors = {
   /** The service or the connection has failed, so the lines may have been imported all the same. */
   unanswered?: true;
+  /** The browser refuses to read a file that was edited after the user has chosen it. */
+  fileChanged?: true;
   partlyImported?: RejectedLines;
   /** All lines were rejected, or the file has none. */
   notImported?: RejectedLines & { isEmpty: boolean };

@@ -94,6 +94,23 @@ it('reads the lists again when an import gets no answer or is given up', async (
   }
 });
 
+it.each([
+  ['a connection that fails', async () => new ArrayBuffer(), { unanswered: true }],
+  [
+    'a file that the browser can no longer read',
+    () => Promise.reject(new DOMException('', 'NotReadableError')),
+    { fileChanged: true },
+  ],
+])('tells of %s', async (_, arrayBuffer, errors) => {
+  const { http, controller } = setUp();
+  const chosen = new File(['Ann'], 'people.csv');
+  vi.spyOn(chosen, 'slice').mockReturnValue(Object.assign(new Blob(), { arrayBuffer }));
+  const upload = firstValueFrom(controller.uploadRecords(chosen, matches));
+  const request = http.expectOne(({ url }) => url === `${base}/data`);
+  request.error(new ProgressEvent('error'));
+  expect(await upload).toMatchObject({ success: false, errors });
+});
+
 it('reads the lists again after an import was undone', async () => {
   const { http, answerLists, controller, query } = setUp();
   const lists = firstValueFrom(query.selectAll());

@@ -1,5 +1,6 @@
+import { deepEqual, isPlainObject, objectKeys } from '@core/utils/object-utils.model';
 import { UserRole } from '../users/user.model';
-import type { Role } from './role.model';
+import type { Role, RoleUpdate } from './role.model';
 
 // Read through `import * as RoleUtils`, which gives the short names their context.
 
@@ -55,6 +56,24 @@ export function defaultRestrictive(name = NEW_ROLE_NAME): Role {
 /** Whether a role manages no kind of members. */
 export const managesNobody = ({ forRoles }: Role['users']): boolean =>
   forRoles.every((kind) => kind === 'none');
+
+/** Whether the stored role gives exactly the rights that were sent. */
+export function givesSentRights(stored: Role, sent: RoleUpdate): boolean {
+  const { scope, numbers } = stored.calls;
+  const selected = numbers.filter(({ accessType }) => accessType === 'selected');
+  const calls = { scope, numbers: selected.map(({ number }) => number) };
+  const storedRights = { ...stored, calls };
+  return objectKeys(sent)
+    .filter((area) => area !== 'id' && area !== 'name')
+    .every((area) => deepEqual(sortLists(storedRights[area]), sortLists(sent[area])));
+}
+
+/** The service may store the rights in another order than they were sent. */
+function sortLists(rights: unknown): unknown {
+  if (Array.isArray(rights)) return rights.toSorted();
+  if (!isPlainObject(rights)) return rights;
+  return Object.fromEntries(Object.entries(rights).map(([key, value]) => [key, sortLists(value)]));
+}
 
 export function getCopy(role: Role, name = NEW_ROLE_NAME): Role {
   const copy = structuredClone(role);

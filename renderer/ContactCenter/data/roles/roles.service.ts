@@ -9,6 +9,7 @@ import {
   isSuccess,
   type OperationAnswer,
 } from '@core/utils/operation-status.model';
+import { givesSentRights } from './role-utils.model';
 import type { Role, RoleUpdate } from './role.model';
 import { type RoleOperation, RolesApiService } from './roles-api.service';
 import { RolesStore } from './roles.store';
@@ -22,6 +23,8 @@ export class RolesService extends BaseErrorHandler {
     () => this.rolesStore.getAll(),
     () => this.loadAnew(),
   );
+  /** The new roles that were sent since the last answer. One of them may have been created. */
+  private unansweredRoles: RoleUpdate[] = [];
 
   /** Reads the role again, and sends what the function makes of it, unless the role is gone. */
   async put(id: string, layChangesOver: (stored: Role) => RoleUpdate): Promise<RoleOperation> {
@@ -34,10 +37,11 @@ export class RolesService extends BaseErrorHandler {
   async create(role: RoleUpdate): Promise<OperationAnswer<Role>> {
     const creation = this.creation.create<OperationAnswer<Role>>(
       role.name,
-      () => this.rolesApiService.create(role),
+      () => this.sendNew(role),
       (created) => this.finishCreation(created, role),
     );
     const answer = await this.report('create', creation);
+    this.unansweredRoles = [];
     if (isSuccess(answer.status) && answer.data) this.rolesStore.add(answer.data);
     return answer;
   }
@@ -63,8 +67,16 @@ export class RolesService extends BaseErrorHandler {
     return this.rolesApiService.put(layChangesOver(stored));
   }
 
+  private sendNew(role: RoleUpdate): Promise<OperationAnswer<Role>> {
+    this.unansweredRoles.push(role);
+    return this.rolesApiService.create(role);
+  }
+
   /** Sends the rights again, which the user may have changed before the second try. */
   private async finishCreation(created: Role, role: RoleUpdate): Promise<OperationAnswer<Role>> {
+    // A colleague may have created a role of this name. The service then refuses another one.
+    const isOwn = this.unansweredRoles.some((sent) => givesSentRights(created, sent));
+    if (!isOwn) return this.sendNew(role);
     const answer = await this.rolesApiService.put({ ...role, id: created.id });
     const data = { ...created, ...answer.data };
     const isDone = isSuccess(answer.status) || isNoChanges(answer.status);

@@ -150,15 +150,15 @@ it('changes a role as the backend answered, and nothing when it did not change',
 it('gives a role whose answer was lost the rights of the second try', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const lost = new HttpErrorResponse({ status: 504 });
-  const created = createRole('new', 'Night shift');
+  const calls = { scope: 'all' as const, numbers: [] };
+  const created = { ...createRole('new', 'Night shift'), calls };
   const put = vi.fn(async () => ({ status: 'upd' as const, id: 'new' }));
   const create = vi.fn(() => Promise.reject(lost));
   const loadAnew = vi.fn(async () => [...roles, created]);
   loadAnew.mockRejectedValueOnce(lost);
   const { rolesQuery, rolesService } = setUp({ create, put, loadAnew });
   await firstValueFrom(rolesQuery.customRoles$);
-  const calls = { scope: 'all' as const, numbers: [] };
-  const draft = { ...created, id: 'NEW_ROLE', calls };
+  const draft = { ...created, id: 'NEW_ROLE' };
   await expect(rolesService.create(draft)).rejects.toBe(lost);
   expect(await rolesService.create({ ...draft, reports: ['viewAll'] })).toMatchObject({
     status: 'crd',
@@ -166,6 +166,27 @@ it('gives a role whose answer was lost the rights of the second try', async () =
   });
   expect(create).toHaveBeenCalledOnce();
   expect(put).toHaveBeenCalledWith({ ...draft, id: 'new', reports: ['viewAll'] });
+});
+
+it('leaves alone a colleague’s role that has the name of one whose answer was lost', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const lost = new HttpErrorResponse({ status: 504 });
+  const refused = { status: 'fcrd' as const, message: 'Another role has this name' };
+  const create = vi.fn(async () => refused).mockRejectedValueOnce(lost);
+  const put = vi.fn();
+  const loadAnew = vi.fn(async () => roles);
+  const { rolesQuery, rolesService } = setUp({ create, put, loadAnew });
+  await firstValueFrom(rolesQuery.customRoles$);
+  const calls = { scope: 'all' as const, numbers: [] };
+  const draft = { ...createRole('NEW_ROLE', 'Night shift'), calls };
+  await expect(rolesService.create(draft)).rejects.toBe(lost);
+  loadAnew.mockResolvedValue([
+    ...roles,
+    { ...createRole('new', 'Night shift'), reports: ['viewAll'] },
+  ]);
+  expect(await rolesService.create(draft)).toBe(refused);
+  expect(create).toHaveBeenCalledTimes(2);
+  expect(put).not.toHaveBeenCalled();
 });
 
 it('tells that a role is gone, sends nothing, and shows the roles that there are', async () => {

@@ -40,6 +40,8 @@ export class WebphoneCallStateService {
   private readonly query = inject(WebphoneCallQuery);
   private readonly internalService = inject(WebphoneCallInternalService);
   private readonly partyHelper = inject(PartyHelper);
+  /** By call id, the timer that allows switching again after a change of hold. */
+  private readonly switchPauses = new Map<string, ReturnType<typeof setTimeout>>();
 
   /** Stores the call when it is complete. A call whose session has ended meanwhile is not stored. */
   async addCall({ setActiveCall, ...request }: AddCallRequest): Promise<void> {
@@ -112,6 +114,7 @@ export class WebphoneCallStateService {
   removeCall(callid: string): void {
     const call = this.query.getEntity(callid);
     this.store.webphoneSessions.delete(callid);
+    this.endSwitchPause(callid);
     if (!call) return;
     this.store.remove(callid);
     if (this.sharingSound(call).length === 0) this.releaseAudio(call);
@@ -124,6 +127,7 @@ export class WebphoneCallStateService {
     webphoneSessions.delete(callid);
     if (current) webphoneSessions.set(newCallid, current);
     // The pause after the last hold would end for the old id.
+    this.endSwitchPause(callid);
     this.store.update(callid, { callid: newCallid, canSwitch: true });
   }
 
@@ -176,7 +180,9 @@ export class WebphoneCallStateService {
 
   updateHold(callid: string, isHold: boolean): void {
     this.store.update(callid, { isHold });
-    setTimeout(() => this.updateCanSwitch(callid, true), switchPauseMs);
+    this.endSwitchPause(callid);
+    const allowSwitch = () => this.updateCanSwitch(callid, true);
+    this.switchPauses.set(callid, setTimeout(allowSwitch, switchPauseMs));
   }
 
   updateTransferring(callid: string, isTransferring: boolean): void {
@@ -189,6 +195,7 @@ export class WebphoneCallStateService {
   }
 
   updateCanSwitch(callid: string, canSwitch: boolean): void {
+    this.endSwitchPause(callid);
     this.store.update(callid, { canSwitch });
   }
 
@@ -302,6 +309,12 @@ export class WebphoneCallStateService {
     const message = notCampaignCall('UpdateCampaignConfirmTimeout', callid);
     this.updateCampaign(callid, { confirmTimeout }, message);
     if (confirmTimeout === null) clearTimeout(pending ?? undefined);
+  }
+
+  /** Otherwise the timer of an earlier change would allow switching during the next one. */
+  private endSwitchPause(callid: string): void {
+    clearTimeout(this.switchPauses.get(callid));
+    this.switchPauses.delete(callid);
   }
 
   private updateCampaign(callid: string, change: Partial<CallCampaign>, message: string): void {

@@ -39,7 +39,7 @@ import {
   NEW_CHANNEL_ID,
 } from '@data/interactions/placeholder-interaction.model';
 import { isSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
-import { type NewClient, UnsavedTexts } from '@data/interactions/unsaved-texts';
+import { type NewClient, pickChangedParts, UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { UserRoleComponent } from '@data/people/user-role.component';
 import { UsersQuery } from '@data/users/users.query';
@@ -321,10 +321,9 @@ export class ContactInfoComponent {
   private async saveName(id: string, name: ContactName): Promise<void> {
     // A colleague may be saving the other part of the name.
     const before = this.name();
-    const pick = (part: keyof ContactName) =>
-      name[part] === before[part] ? undefined : name[part];
+    const { firstName, lastName } = pickChangedParts(name, before);
     this.unsavedTexts.forgetName(id);
-    if (!(await this.contactsController.updateName(id, pick('firstName'), pick('lastName')))) {
+    if (!(await this.contactsController.updateName(id, firstName, lastName))) {
       this.unsavedTexts.keepName(id, name, before);
     }
   }

@@ -179,10 +179,29 @@ it('keeps a begun name for its client, also a refused one, unless a colleague ha
   await button('Ann').click();
   await field('Last name').fill('Ray');
   await show('2');
-  store.update('1', { first_name: 'Anna' });
+  store.update('1', { last_name: 'Hall' });
   await show('1');
-  await expect.element(button('Anna')).toBeVisible();
+  await expect.element(button('Ann Hall')).toBeVisible();
   await expect.element(field('Last name')).not.toBeInTheDocument();
+});
+
+it('undoes no change that a colleague makes to the other part of a begun name', async () => {
+  const patchContact = vi.fn(async () => ({}));
+  const ann = createClient('1', { first_name: 'Ann', last_name: 'Bell' });
+  const { show, store } = await open([ann, createClient('2')], { patchContact });
+  await button('Ann Bell').click();
+  await field('First name').fill('An');
+  await field('First name').fill('Ann');
+  await field('Last name').fill('Ray');
+  store.update('1', { first_name: 'Anna' });
+  await expect.element(field('First name')).toHaveValue('Anna');
+  await show('2');
+  await show('1');
+  store.update('1', { first_name: 'Annie' });
+  await expect.element(field('First name')).toHaveValue('Annie');
+  await field('Last name').click();
+  await userEvent.keyboard('{Enter}');
+  expect(patchContact).toHaveBeenCalledExactlyOnceWith('1', { lastName: 'Ray' });
 });
 
 it('is ready for the new name after a double click', async () => {

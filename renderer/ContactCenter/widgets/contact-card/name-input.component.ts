@@ -8,6 +8,7 @@ import {
   linkedSignal,
   output,
 } from '@angular/core';
+import { pickChangedParts } from '@data/interactions/unsaved-texts';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
 import {
@@ -51,8 +52,8 @@ const TIMEOUT_SECONDS = 5;
 })
 export class NameInputComponent {
   readonly name = input.required<ContactName>();
-  /** What was typed before, and not saved. The editor opens with it, and without the focus. */
-  readonly unsavedName = input<ContactName | null>(null);
+  /** Parts that were typed before, but not saved. The editor opens with them, without the focus. */
+  readonly unsavedName = input<Partial<ContactName> | null>(null);
   readonly edit = input(false, { transform: booleanAttribute });
   readonly pendingDelete = input(false, { transform: booleanAttribute });
   readonly focusIfEdit = input(true, { transform: booleanAttribute });
@@ -117,7 +118,9 @@ export class NameInputComponent {
   }
 
   protected onChange(typed: Partial<ContactName>): void {
-    this.typed.update((before) => ({ ...before, ...typed }));
+    // A part that the user has typed back doesn't count. Otherwise a save would send it, and undo a
+    // change that a colleague has made to it since.
+    this.typed.set(pickChangedParts({ ...this.current(), ...typed }, this.name()));
     this.nameChange.emit(this.current());
   }
 

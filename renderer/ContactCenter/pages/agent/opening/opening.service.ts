@@ -1,6 +1,6 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { filterDefined, filterTruthy } from '@core/utils/stream-operators.model';
+import { filterDefined, filterFalsy, filterTruthy } from '@core/utils/stream-operators.model';
 import { CommunicationsStore } from '@data/communications/communications.store';
 import type { WorkplaceLink } from '@data/communications/request-link.model';
 import {
@@ -161,6 +161,15 @@ export class OpeningService {
       this.list = list;
       this.readList();
     });
+    // A retry that finds an empty list changes nothing, so the list doesn't emit again.
+    this.interactionsQuery.selectedTab$
+      .pipe(
+        switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab)),
+        filterFalsy(),
+        delay(LIST_SETTLE_MS),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.readList());
   }
 
   private followCalls(): void {
@@ -323,7 +332,13 @@ export class OpeningService {
   private readList(): void {
     const { list } = this;
     const { wait } = this.memory.value;
-    if (!list || !wait || wait.for === 'entry' || this.wanted) return;
+    if (!list || !wait || wait.for === 'entry' || this.wanted || this.isMissing(list)) return;
     void this.decide({ name: 'listed', tab: list.tab, interactions: list.interactions });
+  }
+
+  /** Whether the list is empty only because it is still loading, or couldn't be loaded. */
+  private isMissing({ tab, interactions }: TabInteractions): boolean {
+    const { loadingState, failedTabs } = this.interactionsQuery.getValue();
+    return interactions.length === 0 && (loadingState[tab] || failedTabs.includes(tab));
   }
 }

@@ -17,6 +17,8 @@ import { OpeningService } from './opening.service';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
+const unanswered = { unanswered: true };
+
 function setUp(params: Record<string, string>, api: Partial<InteractionsApiService> = {}) {
   const clients = Promise.withResolvers<InteractionsPage>();
   const queryParamMap = new BehaviorSubject<ParamMap>(convertToParamMap(params));
@@ -127,6 +129,25 @@ it('waits for a list that could not be loaded, and does not call its clients del
   await vi.advanceTimersByTimeAsync(10_000);
   expect(query.getActiveId()).toBe('2');
   expect(toast.openWarning).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['the first row of a list that loads only at a later try', [createClient('2', unanswered)], '2'],
+  ['nobody if such a list is empty, also when somebody calls later', [], null],
+])('opens %s', async (_, interactions, expected) => {
+  let isDown = true;
+  const getUnanswered = async () => {
+    if (isDown) throw new Error('down');
+    return toPage(interactions);
+  };
+  const { query, store } = setUp({}, { getUnanswered });
+  await vi.advanceTimersByTimeAsync(5000);
+  isDown = false;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(query.getActiveId()).toBe(expected);
+  store.add(createClient('3', unanswered));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(query.getActiveId()).toBe(expected);
 });
 
 it('gives up when the user opens somebody else meanwhile', async () => {

@@ -166,6 +166,12 @@ it.each<[string, object, string[], number]>([
   ],
   ['a refusal without a reason', {}, ['refused'], 0],
   ['a service that is down', { errors: { unanswered: true } }, [unanswered], 0],
+  [
+    'a file that was edited after it was chosen',
+    { errors: { fileChanged: true } },
+    [expect.stringContaining('choose it again')],
+    0,
+  ],
   ['an unknown failure', { errors: {} }, [NotificationTexts.error], 0],
 ])('tells of %s', (_, result, messages, finished) => {
   const { importer, answer, toasts } = setUp();

@@ -47,6 +47,8 @@ export type ListImportEvents = {
 
 const unansweredText =
   'The service did not answer. The records may have arrived, or may still do so: look at the list before you try again';
+const fileChangedText =
+  'The file has changed since you chose it, and can’t be uploaded. Please choose it again';
 const changedTexts = {
   created: 'No records were imported, because a colleague has created a list in the meantime',
   deleted: 'No records were imported, because the list no longer exists',
@@ -220,6 +222,7 @@ const describeGrown = ({ name, linesBefore, lines }: GrownList): string =>
 function findError(errors: ListImportErrors | undefined, texts: ListImportTexts): string {
   if (!errors) return texts.refused ?? NotificationTexts.error;
   if (errors.unanswered) return unansweredText;
+  if (errors.fileChanged) return fileChangedText;
   if (errors.notImported?.isEmpty) return texts.empty;
   if (errors.alreadyInProgress) return texts.alreadyInProgress;
   if (errors.changedMeanwhile) return changedTexts[errors.changedMeanwhile];
