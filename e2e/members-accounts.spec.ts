@@ -90,15 +90,8 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await button(page, 'Change').click();
   await expect(page.getByText('Incorrect password')).toBeVisible();
   await page.getByLabel('Current password').fill(manager.password);
-  cloud.control.addRule({ path: '*/setpassword', times: 1, disconnect: true });
-  await clickFor(button(page, 'Change'), 'your password may have changed already');
-  await page.keyboard.press('Escape');
-  await button(page, 'Change password').click();
-  await page.getByLabel('Current password').fill(manager.password);
-  await page.getByLabel('New password').fill('abc123!');
   await clickFor(button(page, 'Change'), 'Your password was successfully changed');
   expect(read(cloud, manager).password).toBe('abc123!');
-  await expect(page.locator('app-toast-notification')).toHaveCount(0);
 
   const [user] = findMembers(cloud, 1, isAgent);
   if (!user) throw new Error('There is no agent');

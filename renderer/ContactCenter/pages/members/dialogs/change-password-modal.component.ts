@@ -18,7 +18,6 @@ import {
   passwordValidator,
 } from '../validation/password.model';
 import { ModalWrapperComponent } from './modal-wrapper.component';
-import { UnconfirmedPasswordWarning } from './unconfirmed-password-warning';
 
 /** Lets the signed-in user choose a new password. */
 @Component({
@@ -72,9 +71,8 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
   );
   private readonly changes = toSignal(this.form.events);
   protected readonly isSaving = signal(false);
-  private readonly unconfirmedPasswordWarning = inject(UnconfirmedPasswordWarning);
-  /** Whether a try got no answer, so that the new password may be the current one by now. */
-  private isUnconfirmed = false;
+  /** Warns after a try without answer that the new password may be the current one by now. */
+  private warningId?: string;
   protected readonly isInvalid = computed(() => {
     this.changes(); // controls are no signals
     return this.form.invalid;
@@ -101,20 +99,22 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
     try {
       const answer = await this.userDetailsService.updatePassword(this.form.getRawValue());
       if (!isSuccess(answer.status)) return this.handleErrorResponse(answer);
-      this.unconfirmedPasswordWarning.close();
       this.toast.openSuccess('Your password was successfully changed');
       this.close();
     } catch (error) {
       const isWrong = error instanceof HttpErrorResponse && error.status === 403;
-      if (isWrong && !this.isUnconfirmed) {
+      if (isWrong && !this.warningId) {
         this.form.controls.old_password.setErrors({ wrong: true });
         return;
       }
       console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
       const isKept = isRefusal(error) || error instanceof SessionEndedError;
       if (isKept && !isWrong) return this.handleErrorResponse(error);
-      this.isUnconfirmed = true;
-      this.unconfirmedPasswordWarning.open();
+      if (this.warningId) this.toast.close(this.warningId);
+      this.warningId = this.toast.openWarning(
+        'The service did not answer, and your password may have changed already. Try the new one at your next login',
+        { preventAutoclose: true },
+      );
     } finally {
       this.isSaving.set(false);
     }
