@@ -1,6 +1,6 @@
 import type { OverlayRef } from '@angular/cdk/overlay';
 import { HttpErrorResponse } from '@angular/common/http';
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
 import { SessionEndedError } from '@core/auth/session-ended.model';
@@ -8,6 +8,7 @@ import { BaseErrorHandler } from '@core/http/base-error-handler';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { isRefusal } from '@core/http/lost-answer.model';
 import { isSuccess } from '@core/utils/operation-status.model';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { UserDetailsService } from '@data/user-details/user-details.service';
 import { PasswordInputComponent } from '@ui-kit/inputs/password-input.component';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
@@ -34,20 +35,20 @@ import { ModalWrapperComponent } from './modal-wrapper.component';
         <app-password-input
           formControlName="old_password"
           label="Current password"
-          [readonly]="isSaving()"
+          [readonly]="saving.isRunning()"
           [error]="errors().old"
         />
         <app-password-input
           formControlName="new_password"
           label="New password"
           [bottomInfo]="hint"
-          [readonly]="isSaving()"
+          [readonly]="saving.isRunning()"
           [error]="errors().new"
         />
         <footer>
           <button type="button" class="secondary" (click)="close()">Cancel</button>
-          <button class="primary" [disabled]="isInvalid() || isSaving()">
-            @if (isSaving()) {
+          <button class="primary" [disabled]="isInvalid() || saving.isRunning()">
+            @if (saving.isRunning()) {
               <app-inline-loader-m />
             } @else {
               Change
@@ -70,7 +71,7 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
     { validators: differentPasswordsValidator },
   );
   private readonly changes = toSignal(this.form.events);
-  protected readonly isSaving = signal(false);
+  protected readonly saving = new SingleRun();
   /** Warns after a try without answer that the new password may be the current one by now. */
   private warningId?: string;
   protected readonly isInvalid = computed(() => {
@@ -94,8 +95,10 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
   }
 
   protected async submit(): Promise<void> {
-    if (this.form.invalid || this.isSaving()) return;
-    this.isSaving.set(true);
+    if (!this.form.invalid) await this.saving.run(() => this.changePassword());
+  }
+
+  private async changePassword(): Promise<void> {
     try {
       const answer = await this.userDetailsService.updatePassword(this.form.getRawValue());
       if (!isSuccess(answer.status)) return this.handleErrorResponse(answer);
@@ -115,8 +118,6 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
         'The service did not answer, and your password may have changed already. Try the new one at your next login',
         { preventAutoclose: true },
       );
-    } finally {
-      this.isSaving.set(false);
     }
   }
 }
