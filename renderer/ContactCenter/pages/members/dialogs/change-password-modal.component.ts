@@ -19,6 +19,7 @@ import {
   passwordValidator,
 } from '../validation/password.model';
 import { ModalWrapperComponent } from './modal-wrapper.component';
+import { UnconfirmedPasswordWarning } from './unconfirmed-password-warning';
 
 /** Lets the signed-in user choose a new password. */
 @Component({
@@ -63,6 +64,7 @@ import { ModalWrapperComponent } from './modal-wrapper.component';
 export class ChangePasswordModalComponent extends BaseErrorHandler {
   readonly overlayRef = input.required<OverlayRef>();
 
+  private readonly unconfirmedPasswordWarning = inject(UnconfirmedPasswordWarning);
   private readonly userDetailsService = inject(UserDetailsService);
 
   protected readonly hint = PASSWORD_HINT;
@@ -72,8 +74,8 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
   );
   private readonly changes = toSignal(this.form.events);
   protected readonly saving = new SingleRun();
-  /** Warns after a try without answer that the new password may be the current one by now. */
-  private warningId?: string;
+  /** Whether an earlier attempt got no answer, so that the new password may be the current one by now. */
+  private isUnconfirmed = false;
   protected readonly isInvalid = computed(() => {
     this.changes(); // controls are no signals
     return this.form.invalid;
@@ -102,22 +104,20 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
     try {
       const answer = await this.userDetailsService.updatePassword(this.form.getRawValue());
       if (!isSuccess(answer.status)) return this.handleErrorResponse(answer);
+      this.unconfirmedPasswordWarning.close();
       this.toast.openSuccess('Your password was successfully changed');
       this.close();
     } catch (error) {
       const isWrong = error instanceof HttpErrorResponse && error.status === 403;
-      if (isWrong && !this.warningId) {
+      if (isWrong && !this.isUnconfirmed) {
         this.form.controls.old_password.setErrors({ wrong: true });
         return;
       }
       console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
       const isKept = isRefusal(error) || error instanceof SessionEndedError;
       if (isKept && !isWrong) return this.handleErrorResponse(error);
-      if (this.warningId) this.toast.close(this.warningId);
-      this.warningId = this.toast.openWarning(
-        'The service did not answer, and your password may have changed already. Try the new one at your next login',
-        { preventAutoclose: true },
-      );
+      this.isUnconfirmed = true;
+      this.unconfirmedPasswordWarning.open();
     }
   }
 }
