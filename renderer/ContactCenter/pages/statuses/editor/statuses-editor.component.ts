@@ -89,10 +89,9 @@ export class StatusesEditorComponent {
   protected readonly hasChanges = computed(() => this.isDraftChanged() || this.isNameUnconfirmed());
   readonly hasChanges$ = toObservable(this.hasChanges);
   /** The query goes on trying by itself, and the draft follows. */
-  protected readonly hasFailed = this.mainStatusesQuery.selectSignal((statuses) => {
-    const { cached, error, loading } = statuses.getValue();
-    return !cached && !loading && !!error;
-  });
+  protected readonly hasFailed = this.mainStatusesQuery.selectSignal((statuses) =>
+    statuses.hasLoadFailed(),
+  );
   private readonly lastUpdate = this.mainStatusesQuery.selectSignal(
     (statuses) => statuses.getValue().lastUpdate,
   );
