@@ -90,7 +90,18 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await button(page, 'Change').click();
   await expect(page.getByText('Incorrect password')).toBeVisible();
   await page.getByLabel('Current password').fill(manager.password);
+  const cut = cloud.control.addRule({ path: '*/setpassword', disconnect: true });
+  await clickFor(button(page, 'Change'), 'your password may have changed already');
+  cloud.control.removeRules([cut]);
+
+  // A later success, also in another dialog, ends the warning.
+  await button(page, 'Cancel').click();
+  await button(page, 'Change password').click();
+  await page.getByLabel('Current password').fill(manager.password);
+  await page.getByLabel('New password').fill('abc123!');
   await clickFor(button(page, 'Change'), 'Your password was successfully changed');
+  await button(page.getByRole('alert').filter({ hasText: 'successfully' }), 'Close').click();
+  await expect(page.getByRole('alert')).toHaveCount(0);
   expect(read(cloud, manager).password).toBe('abc123!');
 
   const [user] = findMembers(cloud, 1, isAgent);

@@ -229,5 +229,16 @@ test('there is nothing to search in a log without entries', async ({ page, cloud
   cloud.control.removeRules([rule]);
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect(results(page, 'Call log')).toBeVisible();
-  await expect(page.getByRole('searchbox')).toBeEnabled();
+  const field = page.getByRole('searchbox');
+  await expect(field).toBeEnabled();
+
+  // A search without a result is no reason to lock the field, also while the whole log is loading again.
+  await field.fill('Ravenscraft');
+  await expect(page.getByText('No matching entries')).toBeVisible();
+  cloud.control.addRule({ path: '*/requestlog', delayInMs: 2000 });
+  await field.press('ControlOrMeta+a');
+  await field.press('Delete');
+  await expect(page.getByText('No matching entries')).toBeHidden();
+  await page.keyboard.type('Ravenscroft');
+  await expect(field).toHaveValue('Ravenscroft');
 });

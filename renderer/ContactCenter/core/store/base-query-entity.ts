@@ -93,6 +93,12 @@ export abstract class BaseQueryEntity<
     return this.store.getValue().cached;
   }
 
+  /** Returns whether there is nothing to show, because no load has succeeded yet and the last one failed. */
+  hasLoadFailed(): boolean {
+    const { cached, loading, error } = this.getValue();
+    return !cached && !loading && !!error;
+  }
+
   selectAll(options: ListOptions<Entity> = {}): Observable<readonly Entity[]> {
     const arranged = forLatest((entities: readonly Entity[]) => arrange(entities, options));
     return this.follow(() => arranged(this.inOrder(this.store.getAll())), isSameList);

@@ -1,4 +1,4 @@
-import { TaskQueues } from './task-queues.model';
+import { SingleRun, TaskQueues } from './task-queues.model';
 
 it('keeps the order of each key, also after a failure, and lets other keys go on', async () => {
   const queues = new TaskQueues<string>();
@@ -12,4 +12,19 @@ it('keeps the order of each key, also after a failure, and lets other keys go on
   await expect(first).rejects.toThrow('lost');
   await second;
   expect(ended).toEqual(['b', 'a']);
+});
+
+it('runs once for two clicks, and again after a failure', async () => {
+  const saving = new SingleRun();
+  const answer = Promise.withResolvers<void>();
+  const save = vi.fn(() => answer.promise);
+  const first = saving.run(save);
+  await saving.run(save);
+  expect(save).toHaveBeenCalledOnce();
+  expect(saving.isRunning()).toBe(true);
+  answer.reject(new Error('refused'));
+  await expect(first).rejects.toThrow('refused');
+  expect(saving.isRunning()).toBe(false);
+  await expect(saving.run(save)).rejects.toThrow('refused');
+  expect(save).toHaveBeenCalledTimes(2);
 });

@@ -1,3 +1,5 @@
+import { signal } from '@angular/core';
+
 /** Runs the tasks of each key one after another. Tasks of different keys run at the same time. */
 export class TaskQueues<Key> {
   private readonly tails = new Map<Key, Promise<unknown>>();
@@ -24,5 +26,22 @@ export class SharedTasks<Key, Result = void> {
     const shared = this.running.get(key) ?? task().finally(() => this.running.delete(key));
     this.running.set(key, shared);
     return shared;
+  }
+}
+
+/** Runs one task at a time, so that a double click does not save, send or create twice. */
+export class SingleRun {
+  private readonly _isRunning = signal(false);
+  readonly isRunning = this._isRunning.asReadonly();
+
+  /** Ignores the task if another one is still running. Throws if the task fails. */
+  async run(task: () => Promise<unknown>): Promise<void> {
+    if (this._isRunning()) return;
+    this._isRunning.set(true);
+    try {
+      await task();
+    } finally {
+      this._isRunning.set(false);
+    }
   }
 }

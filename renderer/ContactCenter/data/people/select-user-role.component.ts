@@ -16,6 +16,7 @@ import { MatRadioButton, MatRadioGroup } from '@angular/material/radio';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { partition } from '@core/utils/array-utils.model';
 import { isNoChanges, isSuccess } from '@core/utils/operation-status.model';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { LoadFailureComponent } from '@ui-kit/empty-results/load-failure.component';
 import { NotFoundResultComponent } from '@ui-kit/empty-results/not-found-result.component';
 import { IconInfoComponent } from '@ui-kit/icons/icons.component';
@@ -30,6 +31,7 @@ import * as RoleUtils from '../roles/role-utils.model';
 import type { Role } from '../roles/role.model';
 import { RolesQuery } from '../roles/roles.query';
 import { getFullUserName } from '../users/user-rules.model';
+import type { User } from '../users/user.model';
 import { UsersQuery } from '../users/users.query';
 import { UsersService } from '../users/users.service';
 import { UserCardComponent } from './user-card.component';
@@ -119,10 +121,10 @@ export class SelectUserRoleComponent {
   );
   protected readonly unavailableRoles = computed(() => this.byAvailability()[1]);
 
-  protected readonly isSaving = signal(false);
+  private readonly saving = new SingleRun();
   protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {
     const { loading, error } = this.status();
-    if (this.isSaving()) return 'loading';
+    if (this.saving.isRunning()) return 'loading';
     if (this.roles().length === 0) return loading || !error ? 'loading' : 'failed';
     const isFound = this.found().length > 0 || this.isLegacyShown();
     return this.search().trim() && !isFound ? 'unmatched' : 'filled';
@@ -151,17 +153,15 @@ export class SelectUserRoleComponent {
 
   protected async submit(): Promise<void> {
     const [user, role] = [this.userRecord(), this.newRole()];
-    if (!user || !role || this.isSaving()) return;
-    this.isSaving.set(true);
-    try {
-      const { status } = await this.usersService.changeRole([user.userGuid], role.id);
-      if (isSuccess(status)) {
-        const name = getFullUserName(user);
-        this.toastService.openSuccess(`Role of ${name} has been successfully changed`);
-      }
-      if (isSuccess(status) || isNoChanges(status)) this.undoChanges.emit(false);
-    } finally {
-      this.isSaving.set(false);
+    if (user && role) await this.saving.run(() => this.changeRole(user, role));
+  }
+
+  private async changeRole(user: User, role: Role): Promise<void> {
+    const { status } = await this.usersService.changeRole([user.userGuid], role.id);
+    if (isSuccess(status)) {
+      const name = getFullUserName(user);
+      this.toastService.openSuccess(`Role of ${name} has been successfully changed`);
     }
+    if (isSuccess(status) || isNoChanges(status)) this.undoChanges.emit(false);
   }
 }

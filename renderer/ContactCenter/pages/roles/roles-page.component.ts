@@ -39,10 +39,7 @@ export class RolesPageComponent {
     this.accessControlService.isAllowed('full', 'roles'),
   );
   protected readonly uiAction = toSignal(inject(RolesViewStateQuery).uiAction$);
-  protected readonly isFailed = this.rolesQuery.selectSignal((roles) => {
-    const { cached, error, loading } = roles.getValue();
-    return !cached && !loading && !!error;
-  });
+  protected readonly hasFailed = this.rolesQuery.selectSignal((roles) => roles.hasLoadFailed());
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
 
   constructor() {

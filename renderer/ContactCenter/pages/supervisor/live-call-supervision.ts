@@ -1,5 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { RealtimeInteractionsService } from '@data/live-calls/realtime-interactions.service';
 import { isCallIdle } from '@webphone/calls/call-rules.model';
@@ -16,11 +17,13 @@ export class LiveCallSupervision {
   private readonly realtimeInteractionsService = inject(RealtimeInteractionsService);
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
-  private isPlacing = false;
+  private readonly placing = new SingleRun();
 
   async supervise(request: SuperviseRequest): Promise<void> {
-    if (this.isPlacing) return;
-    this.isPlacing = true;
+    await this.placing.run(() => this.placeCall(request));
+  }
+
+  private async placeCall(request: SuperviseRequest): Promise<void> {
     try {
       this.checkLive(request.guid);
       await this.webphoneCallMethodsController.endOtherSupervision(request.guid);
@@ -33,7 +36,6 @@ export class LiveCallSupervision {
       else this.toast.openDefaultError();
     } finally {
       this.activateSupervisedCall();
-      this.isPlacing = false;
     }
   }
 

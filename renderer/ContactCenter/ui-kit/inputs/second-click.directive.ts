@@ -6,22 +6,23 @@ import { Directive, ElementRef, inject } from '@angular/core';
  */
 @Directive()
 export class SecondClickDirective {
-  /** Undefined if the field has only come with the first click. */
-  private first?: Element | null;
+  /** `outside` if the field has only appeared after the first click. */
+  private firstClickTarget: Element | 'text' | 'outside' = 'outside';
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const options = { capture: true }; // before the buttons
     // A press would also take the focus from the field that the first click has opened.
     for (const type of ['mousedown', 'click'] as const) {
-      element.addEventListener(type, (event) => this.check(event), options);
+      element.addEventListener(type, (event) => this.blockSecondClick(event), options);
     }
   }
 
-  private check(event: MouseEvent): void {
+  private blockSecondClick(event: MouseEvent): void {
     const button = event.target instanceof Element ? event.target.closest('button, a') : null;
-    if (event.detail < 2) this.first = button;
-    else if (button !== this.first) {
+    const target = button ?? 'text';
+    if (event.detail < 2) this.firstClickTarget = target;
+    else if (target !== this.firstClickTarget) {
       event.preventDefault();
       event.stopPropagation();
     }

@@ -1,6 +1,7 @@
-import { computed, inject, Service, signal } from '@angular/core';
+import { computed, inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { normalizePhone } from '@core/utils/phone-utils.model';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
 import { carryOut } from '@webphone/state/webphone-error.model';
@@ -10,12 +11,12 @@ import { carryOut } from '@webphone/state/webphone-error.model';
 export class CardCallsService {
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
   private readonly hasCallsInProgress = toSignal(inject(WebphoneCallQuery).hasCallsInProgress$);
-  private readonly isCalling = signal(false);
-  readonly isDisabled = computed(() => this.isCalling() || !!this.hasCallsInProgress());
+  private readonly dialling = new SingleRun();
+  readonly isDisabled = computed(() => this.dialling.isRunning() || !!this.hasCallsInProgress());
 
   async call(number: string): Promise<void> {
-    this.isCalling.set(true);
-    await carryOut(this.webphoneCallMethodsController.call({ number: normalizePhone(number) }));
-    this.isCalling.set(false);
+    await this.dialling.run(() =>
+      carryOut(this.webphoneCallMethodsController.call({ number: normalizePhone(number) })),
+    );
   }
 }

@@ -3,6 +3,7 @@ import { WindowUnloadController } from '@core/platform/window-unload.controller'
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { FileLoader } from '@core/utils/file-loader.service';
 import { validateFile } from '@core/utils/file-utils.model';
+import { SingleRun } from '@core/utils/task-queues.model';
 import type { ContactsImportResult } from '@data/interactions/contacts-import.model';
 import { ContactsController } from '@data/interactions/contacts.controller';
 import { ModalService } from '@ui-kit/modal/modal.service';
@@ -45,8 +46,8 @@ export class ContactsTransferService {
   private readonly _isZoneOpen = signal(false);
   /** Whether the user is choosing a file. */
   readonly isZoneOpen = this._isZoneOpen.asReadonly();
-  private readonly _isExporting = signal(false);
-  readonly isExporting = this._isExporting.asReadonly();
+  private readonly exporting = new SingleRun();
+  readonly isExporting = this.exporting.isRunning;
 
   /** `force` takes only as many clients as the account has room for. */
   async importContacts(file: File, force = false): Promise<void> {
@@ -86,14 +87,16 @@ export class ContactsTransferService {
   }
 
   async exportContacts(): Promise<void> {
-    this._isExporting.set(true);
+    await this.exporting.run(() => this.prepareExport());
+  }
+
+  private async prepareExport(): Promise<void> {
     const preparing = this.toast.openInfo(
       'File being prepared. Feel free to continue using the system while we get this ready for you.',
       { preventAutoclose: true },
     );
     const { blob, attachmentFileName } = await this.contactsController.exportContacts();
     this.toast.close(preparing);
-    this._isExporting.set(false);
     if (!blob) {
       this.toast.openDefaultError();
       return;

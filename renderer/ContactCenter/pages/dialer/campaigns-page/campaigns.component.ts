@@ -1,4 +1,5 @@
-import { Component, inject, output, signal } from '@angular/core';
+import { Component, inject, output } from '@angular/core';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { CampaignsPageAnalytics } from '../analytics/campaigns-page-analytics';
 import { CampaignsHeaderComponent } from './campaigns-header.component';
@@ -9,7 +10,7 @@ import { CampaignsListComponent } from './campaigns-list.component';
   selector: 'app-campaigns',
   imports: [CampaignsHeaderComponent, CampaignsListComponent],
   template: `
-    <app-campaigns-header [isCreating]="isCreating()" (create)="onCreate()" />
+    <app-campaigns-header [isCreating]="creation.isRunning()" (create)="onCreate()" />
     <app-campaigns-list (create)="onCreate()" (edit)="onEdit($event)" />
   `,
   styles: `
@@ -34,24 +35,23 @@ export class CampaignsComponent {
   private readonly campaignsService = inject(CampaignsService);
   private readonly campaignsPageAnalytics = inject(CampaignsPageAnalytics);
 
-  protected readonly isCreating = signal(false);
+  protected readonly creation = new SingleRun();
 
   protected async onCreate(): Promise<void> {
-    // A second click would leave a second draft behind.
-    if (this.isCreating()) return;
-    this.isCreating.set(true);
-    this.campaignsPageAnalytics.sendCreateEvent();
-    try {
-      this.created.emit(await this.campaignsService.create());
-    } catch {
-      // The failure is told like that of every other command.
-    } finally {
-      this.isCreating.set(false);
-    }
+    await this.creation.run(() => this.create());
   }
 
   protected onEdit(id: string): void {
     this.campaignsPageAnalytics.sendEditCampaignEvent();
     this.editStarted.emit(id);
+  }
+
+  private async create(): Promise<void> {
+    this.campaignsPageAnalytics.sendCreateEvent();
+    try {
+      this.created.emit(await this.campaignsService.create());
+    } catch {
+      // The failure is told like that of every other command.
+    }
   }
 }

@@ -1,7 +1,8 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { MatMenu, MatMenuContent, MatMenuTrigger } from '@angular/material/menu';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { CampaignsService } from '@data/campaigns/campaigns.service';
 import { IconInfoComponent, IconMoreHorizontalComponent } from '@ui-kit/icons/icons.component';
 import { DropdownMenuComponent } from '@ui-kit/menus/dropdown-menu.component';
@@ -42,7 +43,7 @@ export class CoverageInfoCellComponent {
   private readonly campaignsService = inject(CampaignsService);
   private readonly localPresenceService = inject(LocalPresenceService);
 
-  protected readonly isDownloading = signal(false);
+  protected readonly download = new SingleRun();
   protected readonly naMessage = computed(
     () =>
       this.emptyText() ||
@@ -57,8 +58,10 @@ export class CoverageInfoCellComponent {
   }
 
   protected async beginDownload(coverage: CoverageView): Promise<void> {
-    if (this.isDownloading()) return;
-    this.isDownloading.set(true);
+    await this.download.run(() => this.downloadReport(coverage));
+  }
+
+  private async downloadReport(coverage: CoverageView): Promise<void> {
     const { campaignId, listId, businessNumbers, campaignName } = coverage;
     try {
       if (campaignId) await this.campaignsService.downloadPresenceReport(campaignId);
@@ -67,8 +70,6 @@ export class CoverageInfoCellComponent {
       }
     } catch {
       return; // The service has shown the failure.
-    } finally {
-      this.isDownloading.set(false);
     }
     this.analyticsService.sendEvent('Download_missed_area_codes', this.analyticsScreen.value);
   }

@@ -62,10 +62,10 @@ export class CampaignEditorStepListsComponent {
   private readonly listUpload = viewChild(ListUploadComponent);
   protected readonly dragError = signal(false);
 
-  protected readonly lists = this.recordListsQuery.selectSignal((query) => {
-    const { cached, loading, error } = query.getValue();
-    return { hasLoaded: cached, hasFailed: !cached && !loading && !!error };
-  });
+  protected readonly hasLoaded = this.recordListsQuery.selectSignal((query) => query.getHasCache());
+  protected readonly hasFailed = this.recordListsQuery.selectSignal((query) =>
+    query.hasLoadFailed(),
+  );
   protected readonly hasLists = this.recordListsQuery.selectSignal((query) => query.getCount() > 0);
   protected readonly isListLoaded = this.recordListsQuery.selectSignal((query) =>
     query.hasEntity(this.recordListChoice.listId()),

@@ -1,5 +1,6 @@
 import { booleanAttribute, Component, inject, input, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { followNumbers } from '@data/business-numbers/access-editor/follow-numbers';
 import {
   fromBusinessNumber,
@@ -21,7 +22,7 @@ import { NumbersDropdownComponent } from './numbers-dropdown.component';
       [disabled]="disabled()"
       [tooltip]="tooltipText() || 'Assign business numbers'"
       [options]="options()"
-      [state]="isSending() || !options() ? 'loading' : 'default'"
+      [state]="sending.isRunning() || !options() ? 'loading' : 'default'"
       (opened)="opening.set({})"
       (applied)="apply($event)"
     >
@@ -37,7 +38,7 @@ export class AssignNumbersDropdownComponent {
   private readonly batchNumbersService = inject(BatchNumbersService);
   private readonly dropdown = viewChild.required(NumbersDropdownComponent);
 
-  protected readonly isSending = signal(false);
+  protected readonly sending = new SingleRun();
   /** Another value each time the menu opens. */
   protected readonly opening = signal<unknown>(null);
   protected readonly options = followNumbers(
@@ -48,11 +49,10 @@ export class AssignNumbersDropdownComponent {
 
   /** What the manager may not give can't be ticked. */
   protected async apply(all: boolean): Promise<void> {
-    if (this.isSending()) return; // a double click
     const ticked = listTicked(this.options() ?? []);
     const numbers = all ? { all, calls: [], messages: [] } : { all, ...ticked };
-    this.isSending.set(true);
-    if (await this.batchNumbersService.send(numbers, 'assign')) this.dropdown().closeMenu();
-    this.isSending.set(false);
+    await this.sending.run(async () => {
+      if (await this.batchNumbersService.send(numbers, 'assign')) this.dropdown().closeMenu();
+    });
   }
 }

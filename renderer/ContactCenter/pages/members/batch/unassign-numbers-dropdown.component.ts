@@ -8,6 +8,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { SingleRun } from '@core/utils/task-queues.model';
 import type { AccessEditorState } from '@data/business-numbers/access-editor/access-editor.component';
 import { followNumbers } from '@data/business-numbers/access-editor/follow-numbers';
 import {
@@ -49,7 +50,7 @@ export class UnassignNumbersDropdownComponent {
   private readonly userDetailsService = inject(UserDetailsService);
   private readonly dropdown = viewChild.required(NumbersDropdownComponent);
 
-  private readonly isSending = signal(false);
+  private readonly sending = new SingleRun();
   /** What the members have. Null until it is read, anew each time the menu opens. */
   private readonly associations = signal<readonly UserAccess[] | null>(null);
   protected readonly options = followNumbers(
@@ -69,7 +70,7 @@ export class UnassignNumbersDropdownComponent {
   );
   protected readonly state = computed((): AccessEditorState => {
     const options = this.options();
-    if (!options || this.isSending()) return 'loading';
+    if (!options || this.sending.isRunning()) return 'loading';
     if (options.length === 0) return 'no-phones';
     const isManageable = options.some(
       (option) => option.outgoing_calls_available || option.messages_available,
@@ -88,10 +89,9 @@ export class UnassignNumbersDropdownComponent {
   }
 
   protected async apply(): Promise<void> {
-    if (this.isSending()) return; // a double click
     const numbers = { all: false, ...listUnticked(this.options() ?? []) };
-    this.isSending.set(true);
-    if (await this.batchNumbersService.send(numbers, 'unassign')) this.dropdown().closeMenu();
-    this.isSending.set(false);
+    await this.sending.run(async () => {
+      if (await this.batchNumbersService.send(numbers, 'unassign')) this.dropdown().closeMenu();
+    });
   }
 }

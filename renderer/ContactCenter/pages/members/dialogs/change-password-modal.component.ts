@@ -1,6 +1,6 @@
 import type { OverlayRef } from '@angular/cdk/overlay';
 import { HttpErrorResponse } from '@angular/common/http';
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
 import { SessionEndedError } from '@core/auth/session-ended.model';
@@ -8,6 +8,7 @@ import { BaseErrorHandler } from '@core/http/base-error-handler';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { isRefusal } from '@core/http/lost-answer.model';
 import { isSuccess } from '@core/utils/operation-status.model';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { UserDetailsService } from '@data/user-details/user-details.service';
 import { PasswordInputComponent } from '@ui-kit/inputs/password-input.component';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
@@ -18,6 +19,7 @@ import {
   passwordValidator,
 } from '../validation/password.model';
 import { ModalWrapperComponent } from './modal-wrapper.component';
+import { UnconfirmedPasswordWarning } from './unconfirmed-password-warning';
 
 /** Lets the signed-in user choose a new password. */
 @Component({
@@ -34,20 +36,20 @@ import { ModalWrapperComponent } from './modal-wrapper.component';
         <app-password-input
           formControlName="old_password"
           label="Current password"
-          [readonly]="isSaving()"
+          [readonly]="saving.isRunning()"
           [error]="errors().old"
         />
         <app-password-input
           formControlName="new_password"
           label="New password"
           [bottomInfo]="hint"
-          [readonly]="isSaving()"
+          [readonly]="saving.isRunning()"
           [error]="errors().new"
         />
         <footer>
           <button type="button" class="secondary" (click)="close()">Cancel</button>
-          <button class="primary" [disabled]="isInvalid() || isSaving()">
-            @if (isSaving()) {
+          <button class="primary" [disabled]="isInvalid() || saving.isRunning()">
+            @if (saving.isRunning()) {
               <app-inline-loader-m />
             } @else {
               Change
@@ -62,6 +64,7 @@ import { ModalWrapperComponent } from './modal-wrapper.component';
 export class ChangePasswordModalComponent extends BaseErrorHandler {
   readonly overlayRef = input.required<OverlayRef>();
 
+  private readonly unconfirmedPasswordWarning = inject(UnconfirmedPasswordWarning);
   private readonly userDetailsService = inject(UserDetailsService);
 
   protected readonly hint = PASSWORD_HINT;
@@ -70,9 +73,9 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
     { validators: differentPasswordsValidator },
   );
   private readonly changes = toSignal(this.form.events);
-  protected readonly isSaving = signal(false);
-  /** Warns after a try without answer that the new password may be the current one by now. */
-  private warningId?: string;
+  protected readonly saving = new SingleRun();
+  /** Whether an earlier attempt got no answer, so that the new password may be the current one by now. */
+  private isUnconfirmed = false;
   protected readonly isInvalid = computed(() => {
     this.changes(); // controls are no signals
     return this.form.invalid;
@@ -94,29 +97,27 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
   }
 
   protected async submit(): Promise<void> {
-    if (this.form.invalid || this.isSaving()) return;
-    this.isSaving.set(true);
+    if (!this.form.invalid) await this.saving.run(() => this.changePassword());
+  }
+
+  private async changePassword(): Promise<void> {
     try {
       const answer = await this.userDetailsService.updatePassword(this.form.getRawValue());
       if (!isSuccess(answer.status)) return this.handleErrorResponse(answer);
+      this.unconfirmedPasswordWarning.close();
       this.toast.openSuccess('Your password was successfully changed');
       this.close();
     } catch (error) {
       const isWrong = error instanceof HttpErrorResponse && error.status === 403;
-      if (isWrong && !this.warningId) {
+      if (isWrong && !this.isUnconfirmed) {
         this.form.controls.old_password.setErrors({ wrong: true });
         return;
       }
       console.error('[ChangePasswordModalComponent.submit]:', toLoggedError(error));
       const isKept = isRefusal(error) || error instanceof SessionEndedError;
       if (isKept && !isWrong) return this.handleErrorResponse(error);
-      if (this.warningId) this.toast.close(this.warningId);
-      this.warningId = this.toast.openWarning(
-        'The service did not answer, and your password may have changed already. Try the new one at your next login',
-        { preventAutoclose: true },
-      );
-    } finally {
-      this.isSaving.set(false);
+      this.isUnconfirmed = true;
+      this.unconfirmedPasswordWarning.open();
     }
   }
 }

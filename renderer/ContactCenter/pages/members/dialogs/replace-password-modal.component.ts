@@ -1,9 +1,10 @@
 import type { OverlayRef } from '@angular/cdk/overlay';
 import { HttpErrorResponse } from '@angular/common/http';
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { NonNullableFormBuilder, ReactiveFormsModule } from '@angular/forms';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { getFullUserName } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
 import { UsersService } from '@data/users/users.service';
@@ -29,13 +30,13 @@ import { ModalWrapperComponent } from './modal-wrapper.component';
           label="New password"
           [bottomInfo]="hint"
           formControlName="newPassword"
-          [readonly]="isSaving()"
+          [readonly]="saving.isRunning()"
           [error]="newPassword.dirty ? firstPasswordError(errors()) : null"
         />
         <footer>
           <button type="button" class="secondary" (click)="close()">Cancel</button>
-          <button class="primary" [disabled]="!!errors() || isSaving()">
-            @if (isSaving()) {
+          <button class="primary" [disabled]="!!errors() || saving.isRunning()">
+            @if (saving.isRunning()) {
               <app-inline-loader-m />
             } @else {
               Change
@@ -74,15 +75,17 @@ export class ReplacePasswordModalComponent {
     this.newPassword.statusChanges.pipe(map(() => this.newPassword.errors)),
     { initialValue: this.newPassword.errors },
   );
-  protected readonly isSaving = signal(false);
+  protected readonly saving = new SingleRun();
 
   protected close(): void {
     this.overlayRef().dispose();
   }
 
   protected async submit(): Promise<void> {
-    if (this.newPassword.invalid || this.isSaving()) return;
-    this.isSaving.set(true);
+    if (!this.newPassword.invalid) await this.saving.run(() => this.replacePassword());
+  }
+
+  private async replacePassword(): Promise<void> {
     try {
       await this.usersService.replacePassword(this.userGuid(), this.newPassword.value);
       const name = getFullUserName(this.usersQuery.getEntity(this.userGuid()));
@@ -93,8 +96,6 @@ export class ReplacePasswordModalComponent {
       if (error instanceof HttpErrorResponse && error.status === 403) {
         this.toastNotificationsService.openError('Changing password is not allowed');
       }
-    } finally {
-      this.isSaving.set(false);
     }
   }
 }

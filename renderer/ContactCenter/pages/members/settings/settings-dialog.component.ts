@@ -5,6 +5,7 @@ import { WINDOW, WINDOW_CONFIG } from '@core/platform/window';
 import type { PostMessage } from '@core/post-message/post-message.model';
 import { PostMessageReceiverService } from '@core/post-message/post-message-receiver.service';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
 import { ConsoleFrameDirective } from '@ui-kit/directives/console-frame.directive';
 import { InlineLoaderMediumComponent } from '@ui-kit/loaders/inline-loader.component';
@@ -64,7 +65,7 @@ export class SettingsDialogComponent {
   protected readonly isLoading = signal(true);
   /** Until the framed page tells that it holds no changes. */
   private isDirty = true;
-  private isAsking = false;
+  private readonly closing = new SingleRun();
 
   constructor() {
     if (!this.address) this.toastNotificationsService.openDefaultError();
@@ -84,16 +85,12 @@ export class SettingsDialogComponent {
   }
 
   protected async close(): Promise<void> {
-    if (this.isAsking) return;
-    if (this.isDirty) {
-      this.isAsking = true;
-      const isConfirmed = await firstValueFrom(
-        openConfirmation(this.dialog, discardChangesQuestion),
-      );
-      this.isAsking = false;
-      if (!isConfirmed) return;
-    }
-    this.dialogRef.close();
+    await this.closing.run(async () => {
+      const mayClose =
+        !this.isDirty ||
+        (await firstValueFrom(openConfirmation(this.dialog, discardChangesQuestion)));
+      if (mayClose) this.dialogRef.close();
+    });
   }
 
   private handle({ event, data }: PostMessage): void {

@@ -1,8 +1,9 @@
-import { inject, signal } from '@angular/core';
+import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import type { OnboardingState } from '@core/config/config-document.model';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { OnboardingService } from '@data/user-details/onboarding.service';
 import type { UserUpdateAnswer } from '@data/user-details/user-details.model';
 
@@ -14,8 +15,8 @@ export class StepProgress {
   private readonly router = inject(Router);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly step: Step;
-  private readonly _isSaving = signal(false);
-  readonly isSaving = this._isSaving.asReadonly();
+  private readonly saving = new SingleRun();
+  readonly isSaving = this.saving.isRunning;
 
   constructor(step: Step) {
     this.step = step;
@@ -41,19 +42,17 @@ export class StepProgress {
     save: () => Promise<void>,
     isHandled: (error: unknown) => boolean = () => false,
   ): Promise<void> {
-    if (this.isSaving()) return;
-    this._isSaving.set(true);
-    try {
-      await save();
-      await this.onboardingService.updateOnboardingState(this.step.state);
-      this.step.complete?.();
-      await this.router.navigateByUrl(this.step.next);
-    } catch (error) {
-      if (isHandled(error)) return;
-      console.error('[StepProgress.run]:', toLoggedError(error));
-      this.toastNotificationsService.openDefaultError();
-    } finally {
-      this._isSaving.set(false);
-    }
+    await this.saving.run(async () => {
+      try {
+        await save();
+        await this.onboardingService.updateOnboardingState(this.step.state);
+        this.step.complete?.();
+        await this.router.navigateByUrl(this.step.next);
+      } catch (error) {
+        if (isHandled(error)) return;
+        console.error('[StepProgress.run]:', toLoggedError(error));
+        this.toastNotificationsService.openDefaultError();
+      }
+    });
   }
 }

@@ -7,7 +7,6 @@ import {
   linkedSignal,
   output,
   signal,
-  untracked,
 } from '@angular/core';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
@@ -84,7 +83,7 @@ export class ReportHeaderComponent {
   readonly preferences = input.required<ReportPreferences>();
   /** When the shown data was requested. */
   readonly lastUpdate = input<IsoText | null>(null);
-  /** Whether the latest answer had no rows. False until it comes. */
+  /** Whether the report has no rows, even without a search. False until that is known. */
   readonly isReportEmpty = input(false, { transform: booleanAttribute });
   /** The whole record, with the changed fields replaced. */
   readonly preferencesChanged = output<ReportPreferences>();
@@ -137,17 +136,9 @@ export class ReportHeaderComponent {
     isRefreshable(this.preferences().period, this.lastUpdate()),
   );
 
-  private readonly isSearched = computed(() => this.preferences().search.target.length > 0);
-  /** The answer that was shown when the search began or ended. */
-  private readonly previousAnswer = linkedSignal({
-    source: this.isSearched,
-    computation: () => untracked(this.lastUpdate),
-  });
-  /** There is nothing to search in a report that is empty also without a search. */
-  protected readonly isSearchBlocked = computed(() => {
-    const isAnswered = this.lastUpdate() !== this.previousAnswer();
-    return isAnswered && !this.isSearched() && this.isReportEmpty();
-  });
+  protected readonly isSearchBlocked = computed(
+    () => this.isReportEmpty() && this.preferences().search.target.length === 0,
+  );
 
   protected readonly densities: readonly Segment<Density>[] = [
     { id: 'regular', label: 'Regular density', icon: IconListRegularComponent },

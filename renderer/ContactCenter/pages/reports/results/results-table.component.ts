@@ -1,6 +1,5 @@
 import {
   afterNextRender,
-  afterRenderEffect,
   booleanAttribute,
   Component,
   computed,
@@ -40,21 +39,7 @@ import {
 } from './result-rows.model';
 import { ResultsPosition } from './results-position';
 import { ResultsTableAnalyticsService } from './results-table-analytics.service';
-
-/** Short frames keep scrolling smooth. Whoever opens a group wants to see its rows at once. */
-const cellsPerFrame = { whileScrolling: 14, afterChange: 300 };
-/** After which the user no longer scrolls. */
-const PAUSE_IN_MS = 200;
-
-/** Adds as many rows as have that number of cells, and leaves out those that are out of view. */
-function fillRows(
-  rows: readonly ResultRow[],
-  filled: ReadonlySet<ResultRow> = new Set(),
-  { cells, columns }: { cells: number; columns: number },
-): ReadonlySet<ResultRow> {
-  let count = Math.ceil(cells / Math.max(1, columns));
-  return new Set(rows.filter((row) => filled.has(row) || count-- > 0));
-}
+import { RowFiller } from './row-filler';
 
 /** Shows the rows of a report. Those of a second breakdown open below the row that they belong to. */
 @Component({
@@ -147,23 +132,10 @@ export class ResultsTableComponent {
       }),
     { equal: isSameList },
   );
-  private readonly isScrolling = linkedSignal<readonly ResultRow[], boolean>({
-    source: this.rowsInView,
-    computation: (rows, previous) => !!previous && rows[0] !== previous.source[0],
-  });
-  /** The rows whose cells in view are there. After a long way, some follow in further frames. */
-  protected readonly filledRows = linkedSignal<readonly ResultRow[], ReadonlySet<ResultRow>>({
-    source: this.rowsInView,
-    computation: (rows, previous) =>
-      fillRows(rows, previous?.value, {
-        cells: this.isScrolling() ? 0 : cellsPerFrame.afterChange,
-        columns: this.columnsInView().length,
-      }),
-  });
-  /** The rows that also have their cells out of view, which wait for a pause. */
-  protected readonly completeRows = linkedSignal<readonly ResultRow[], ReadonlySet<ResultRow>>({
-    source: this.rowsInView,
-    computation: (rows, previous) => new Set(rows.filter((row) => previous?.value.has(row))),
+  protected readonly rowFiller = new RowFiller({
+    rowsInView: this.rowsInView,
+    columnsInView: this.columnsInView,
+    columns: this.columns,
   });
 
   /** Read once for all cells. Undefined until they are known. */
@@ -174,30 +146,6 @@ export class ResultsTableComponent {
   constructor() {
     inject(DeletedVoicemails); // notices also those whose row is out of view
     const destroyRef = inject(DestroyRef);
-    afterRenderEffect((onCleanup) => {
-      const rows = this.rowsInView();
-      const seen = this.columnsInView().length;
-      if (this.filledRows().size < rows.length) {
-        const isScrolling = this.isScrolling();
-        const cells = cellsPerFrame[isScrolling ? 'whileScrolling' : 'afterChange'];
-        const fill = () =>
-          this.filledRows.update((filled) => fillRows(rows, filled, { cells, columns: seen }));
-        let timer: ReturnType<typeof setTimeout> | undefined;
-        const fillAfterFrame = () => (timer = setTimeout(fill)); // one that scrolls has enough to do
-        const frame = requestAnimationFrame(isScrolling ? fillAfterFrame : fill);
-        onCleanup(() => {
-          cancelAnimationFrame(frame);
-          clearTimeout(timer);
-        });
-      } else if (this.completeRows().size < rows.length) {
-        const cells = cellsPerFrame.whileScrolling;
-        const columns = this.columns().length - seen;
-        const complete = () =>
-          this.completeRows.update((filled) => fillRows(rows, filled, { cells, columns }));
-        const pause = setTimeout(complete, PAUSE_IN_MS);
-        onCleanup(() => clearTimeout(pause));
-      }
-    });
     afterNextRender(() => {
       destroyRef.onDestroy(() => (this.position.height = this.rowWindow().seenHeight()));
       const scrollbar = this.scrollbar();

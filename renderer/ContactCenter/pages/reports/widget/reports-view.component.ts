@@ -59,7 +59,11 @@ export class ReportsViewComponent {
     (query) => query.getValue().results,
   );
   protected readonly data = computed(() => this.results().answer?.data ?? null);
-  protected readonly isEmpty = computed(() => this.data()?.nodes.length === 0);
+  /** Whether the last answer had no rows, although nothing was searched for. */
+  protected readonly isEmpty = computed(() => {
+    const { answer } = this.results();
+    return answer?.data.nodes.length === 0 && answer.request.search.target.length === 0;
+  });
   protected readonly mode = computed(() => {
     const profile = this.profile();
     return profile && getReportMode(this.preferences()?.mode, profile);

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { isNoChanges, isSuccess } from '@core/utils/operation-status.model';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { UsersCheckboxSelectorComponent } from '@data/people/users-selector/users-checkbox-selector.component';
 import { RolesQuery } from '@data/roles/roles.query';
 import { UsersService } from '@data/users/users.service';
@@ -21,7 +22,7 @@ const nobody: RoleCandidates = new Map();
       [heading]="heading()"
       [only]="candidateGuids()"
       [disableGuids]="lockedGuids()"
-      [loading]="isSaving() || !candidates()"
+      [loading]="saving.isRunning() || !candidates()"
       (selected)="selected.set($event)"
       (apply)="$event ? assign() : undoChanges.emit(false)"
     />
@@ -61,25 +62,23 @@ export class UsersBatchRoleChangeComponent {
     [...(this.candidates() ?? nobody)].filter(([, mayMove]) => !mayMove).map(([guid]) => guid),
   );
   protected readonly selected = signal<readonly string[]>([]);
-  protected readonly isSaving = signal(false);
+  protected readonly saving = new SingleRun();
 
   protected async assign(): Promise<void> {
     const roleId = this.targetRole();
     // Somebody may have left, or got another role, since they were ticked.
     const guids = this.selected().filter((guid) => this.candidates()?.get(guid));
-    if (!roleId || guids.length === 0 || this.isSaving()) return;
-    this.isSaving.set(true);
-    try {
-      const { status, data } = await this.usersService.changeRole(guids, roleId);
-      if (isSuccess(status)) {
-        const isOne = (data?.length ?? 0) <= 1;
-        this.toastService.openSuccess(
-          isOne ? 'User have been assigned to role' : 'Users have been assigned to role',
-        );
-      }
-      if (isSuccess(status) || isNoChanges(status)) this.undoChanges.emit(false);
-    } finally {
-      this.isSaving.set(false);
+    if (roleId && guids.length > 0) await this.saving.run(() => this.changeRole(guids, roleId));
+  }
+
+  private async changeRole(guids: string[], roleId: string): Promise<void> {
+    const { status, data } = await this.usersService.changeRole(guids, roleId);
+    if (isSuccess(status)) {
+      const isOne = (data?.length ?? 0) <= 1;
+      this.toastService.openSuccess(
+        isOne ? 'User have been assigned to role' : 'Users have been assigned to role',
+      );
     }
+    if (isSuccess(status) || isNoChanges(status)) this.undoChanges.emit(false);
   }
 }

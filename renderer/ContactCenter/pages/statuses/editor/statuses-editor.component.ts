@@ -7,6 +7,7 @@ import { WindowUnloadController } from '@core/platform/window-unload.controller'
 import { RoutePaths } from '@core/routing/route-paths.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { jsonEqual } from '@core/utils/object-utils.model';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { StatusesAccessControlService } from '@data/access/statuses-access-control.service';
 import type { StatusCatalog } from '@data/statuses/main-statuses-api.service';
 import { MainStatusesController } from '@data/statuses/main-statuses.controller';
@@ -76,7 +77,7 @@ export class StatusesEditorComponent {
   /** Null until the catalog has loaded. */
   protected readonly source = signal<Source | null>(null);
   protected readonly draft = signal<StatusesDraft | null>(null);
-  protected readonly isSaving = signal(false);
+  protected readonly saving = new SingleRun();
   /** During and shortly after a save, events about the catalog are taken for its own. */
   private readonly saveButtonJustPressed = signal(false);
   private ownUpdateTimer?: ReturnType<typeof setTimeout>;
@@ -88,10 +89,9 @@ export class StatusesEditorComponent {
   protected readonly hasChanges = computed(() => this.isDraftChanged() || this.isNameUnconfirmed());
   readonly hasChanges$ = toObservable(this.hasChanges);
   /** The query goes on trying by itself, and the draft follows. */
-  protected readonly hasFailed = this.mainStatusesQuery.selectSignal((statuses) => {
-    const { cached, error, loading } = statuses.getValue();
-    return !cached && !loading && !!error;
-  });
+  protected readonly hasFailed = this.mainStatusesQuery.selectSignal((statuses) =>
+    statuses.hasLoadFailed(),
+  );
   private readonly lastUpdate = this.mainStatusesQuery.selectSignal(
     (statuses) => statuses.getValue().lastUpdate,
   );
@@ -109,7 +109,7 @@ export class StatusesEditorComponent {
       this.isDraftChanged() &&
       !this.isNameUnconfirmed() &&
       !this.isDraftOutdated() &&
-      !this.isSaving(),
+      !this.saving.isRunning(),
   );
 
   constructor() {
@@ -138,7 +138,9 @@ export class StatusesEditorComponent {
     if (!(await this.confirmSave())) return;
     // Somebody else may have saved the catalog, or this one, while the question was open.
     const [source, draft] = [this.source(), this.draft()];
-    if (source && draft && this.isSaveAllowed()) await this.doSave(source, draft);
+    if (source && draft && this.isSaveAllowed()) {
+      await this.saving.run(() => this.doSave(source, draft));
+    }
   }
 
   /** Replaces the draft by the present catalog. */
@@ -165,7 +167,6 @@ export class StatusesEditorComponent {
   private async doSave({ catalog }: Source, draft: StatusesDraft): Promise<void> {
     clearTimeout(this.ownUpdateTimer);
     this.saveButtonJustPressed.set(true);
-    this.isSaving.set(true);
     try {
       const { operationStatus } = await this.mainStatusesController.update(
         catalog,
@@ -180,8 +181,6 @@ export class StatusesEditorComponent {
       this.toastService.openError(
         "Changes couldn't be saved due to a system error. Please try again or contact support if the issue persists.",
       );
-    } finally {
-      this.isSaving.set(false);
     }
   }
 

@@ -110,10 +110,9 @@ export class RealtimeDashboardWidgetComponent {
   private readonly liveCalls = this.realtimeInteractionsQuery.selectSignal((calls) =>
     calls.getValue(),
   );
-  protected readonly hasFailed = computed(() => {
-    const { cached, error, loading } = this.liveCalls();
-    return !cached && !loading && !!error;
-  });
+  protected readonly hasFailed = this.realtimeInteractionsQuery.selectSignal((calls) =>
+    calls.hasLoadFailed(),
+  );
   protected readonly isLoading = computed(() => this.isQueryLoading() !== false || !this.calls());
   protected readonly activeId = computed(() => this.liveCalls().active);
   protected readonly activeCommand = computed(() => this.liveCalls().command);

@@ -1,9 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { formatPhone, normalizePhone } from '@core/utils/phone-utils.model';
 import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import { switchMapDefined } from '@core/utils/stream-operators.model';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { getInteractionDisplayName } from '@data/interactions/interaction-rules.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
@@ -106,7 +107,7 @@ export class WebphoneContactScreenItemComponent {
     ),
   );
   private readonly hasLine = inject(WebphoneSignalStore).connected;
-  protected readonly isCalling = signal(false);
+  protected readonly dialling = new SingleRun();
   protected readonly isActionDisabled = computed(
     () =>
       !this.hasLine() ||
@@ -118,9 +119,9 @@ export class WebphoneContactScreenItemComponent {
   );
 
   protected async placeCall(): Promise<void> {
-    this.isCalling.set(true);
-    await carryOut(this.webphoneCallMethodsController.call({ number: this.number() }));
-    this.isCalling.set(false);
+    await this.dialling.run(() =>
+      carryOut(this.webphoneCallMethodsController.call({ number: this.number() })),
+    );
   }
 
   protected transfer(callid: string): void {

@@ -1,10 +1,11 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import { PhoneNumberInputDirective } from '@core/forms/phone-number-input.directive';
 import { WINDOW } from '@core/platform/window';
 import { normalizePhone } from '@core/utils/phone-utils.model';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { UsersQuery } from '@data/users/users.query';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
@@ -82,7 +83,7 @@ export class WebphoneDialpadScreenComponent {
   protected readonly dtmfDigits = computed(() => this.webphoneItemStateQuery.item().dtmfDigits);
   protected readonly isActiveCall = this.webphoneItemStateQuery.isActiveCall;
   private readonly hasLine = inject(WebphoneSignalStore).connected;
-  private readonly isCallLoading = signal(false);
+  private readonly dialling = new SingleRun();
 
   private readonly isPhoneNumberCorrect = toSignal(
     this.phoneNumber.statusChanges.pipe(
@@ -101,7 +102,7 @@ export class WebphoneDialpadScreenComponent {
       this.isPhoneNumberCorrect() &&
       this.isActiveCall() &&
       this.hasLine() &&
-      !this.isCallLoading() &&
+      !this.dialling.isRunning() &&
       (this.mayCallUsers || !this.colleague()),
   );
   protected readonly maySendTo = computed(() => {
@@ -174,12 +175,7 @@ export class WebphoneDialpadScreenComponent {
       await this.webphoneCallMethodsController.superviseCall(target);
       return;
     }
-    this.isCallLoading.set(true);
-    try {
-      await this.webphoneCallMethodsController.call({ number });
-    } finally {
-      this.isCallLoading.set(false);
-    }
+    await this.dialling.run(() => this.webphoneCallMethodsController.call({ number }));
   }
 
   /** Other pages write numbers here too. */

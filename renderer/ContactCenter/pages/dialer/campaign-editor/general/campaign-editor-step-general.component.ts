@@ -1,7 +1,8 @@
-import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { diffByKey } from '@core/utils/array-utils.model';
+import { SingleRun } from '@core/utils/task-queues.model';
 import {
   ADD_MISSING_NUMBERS_NOTICE,
   ADD_NUMBERS_NOTICE,
@@ -80,7 +81,7 @@ export class CampaignEditorStepGeneralComponent {
       ? notInAccountAreaCodes.length
       : 0;
   });
-  protected readonly isDownloading = signal(false);
+  protected readonly download = new SingleRun();
   protected readonly addNumberNotice = computed(() =>
     this.missingCount() > 0 ? ADD_MISSING_NUMBERS_NOTICE : ADD_NUMBERS_NOTICE,
   );
@@ -91,17 +92,7 @@ export class CampaignEditorStepGeneralComponent {
   }
 
   protected async beginReportDownload(): Promise<void> {
-    if (this.isDownloading()) return;
-    const campaign = await firstValueFrom(this.campaignEditorQuery.selectUpdate());
-    this.campaignEditorAnalytics.sendDownloadMissedArea();
-    const { businessNumbers = [] } = campaign.generalSettings;
-    const [listId] = campaign.recordLists;
-    if (!listId || businessNumbers.length === 0) return;
-    this.isDownloading.set(true);
-    await this.localPresenceService
-      .reportLocalPresence(listId, businessNumbers, campaign.name)
-      .catch(() => {}); // The service has shown the failure.
-    this.isDownloading.set(false);
+    await this.download.run(() => this.downloadReport());
   }
 
   protected changeLocalPresence(isOn: boolean): void {
@@ -120,6 +111,17 @@ export class CampaignEditorStepGeneralComponent {
     if (added.length + removed.length > 0) {
       await this.synchronizeCoverage();
     }
+  }
+
+  private async downloadReport(): Promise<void> {
+    const campaign = await firstValueFrom(this.campaignEditorQuery.selectUpdate());
+    this.campaignEditorAnalytics.sendDownloadMissedArea();
+    const { businessNumbers = [] } = campaign.generalSettings;
+    const [listId] = campaign.recordLists;
+    if (!listId || businessNumbers.length === 0) return;
+    await this.localPresenceService
+      .reportLocalPresence(listId, businessNumbers, campaign.name)
+      .catch(() => {}); // The service has shown the failure.
   }
 
   private async synchronizeCoverage(): Promise<void> {

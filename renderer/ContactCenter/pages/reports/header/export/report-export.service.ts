@@ -1,9 +1,10 @@
-import { inject, Service, signal } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { FileLoader } from '@core/utils/file-loader.service';
+import { SingleRun } from '@core/utils/task-queues.model';
 import { ReportAccessControlService } from '@data/access/report-access-control.service';
 import { isCallLogReportProfileId, isLogReportProfileId } from '@data/reports/report.model';
 import { AnalyticsReportsService } from '@data/reports/requests/analytics-reports-api.service';
@@ -25,18 +26,20 @@ export class ReportExportService {
   private readonly reportAccessControlService = inject(ReportAccessControlService);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
 
-  private readonly _isRunning = signal(false);
-  readonly isRunning = this._isRunning.asReadonly();
+  private readonly exporting = new SingleRun();
+  readonly isRunning = this.exporting.isRunning;
   /** The toast that offers the last file. */
   private offerId: string | null = null;
 
   async export(request: ReportRequest): Promise<void> {
-    if (this.isRunning()) return;
+    await this.exporting.run(() => this.prepareFile(request));
+  }
+
+  private async prepareFile(request: ReportRequest): Promise<void> {
     if (!this.reportAccessControlService.mayExport()) {
       this.toastNotificationsService.openDefaultAccessError();
       return;
     }
-    this._isRunning.set(true);
     if (this.offerId) this.toastNotificationsService.close(this.offerId);
     const progressId = this.toastNotificationsService.openInfo(
       'File being prepared. Feel free to continue using the system while we get this ready for you.',
@@ -49,7 +52,6 @@ export class ReportExportService {
       this.tellFailure(error);
     } finally {
       this.toastNotificationsService.close(progressId);
-      this._isRunning.set(false);
     }
   }
 

@@ -1,0 +1,24 @@
+import { inject, Service } from '@angular/core';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+
+/**
+ * The warning that the password may have changed, although the service did not answer. Kept outside the
+ * dialog, so that a success in a later dialog can close it.
+ */
+@Service()
+export class UnconfirmedPasswordWarning {
+  private readonly toast = inject(ToastNotificationsService);
+  private toastId?: string;
+
+  open(): void {
+    this.close();
+    this.toastId = this.toast.openWarning(
+      'The service did not answer, and your password may have changed already. Try the new one at your next login',
+      { preventAutoclose: true },
+    );
+  }
+
+  close(): void {
+    if (this.toastId) this.toast.close(this.toastId);
+  }
+}
