@@ -6,11 +6,9 @@ import {
   type ElementRef,
   input,
   linkedSignal,
-  type OnChanges,
   output,
   type Signal,
   signal,
-  type SimpleChanges,
   untracked,
   viewChild,
   type WritableSignal,
@@ -23,30 +21,24 @@ import type {
 } from '@angular/forms';
 import { validatePhoneControl } from '@core/utils/phone-utils.model';
 import {
-  type Edit,
   findInputError,
   getPhoneInputSize,
   type InputText,
   type InputType,
-  isSameEdit,
   isSameInput,
-  type RecordId,
   toInitialText,
 } from './input.model';
 
 let lastId = 0;
 
+type EditState = { initialText: InputText; isEditing: boolean };
+
 /** The common behaviour of the text inputs. */
 @Directive({ host: { '[attr.aria-label]': 'null' } })
-export abstract class InputFieldDirective implements ControlValueAccessor, OnChanges, Validator {
+export abstract class InputFieldDirective implements ControlValueAccessor, Validator {
   readonly type = input<InputType>('text');
   /** The saved value. The field returns to it when editing ends. */
   readonly text = input<InputText>();
-  /**
-   * Identifies the record of the text. A change discards what was typed, but a new text of the same
-   * record doesn't. Without an id every new text does.
-   */
-  readonly recordId = input<RecordId>(null);
   /** Overrides the field's own comparison with the saved value. */
   readonly hasChanges = input<boolean | null>();
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -125,33 +117,24 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
   );
 
   protected readonly initialText = computed(() => toInitialText(this.type(), this.text()));
-  /** An edit continues while its text is being saved. Otherwise the old text would reappear. */
-  private readonly isEditOpen = linkedSignal<{ isEditing: boolean; isSaving: boolean }, boolean>({
-    source: () => ({ isEditing: this.isEditing(), isSaving: this.loading() }),
-    computation: ({ isEditing, isSaving }, previous) =>
-      isEditing || (isSaving && !!previous?.value),
-  });
-  private readonly editState = computed<Edit>(() => ({
-    recordId: this.recordId(),
+  private readonly editState = computed<EditState>(() => ({
     initialText: this.initialText(),
-    isEditing: this.isEditOpen(),
+    isEditing: this.isEditing(),
   }));
-  protected readonly currentText = linkedSignal<Edit, InputText>({
+  /** The typed text is dropped when editing ends, and replaced when the caller sets a new `text`. */
+  protected readonly currentText = linkedSignal<EditState, InputText>({
     source: this.editState,
-    computation: (edit, previous) => {
-      if (!previous || !isSameEdit(previous.source, edit)) return edit.initialText;
-      const { initialText } = previous.source;
-      const isTyped = !isSameInput(this.type(), previous.value, initialText);
-      return isTyped || initialText === edit.initialText ? previous.value : edit.initialText;
+    computation: ({ initialText, isEditing }, previous) => {
+      if (!previous || !isEditing) return initialText;
+      const typedText = previous.value;
+      const isTextNew = initialText !== previous.source.initialText;
+      // Many callers set `text` to what was just typed, but without its formatting: "1" for "1.0".
+      const isOtherText = !isSameInput(this.type(), initialText, typedText);
+      return isTextNew && isOtherText ? initialText : typedText;
     },
   });
-  protected readonly unsavedChanges = linkedSignal<Edit, boolean>({
+  protected readonly unsavedChanges = linkedSignal({
     source: this.editState,
-    computation: (edit, previous) =>
-      !!previous && previous.value && isSameEdit(previous.source, edit),
-  });
-  private readonly isOpenedByUser = linkedSignal({
-    source: () => this.isEditing(),
     computation: () => false,
   });
   private readonly active = linkedSignal<boolean, boolean>({
@@ -194,13 +177,6 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
     effect(() => {
       if (this.isEditing()) untracked(() => this.focus(false));
     });
-  }
-
-  ngOnChanges({ recordId }: SimpleChanges<this>): void {
-    if (!recordId || recordId.firstChange) return;
-    this.isDeletePending.set(false);
-    this.setError(false);
-    if (this.isOpenedByUser()) this.isEditing.set(false);
   }
 
   /**
@@ -248,9 +224,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, OnCha
 
   protected onEdit(): void {
     this.active.set(true);
-    if (this.isEditing() || this.isDeletePending() || this.readonly() || this.isDisabled()) return;
-    this.isEditing.set(true);
-    this.isOpenedByUser.set(true);
+    if (!this.isDeletePending() && !this.readonly() && !this.isDisabled()) this.isEditing.set(true);
   }
 
   /** Space starts editing, like a click. */

@@ -11,8 +11,6 @@ import type { InputText, InputType } from './input.model';
       allowDelete
       [type]="type()"
       [text]="text()"
-      [recordId]="client()"
-      [loading]="isSaving()"
       [(edit)]="edit"
       [(error)]="error"
       (textChange)="log('text', $event)"
@@ -24,8 +22,6 @@ import type { InputText, InputType } from './input.model';
 class ContactComponent {
   readonly type = signal<InputType>('text');
   readonly text = signal<InputText>('');
-  readonly client = signal<string | null>(null);
-  readonly isSaving = signal(false);
   readonly edit = signal(false);
   readonly error = signal<boolean | string | null>(false);
   events: unknown[][] = [];
@@ -79,37 +75,17 @@ it('clears by Escape only what can be edited, and drops typed text at the end', 
   expect(field().value).toBe('Nora');
 });
 
-it('drops what was typed for one client when the next one comes', async () => {
-  const { contact, element, field, fixture } = await createContact('email', 'a@b.co');
-  contact.client.set('nora');
-  await fixture.whenStable();
+it('replaces typed text by a new text, but not by the typed text without its formatting', async () => {
+  const { contact, field, fixture } = await createContact('number', 5);
   await userEvent.click(field());
-  await userEvent.fill(field(), 'nora@');
-  contact.text.set('new@b.co'); // an event of the same client
+  await userEvent.fill(field(), '1.0');
+  contact.text.set('1');
   await fixture.whenStable();
-  expect(field().value).toBe('nora@');
-
-  contact.client.set('ben');
+  await userEvent.keyboard('5');
+  expect(field().value).toBe('1.05');
+  contact.text.set(7);
   await fixture.whenStable();
-  expect([field().value, contact.edit(), contact.error()]).toEqual(['new@b.co', false, false]);
-  await userEvent.hover(field());
-  await userEvent.click(element.querySelector('[aria-label="Delete"]')!);
-  contact.client.set('ann');
-  await fixture.whenStable();
-  expect(element.textContent).not.toContain('Delete?');
-});
-
-it('goes on showing the new text while it is being saved', async () => {
-  const { contact, field, fixture } = await createContact('text', 'Nora');
-  await userEvent.click(field());
-  await userEvent.fill(field(), 'Norah');
-  contact.isSaving.set(true);
-  contact.edit.set(false);
-  await fixture.whenStable();
-  expect(field().value).toBe('Norah');
-  contact.isSaving.set(false);
-  await fixture.whenStable();
-  expect(field().value).toBe('Nora');
+  expect(field().value).toBe('7');
 });
 
 it.each<[InputType, InputText, string, boolean]>([

@@ -88,6 +88,29 @@ it('keeps a typed text from the next record, and lets events of its own record p
   await expect.element(field).toHaveValue('');
 });
 
+it('drops the error and the question about deleting when the next record comes', async () => {
+  const { componentRef } = TestBed.createComponent(TextInputInlineComponent);
+  const show = (recordId: string) => {
+    componentRef.setInput('recordId', recordId);
+    componentRef.setInput('text', `${recordId}@b.co`);
+  };
+  componentRef.setInput('type', 'email');
+  componentRef.setInput('allowDelete', true);
+  show('nora');
+  const [field, question] = [page.getByRole('textbox'), page.getByRole('emphasis')];
+  await field.click();
+  await field.fill('nora@');
+  await expect.element(page.getByText('Incorrect email')).toBeVisible();
+  show('ben');
+  await expect.element(page.getByText('Incorrect email')).not.toBeInTheDocument();
+
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await expect.element(question).toBeVisible();
+  show('ann');
+  await expect.element(question).not.toBeInTheDocument();
+  await expect.element(field).toHaveValue('ann@b.co');
+});
+
 it('shows a text while it is being saved, but not to the next record', async () => {
   const { note, field } = await createNote();
   note.client.set('nora');

@@ -7,6 +7,7 @@ import {
   type ElementRef,
   inject,
   input,
+  output,
   signal,
   viewChild,
 } from '@angular/core';
@@ -14,6 +15,7 @@ import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { MatMenuTrigger } from '@angular/material/menu';
 import { clampValue } from '@core/utils/number-utils.model';
+import { deepEqual } from '@core/utils/object-utils.model';
 import { type PeriodUnit, type PeriodUnitValue, secondsPeriod } from '@core/utils/period.model';
 import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { ChoiceMenuComponent } from '@ui-kit/menus/choice-menu.component';
@@ -70,6 +72,9 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   /** Escape takes the editing back instead of closing the surrounding dialog or menu. */
   readonly escapeEnabled = input(false, { transform: booleanAttribute });
 
+  /** Emits each number that is typed, also beyond the limits. Null means that the field is empty. */
+  readonly numberTyped = output<number | null>();
+
   private readonly field = viewChild<ElementRef<HTMLInputElement>>('field');
   private readonly unitMenu = viewChild(MatMenuTrigger);
   /** Null while the field is empty. */
@@ -102,8 +107,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     isFocused: this.isFocused(),
   }));
 
-  /** The last number known to the form. An empty field returns to it. */
-  private formNumber: number | null = null;
+  /** The last value known to the form. An empty field returns to its number. */
+  private formValue: PeriodUnitValue | null = null;
   /** What number and unit were when one of them got the focus. */
   private before?: { number: number | null; unit: PeriodUnit };
   private readonly keyups = new Subject<void>();
@@ -135,11 +140,13 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     setTimeout(() => this.field()?.nativeElement.blur());
   }
 
-  writeValue(value: PeriodUnitValue | null | undefined): void {
-    const { type, value: number } = value ?? secondsPeriod(0);
-    this.formNumber = number;
-    this.show(number);
-    this.unit.set(type);
+  writeValue(written: PeriodUnitValue | null | undefined): void {
+    const value = written ?? secondsPeriod(0);
+    // Callers may write back what the field has just reported. That must not replace the next digit.
+    if (deepEqual(value, this.formValue)) return;
+    this.formValue = value;
+    this.show(value.value);
+    this.unit.set(value.type);
   }
 
   registerOnChange(onChange: (value: PeriodUnitValue) => void): void {
@@ -157,6 +164,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   protected inputValue(text: string): void {
     const number = Number.parseInt(text, 10);
     this.number.set(Number.isNaN(number) ? null : number);
+    this.numberTyped.emit(this.number());
   }
 
   protected handleFocus(): void {
@@ -166,7 +174,7 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
   protected handleBlur(): void {
     this.isFocused.set(false);
     this.wasLeft.set(true);
-    if (this.number() === null) this.show(this.formNumber);
+    if (this.number() === null) this.show(this.formValue?.value ?? null);
     this.normalizeValue();
     this.report(); // the form may be sent by the click that ends the editing
     this.onTouched();
@@ -212,8 +220,8 @@ export class PeriodUnitInputComponent implements ControlValueAccessor {
     const { number, unit } = this.state();
     if (!number) return;
     if (number === this.limitNumber()) {
-      this.formNumber = number;
-      this.onChange({ type: unit, value: number });
+      this.formValue = { type: unit, value: number };
+      this.onChange(this.formValue);
     }
     if (!this.isFocused()) this.normalizeValue();
   }

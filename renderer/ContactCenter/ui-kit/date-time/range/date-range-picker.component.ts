@@ -8,6 +8,7 @@ import {
   input,
   linkedSignal,
   output,
+  type Signal,
   signal,
   untracked,
 } from '@angular/core';
@@ -43,18 +44,29 @@ import {
   completeDraft,
   type DateRangeSelection,
   editDates,
+  editEndTime,
   emptyDraft,
   isPeriodAvailable,
   isRangeAllowed,
   moveToZone,
-  restoreEnd,
+  removeEndLimit,
   selectDays,
-  setEndTime,
   showInZone,
   switchFullDay,
+  wasEndLimited,
 } from './date-range-picker.model';
 
 type RangeField = 'firstDate' | 'firstTime' | 'lastDate' | 'lastTime';
+
+/**
+ * Applies a new limit only when the time field shows the new time, because the limit would cut the
+ * previous one. Removes a limit at once, because it would cut a time that is being typed.
+ */
+function delayLimit(findLimit: () => DateText | null): Signal<DateText | null> {
+  const limit = computed(findLimit);
+  const delayedLimit = toSignal(toObservable(limit).pipe(debounceTime(50)), { initialValue: null });
+  return computed(() => limit() && delayedLimit());
+}
 
 /** Selects the period of a report, as a preset or as two dates. The selection must be applied. */
 @Component({
@@ -174,22 +186,17 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     );
   });
 
-  /** The end is limited to the current minute, and the start time to the end time. */
-  private readonly timeBounds = computed(() => {
+  /** On a single day, the start time is limited to the end time. */
+  protected readonly maxStartTime = delayLimit(() => {
     const [start, end] = this.dates();
-    if (!end || this.draft().isFullDay) return {};
-    return {
-      first: start && toDay(start) === toDay(end) ? end : null,
-      last: isToday(end) ? DateTime.now().setZone(this.chosenTimezoneId()).toISO() : null,
-    };
+    const isSingleDay = !!start && !!end && toDay(start) === toDay(end);
+    return isSingleDay && !this.draft().isFullDay ? end : null;
   });
-  /** Delayed, so that new limits are not applied to the previous times. */
-  private readonly laterBounds = toSignal(toObservable(this.timeBounds).pipe(debounceTime(50)));
-  /** A limit that has gone is not applied to a time that is being typed. */
-  protected readonly maxTimes = computed(() => {
-    const { first, last } = this.timeBounds();
-    const later = this.laterBounds();
-    return { first: first && later?.first, last: last && later?.last };
+  /** Today ends with the current minute. */
+  protected readonly maxEndTime = delayLimit(() => {
+    const end = this.dates()[1];
+    const isLimited = !!end && !this.draft().isFullDay && isToday(end);
+    return isLimited ? DateTime.now().setZone(this.chosenTimezoneId()).toISO() : null;
   });
 
   private readonly focusedField = new Subject<RangeField | null>();
@@ -214,7 +221,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   writeValue(value: unknown): void {
     if (value == null) return;
     const dates: DateList = Array.isArray(value) ? value : [];
-    this.draft.update((draft) => ({ ...draft, dates }));
+    this.draft.update((draft) => ({ ...draft, dates, isEndLimited: wasEndLimited(dates) }));
   }
 
   registerOnChange(onChange: (dates: DateList) => void): void {
@@ -233,7 +240,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     }
     const accountCreated = await firstValueFrom(this.configQuery.selectCreatedDate());
     const dates = preset.date(accountCreated, this.chosenTimezoneId());
-    this.draft.set({ dates, isFullDay: true, periodId: preset.id });
+    this.draft.set({ dates, isFullDay: true, isEndLimited: false, periodId: preset.id });
     this.moveToDate.next(dates[1]);
   }
 
@@ -259,11 +266,12 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   protected changeTimeValue(time: string, field: 'firstTime' | 'lastTime'): void {
     const [start = null, end = null] = this.dates();
     const now = DateTime.now().setZone(this.chosenTimezoneId()).toISO() ?? '';
-    this.changeValues(
-      field === 'firstTime'
-        ? [combineDateAndTime(start ?? now, time), end]
-        : [start, setEndTime(end ?? now, time, this.maxTimes().last)],
-    );
+    if (field === 'firstTime') {
+      this.changeValues([combineDateAndTime(start ?? now, time), end]);
+    } else {
+      const maxTime = this.maxEndTime();
+      this.draft.update((draft) => editEndTime(draft, [start, end ?? now], time, maxTime));
+    }
   }
 
   /** Focuses the next field, unless the user has focused another element. */
@@ -282,10 +290,13 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   protected timezoneHandle(id: string): void {
     this.wantedTimezoneId.set(id);
     const { periodId } = this.draft();
-    const [start = null, end] = this.dates();
-    if (periodId) void this.setPeriod(periodId);
-    // Today ends at another present minute there.
-    else this.changeValues(end ? [start, restoreEnd(end)] : this.dates());
+    if (periodId) {
+      void this.setPeriod(periodId);
+    } else {
+      // In the new time zone, today ends at another current minute.
+      this.draft.update(removeEndLimit);
+      this.changeValues(this.dates());
+    }
   }
 
   protected onCancel(): void {

@@ -1,6 +1,7 @@
 import {
   completeDraft,
   type DateRangeDraft,
+  editDates,
   emptyDraft,
   isRangeAllowed,
   selectDays,
@@ -9,9 +10,9 @@ import {
 
 const noon = '2026-03-05T12:00:00.000-05:00';
 const wholeDay = {
+  ...emptyDraft,
   dates: ['2026-03-05T00:00:00.000-05:00', '2026-03-05T23:59:59.999-05:00'],
   isFullDay: true,
-  periodId: null,
 };
 
 it.each([
@@ -31,6 +32,15 @@ it('keeps the times of a single day', () => {
     ...emptyDraft,
     dates: [noon, evening],
   });
+});
+
+it('extends an end that was limited to the current minute when it moves to another day', () => {
+  const end = '2026-03-06T18:00:59.999-05:00';
+  expect(editDates({ ...emptyDraft, isEndLimited: true }, [noon, end])).toEqual({
+    ...emptyDraft,
+    dates: [noon, '2026-03-06T23:59:59.999-05:00'],
+  });
+  expect(editDates(emptyDraft, [noon, end]).dates).toEqual([noon, end]);
 });
 
 it('ends the calendar with the present day of the zone', () => {

@@ -16,11 +16,18 @@ export type DateRangeSelection = {
 export type DateRangeDraft = {
   dates: DateList;
   isFullDay: boolean;
+  /** Whether the end is today and was limited to the current minute. */
+  isEndLimited: boolean;
   /** Presets cover whole days, so this is null without `isFullDay`. */
   periodId: DatePeriodPresetId | null;
 };
 
-export const emptyDraft: DateRangeDraft = { dates: [], isFullDay: false, periodId: null };
+export const emptyDraft: DateRangeDraft = {
+  dates: [],
+  isFullDay: false,
+  isEndLimited: false,
+  periodId: null,
+};
 
 /** Changes the time zone and keeps the local time. */
 export const moveToZone = (dates: DateList, zone: string): DateList =>
@@ -44,38 +51,26 @@ const coverWholeDays = (dates: DateList): DateList =>
 
 const toMinute = (date: DateText): string => date.slice(0, 16);
 
+const endOfDay = (date: DateText): DateText =>
+  DateTime.fromISO(date, { setZone: true }).endOf('day').toISO() ?? date;
+
 /**
- * Sets the time of the end. The last second of its minute tells an end at the present minute, where
- * today stops by itself, from one that was typed.
+ * Returns whether an applied end was limited to the current minute. A typed end has the second 0. The
+ * end of a whole day counts as limited too, which is harmless because it stays the end of its day.
  */
-export function setEndTime(
-  end: DateText,
-  time: string,
-  now: DateText | null | undefined,
-): DateText {
-  const changed = combineDateAndTime(end, time);
-  return now && toMinute(changed) === toMinute(now)
-    ? combineDateAndTime(end, `${time.slice(0, 5)}:59`)
-    : changed;
-}
+export const wasEndLimited = ([, end]: DateList): boolean =>
+  !!end && DateTime.fromISO(end, { setZone: true }).second === 59;
 
-/** Gives an end that today has cut short the whole day again. */
-export function restoreEnd(end: DateText): DateText {
-  const read = DateTime.fromISO(end, { setZone: true });
-  return read.second === 59 ? (read.endOf('day').toISO() ?? end) : end;
-}
-
-const completeEnd = (end: DateText): DateText => (isToday(end) ? end : restoreEnd(end));
-
-/** Moves the end to a later start. On the same day the start time is limited to the end time. */
-function putInOrder([start, end]: DateList): DateList {
+/**
+ * Moves the end to a later start, and a limited end to the end of its day unless that is today. On a
+ * single day, the start time is limited to the end time.
+ */
+function putInOrder([start = null, end]: DateList, isEndLimited: boolean): DateList {
   if (!end) return start ? [start] : [];
-  if (!start) return [null, completeEnd(end)];
-  const last = completeEnd(toDay(end) < toDay(start) ? moveToDay(end, toDay(start)) : end);
-  return [
-    toMinute(start) > toMinute(last) ? combineDateAndTime(start, toMinute(last)) : start,
-    last,
-  ];
+  const movedEnd = start && toDay(end) < toDay(start) ? moveToDay(end, toDay(start)) : end;
+  const last = isEndLimited && !isToday(movedEnd) ? endOfDay(movedEnd) : movedEnd;
+  const isStartLater = !!start && toMinute(start) > toMinute(last);
+  return [isStartLater ? combineDateAndTime(start, toMinute(last)) : start, last];
 }
 
 /** Returns the selection as it is applied. A single date stands for its whole day. */
@@ -86,17 +81,37 @@ export function completeDraft(draft: DateRangeDraft): DateRangeDraft {
 }
 
 /** Editing the dates resets the preset and the full day that it set. */
-export function editDates(
-  { isFullDay, periodId }: DateRangeDraft,
-  dates: DateList,
-): DateRangeDraft {
-  const staysFullDay = isFullDay && !periodId;
-  const ordered = putInOrder(dates);
+export function editDates(draft: DateRangeDraft, dates: DateList): DateRangeDraft {
+  const isFullDay = draft.isFullDay && !draft.periodId;
+  const ordered = putInOrder(dates, draft.isEndLimited);
+  const end = ordered[1];
   return {
-    dates: staysFullDay ? coverWholeDays(ordered) : ordered,
-    isFullDay: staysFullDay,
+    dates: isFullDay ? coverWholeDays(ordered) : ordered,
+    isFullDay,
+    isEndLimited: draft.isEndLimited && !!end && isToday(end),
     periodId: null,
   };
+}
+
+/** `maxTime` is the current minute if the end lies on the current day. */
+export function editEndTime(
+  draft: DateRangeDraft,
+  [start, end]: readonly [DateText | null, DateText],
+  time: string,
+  maxTime: DateText | null,
+): DateRangeDraft {
+  const typedEnd = combineDateAndTime(end, time);
+  const isEndLimited = !!maxTime && toMinute(typedEnd) === toMinute(maxTime);
+  // The end is inclusive, so a limited end covers the whole of the current minute.
+  const newEnd = isEndLimited ? combineDateAndTime(end, `${time.slice(0, 5)}:59`) : typedEnd;
+  return editDates({ ...draft, isEndLimited }, [start, newEnd]);
+}
+
+/** Moves a limited end to the end of its day. If that is today, the time field limits it again. */
+export function removeEndLimit(draft: DateRangeDraft): DateRangeDraft {
+  const [start = null, end] = draft.dates;
+  if (!draft.isEndLimited || !end) return draft;
+  return { ...draft, dates: [start, endOfDay(end)], isEndLimited: false };
 }
 
 /** Selects days in the calendar. A single day is selected as a whole, unless it has times. */
@@ -111,7 +126,7 @@ export function selectDays(draft: DateRangeDraft, dates: DateList): DateRangeDra
 
 export const switchFullDay = (draft: DateRangeDraft, isFullDay: boolean): DateRangeDraft =>
   isFullDay
-    ? { ...draft, isFullDay, dates: coverWholeDays(draft.dates) }
+    ? { ...draft, isFullDay, isEndLimited: false, dates: coverWholeDays(draft.dates) }
     : { ...draft, isFullDay, periodId: null };
 
 /** Counts days of 24 hours, so that a clock change doesn't affect "Last 30 days". */

@@ -28,7 +28,6 @@ const TYPING_PAUSE_MS = 300;
     <app-input
       type="phone"
       label="Phone number"
-      recordId="new-message"
       errorText="Number must contain 11 to 15 digits"
       edit
       focusIfEdit

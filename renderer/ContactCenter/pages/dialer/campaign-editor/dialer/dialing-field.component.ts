@@ -1,4 +1,4 @@
-import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { limit } from '@core/utils/number-utils.model';
 import {
@@ -30,22 +30,13 @@ export class DialingFieldComponent {
 
   protected readonly labelId = `dialing-field-${++lastId}`;
   protected readonly isLocked = computed(() => this.lock() !== null);
-  /**
-   * Stays the object that the field has reported, as long as it means the same. Otherwise the field
-   * would be written again, over the digit typed meanwhile.
-   */
-  protected readonly period = linkedSignal<number, PeriodUnitValue>({
-    source: this.value,
-    computation: (seconds, previous) => {
-      if (previous && periodToSeconds(previous.value) === seconds) return previous.value;
-      const field = this.field();
-      const hasUnits = field.kind === 'period' && field.maxUnit !== 'seconds';
-      return hasUnits ? secondsToPeriod(seconds) : secondsPeriod(seconds);
-    },
+  protected readonly period = computed(() => {
+    const field = this.field();
+    const hasUnits = field.kind === 'period' && field.maxUnit !== 'seconds';
+    return hasUnits ? secondsToPeriod(this.value()) : secondsPeriod(this.value());
   });
 
   protected reportPeriod(period: PeriodUnitValue): void {
-    this.period.set(period);
     const seconds = periodToSeconds(period);
     if (seconds !== this.value()) this.valueChange.emit(seconds);
   }

@@ -27,8 +27,8 @@ abstract class ThresholdFilter {
   protected readonly applied = computed(() => this.value() ?? this.limits().defaultValue);
   /** The number in the field, which is not applied yet. */
   protected readonly working = linkedSignal(() => this.applied());
-  /** What the field says, also above its limit. Null until a number is typed. */
-  private readonly typed = signal<number | null>(null);
+  /** The typed number, which can be above the limit. Null until a number is typed. */
+  protected readonly typed = signal<number | null>(null);
   protected readonly isChanged = computed(
     () => (this.typed() ?? this.working()) !== this.applied(),
   );
@@ -38,15 +38,6 @@ abstract class ThresholdFilter {
 
   protected edit({ value }: PeriodUnitValue): void {
     this.working.set(value);
-  }
-
-  protected readTyped({ target }: Event): void {
-    const { valueAsNumber } = target as HTMLInputElement;
-    this.typed.set(Number.isNaN(valueAsNumber) ? null : valueAsNumber);
-  }
-
-  protected forgetTyped(): void {
-    this.typed.set(null);
   }
 
   protected applyTyped(event: Event, filter: DropdownFilterComponent): void {
