@@ -622,7 +622,7 @@ test('numbers that the company has given up, and agents who have left, no longer
   });
   const former = [...cloud.scenario.users.values()].at(-1);
   if (!former) throw new Error('There are no users');
-  former.isDeleted = true;
+  cloud.scenario.users.set(former.guid, { ...former, isDeleted: true });
   const agents = [{ userGuid: former.guid }];
   cloud.control.changeCampaign({ id: campaignId, change: { generalSettings: { agents } } });
   await openEditor(page, cloud, campaignId);

@@ -168,7 +168,8 @@ export class Switchboard {
     data: CallData,
     signal: AbortSignal,
   ): Promise<AgentCall> {
-    const record = ringAgent(this.scenario, call, agent.guid, roles[data.details.type ?? '']);
+    const role = roles[data.details.type ?? ''] ?? 'owner';
+    const record = ringAgent(this.scenario, call, agent.guid, role);
     const sipUser = this.sipUserOf(agent);
     const identities = {
       from: `<sip:${data.details.client}@localhost>`,
