@@ -1,5 +1,5 @@
 import { findChromium } from '../dev/chromium/find-chromium.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
+import { localPageSwitches } from '../dev/cloud/switches.ts';
 import { signIn, test as base, type User } from './cloud.ts';
 
 type PageFixtures = {
@@ -16,10 +16,7 @@ export const test = base.extend<PageFixtures>({
     async ({}, use) =>
       use({
         executablePath: findChromium(),
-        args: [
-          '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-          ...simulatedDevices,
-        ],
+        args: localPageSwitches,
       }),
     { scope: 'worker' },
   ],

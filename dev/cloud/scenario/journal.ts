@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { type SupervisionMode } from '../telephony/telephony.model.ts';
 
 /** A call, with its voicemail if there is one, or a message. */
 export type Communication = Call | Message;
@@ -7,7 +8,6 @@ export type CallOrigin = 'incoming' | 'outgoing' | 'internal' | 'callback' | 'ou
 export type CallState =
   'initial' | 'queued' | 'dialing' | 'connected' | 'hold' | 'transfer' | 'voiceMail' | 'completed';
 export type CallOutcome = 'connected' | 'missed' | 'voiceMail' | 'dropped' | 'noAnswer';
-export type SupervisionMode = 'Spy' | 'Whisper' | 'BargeIn' | 'Intercept';
 
 export type Call = {
   kind: 'call';
