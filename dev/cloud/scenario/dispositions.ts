@@ -8,7 +8,7 @@ export type SystemDisposition = {
   isDialed: boolean;
   /** Whether a campaign can choose if and when the dialer calls again. */
   isConfigurable: boolean;
-  /** Whether new campaigns don't call again unless somebody changes that. */
+  /** Whether the dialer doesn't call again, unless the campaign says otherwise. */
   isFinal: boolean;
 };
 
