@@ -1,24 +1,18 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { cloudCommands, stopCloud } from './dev/cloud/browser-commands.ts';
+import { cloudCommands, stopClouds } from './dev/cloud/browser-commands.ts';
+import { simulatedDevices } from './dev/cloud/switches.ts';
 import { findChromium } from './dev/chromium/find-chromium.ts';
 
 // The page's tests run in a real browser: the installed one, never one that Playwright downloads.
 const launchOptions = {
   executablePath: findChromium(),
-  // A microphone that asks nobody, and calls that stay on this machine.
-  args: [
-    '--use-fake-ui-for-media-stream',
-    '--use-fake-device-for-media-stream',
-    '--allow-loopback-in-peer-connection',
-    '--autoplay-policy=no-user-gesture-required',
-  ],
+  args: [...simulatedDevices, '--autoplay-policy=no-user-gesture-required'],
 };
 
 export default defineConfig({
-  plugins: [{ name: 'local-cloud', closeBundle: stopCloud }],
+  plugins: [{ name: 'local-clouds', closeBundle: stopClouds }],
   test: {
-    globalSetup: 'dev/cloud/for-page-tests.ts',
     // The sound of a call arrives late, and a busy machine is slow.
     expect: { poll: { timeout: 10_000 } },
     browser: {

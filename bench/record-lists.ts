@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { type Cloud, startCloud } from '../dev/cloud/index.ts';
-import { simulatedDevices } from '../dev/cloud/switches.ts';
+import { localPageSwitches } from '../dev/cloud/switches.ts';
 import { buildApplication } from '../tools/build.ts';
 import type { Figure } from '../tools/figures.ts';
 
@@ -67,10 +67,7 @@ export default async function recordListsFigures(): Promise<Figure[]> {
   const cloud = await startCloud();
   const browser = await chromium.launch({
     executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
+    args: localPageSwitches,
   });
   try {
     const page = await browser.newPage({ ignoreHTTPSErrors: true });

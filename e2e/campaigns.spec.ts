@@ -1,8 +1,7 @@
 import { type Locator, type Page } from '@playwright/test';
 import { randomUUID } from 'node:crypto';
-import { readFile } from 'node:fs/promises';
 import { type Cloud } from '../dev/cloud/index.ts';
-import { signIn } from './cloud.ts';
+import { answer, readDownload, toast } from './controls.ts';
 import { expect, test } from './page.ts';
 import { press, waitForLine } from './softphone.ts';
 
@@ -35,9 +34,6 @@ const enterName = async (page: Page, name: string): Promise<void> => {
 };
 const saveButton = (page: Page): Locator => page.getByRole('button', { name: 'Save', exact: true });
 const rowOf = (page: Page, name: string): Locator => page.getByRole('row', { name });
-const toast = (page: Page): Locator => page.locator('app-toast-notification');
-const answer = (page: Page, button: string): Promise<void> =>
-  page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
 
 const readyName = 'New homeowners in Round Rock';
 
@@ -111,15 +107,8 @@ test('a campaign that is given up leaves nothing behind', async ({ page, cloud }
 
 test.describe('beside a second manager', () => {
   let colleague: Page;
-  test.beforeEach(async ({ browser, cloud }) => {
-    const context = await browser.newContext({
-      ignoreHTTPSErrors: true,
-      viewport: { width: 1280, height: 1000 },
-    });
-    colleague = await context.newPage();
-    await colleague.goto(`${cloud.address}/ContactCenter/`);
-    await signIn(colleague, cloud, 'TenantManager');
-    await colleague.locator('app-header').waitFor();
+  test.beforeEach(async ({ openAs }) => {
+    ({ page: colleague } = await openAs('TenantManager'));
   });
   const openCampaigns = (cloud: Cloud) =>
     colleague.goto(`${cloud.address}/ContactCenter/#/dialer/campaigns`);
@@ -172,8 +161,10 @@ test.describe('beside a second manager', () => {
     await page.getByLabel('Description').fill('Ask for the model');
     await openCampaigns(cloud);
     const count = campaignsOf(cloud).length;
-    const row = colleague.getByRole('row').filter({ hasText: 'Incomplete' }).first();
-    await row.getByRole('button', { name: 'More actions' }).click();
+    const unfinished = colleague.getByRole('row').filter({ hasText: 'Incomplete' });
+    // At first the page may still show the campaigns as they were before the new one.
+    await expect(unfinished).toHaveCount(3);
+    await unfinished.first().getByRole('button', { name: 'More actions' }).click();
     await colleague.getByRole('menuitem', { name: 'Delete' }).click();
     await answer(colleague, 'Delete');
     await expect.poll(() => cloud.scenario.dialer.campaigns.has(id)).toBe(false);
@@ -622,7 +613,7 @@ test('numbers that the company has given up, and agents who have left, no longer
   });
   const former = [...cloud.scenario.users.values()].at(-1);
   if (!former) throw new Error('There are no users');
-  former.isDeleted = true;
+  cloud.scenario.users.set(former.guid, { ...former, isDeleted: true });
   const agents = [{ userGuid: former.guid }];
   cloud.control.changeCampaign({ id: campaignId, change: { generalSettings: { agents } } });
   await openEditor(page, cloud, campaignId);
@@ -649,20 +640,22 @@ test('the area codes that the chosen numbers miss come as a file', async ({ page
   await download.dblclick();
   const file = await saved;
   expect(file.suggestedFilename()).toBe(`${readyName} - area codes.csv`);
-  expect(await readFile(await file.path(), 'utf8')).toContain('907');
+  expect(await readDownload(file)).toContain('907');
   expect(cloud.control.requests(path)).toHaveLength(1);
 });
 
-test('a disposition is created, renamed with a question, and given rules of its own', async ({
-  page,
-  cloud,
-}) => {
+const dispositionsPath = '/v4/autodialer/dispositions/agent';
+const openDispositions = async (page: Page, cloud: Cloud): Promise<Locator> => {
   await openEditor(page, cloud, findByName(cloud, 'Heat pump rebate').campaignId);
   await openStep(page, 'Dialer settings');
+  return page.locator('app-disposition');
+};
+
+test('a disposition is created, and given rules of its own', async ({ page, cloud }) => {
+  const rows = await openDispositions(page, cloud);
   await page.getByRole('button', { name: 'Add agent disposition' }).click();
-  const rows = page.locator('app-disposition');
-  const path = '/v4/autodialer/dispositions/agent';
-  cloud.control.addRule({ path, method: 'POST', answer: { status: 503 }, times: 1 });
+  const refusal = { method: 'POST', answer: { status: 503 }, times: 1 };
+  cloud.control.addRule({ path: dispositionsPath, ...refusal });
   await expect(rows.last().getByRole('textbox')).toBeFocused();
   await page.keyboard.type('Wants a visit');
   await page.keyboard.press('Enter');
@@ -679,7 +672,17 @@ test('a disposition is created, renamed with a question, and given rules of its 
   await page.getByRole('switch', { name: 'With custom rules' }).click();
   await page.getByRole('button', { name: 'Apply' }).click();
   await expect(created).toContainText('Retry period');
+  await saveButton(page).click();
+  await expect(rowOf(page, 'Heat pump rebate')).toBeVisible();
+  const results = savesOf(cloud)[0]?.dialerSettings?.agentDispositionAssignments ?? [];
+  expect(results.at(-1)?.dispositionResult).toMatchObject({
+    resultCode: 'RetryCustom',
+    customRetryConfig: { retryPeriodSec: 1800 },
+  });
+});
 
+test('a disposition that campaigns use is renamed after a question', async ({ page, cloud }) => {
+  const rows = await openDispositions(page, cloud);
   const used = rows
     .filter({ has: page.getByRole('switch', { name: 'Include', checked: true }) })
     .first();
@@ -696,7 +699,8 @@ test('a disposition is created, renamed with a question, and given rules of its 
   await name.click();
   await answer(page, 'Yes, continue');
   await name.fill('Visit agreed');
-  cloud.control.addRule({ path: `${path}/*`, method: 'PUT', answer: { status: 503 }, times: 1 });
+  const refusal = { method: 'PUT', answer: { status: 503 }, times: 1 };
+  cloud.control.addRule({ path: `${dispositionsPath}/*`, ...refusal });
   await page.keyboard.press('Enter');
   await expect(toast(page).last()).toContainText('Something went wrong');
   await used.getByRole('button', { name: 'Confirm' }).click();
@@ -704,13 +708,6 @@ test('a disposition is created, renamed with a question, and given rules of its 
   const names = () => cloud.scenario.dialer.agentDispositions.map(({ name }) => name);
   await expect.poll(names).toContain('Visit agreed');
   expect(names()).not.toContain(former);
-  await saveButton(page).click();
-  await expect(rowOf(page, 'Heat pump rebate')).toBeVisible();
-  const results = savesOf(cloud)[0]?.dialerSettings?.agentDispositionAssignments ?? [];
-  expect(results.at(-1)?.dispositionResult).toMatchObject({
-    resultCode: 'RetryCustom',
-    customRetryConfig: { retryPeriodSec: 1800 },
-  });
 });
 
 test('what is locked in a started campaign says why', async ({ page, cloud }) => {

@@ -3,14 +3,26 @@ import { startCloud, type Cloud } from '../dev/cloud/index.ts';
 
 export type User = Cloud['scenario']['users'] extends Map<string, infer Value> ? Value : never;
 
-/** Fills in the console's login page, as the first user of that role, and answers whom. */
-export async function signIn(page: Page, cloud: Cloud, roleId = 'TenantAdmin'): Promise<User> {
-  const user = [...cloud.scenario.users.values()].find(
-    (candidate) => candidate.roleId === roleId && !candidate.hasTwoFactor && !candidate.isDeleted,
+export type Login = Pick<User, 'email' | 'password'>;
+
+function findUser({ scenario }: Cloud, who: string | Login): User {
+  const user = [...scenario.users.values()].find(({ email, roleId, hasTwoFactor, isDeleted }) =>
+    typeof who === 'string' ? roleId === who && !hasTwoFactor && !isDeleted : email === who.email,
   );
-  if (!user) throw new Error(`Nobody has the role ${roleId}`);
-  await page.getByLabel('E-mail').fill(user.email);
-  await page.getByLabel('Password').fill(user.password);
+  if (!user) throw new Error(`There is no ${typeof who === 'string' ? who : who.email}`);
+  return user;
+}
+
+/** Fills in the console's login page, for a role as its first user, and returns the user. */
+export async function signIn(
+  page: Page,
+  cloud: Cloud,
+  who: string | Login = 'TenantAdmin',
+): Promise<User> {
+  const user = findUser(cloud, who);
+  const { email, password } = typeof who === 'string' ? user : who;
+  await page.getByLabel('E-mail').fill(email);
+  await page.getByLabel('Password').fill(password);
   await page.keyboard.press('Enter');
   return user;
 }

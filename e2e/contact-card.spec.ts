@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { type Client, listClients, open } from './clients.ts';
-import { signIn } from './cloud.ts';
-import { expect, test } from './page.ts';
-import { card as call, press, softphone, waitForLine } from './softphone.ts';
+import { expect, test, waitForEvents } from './page.ts';
+import { card as call, press, waitForLine } from './softphone.ts';
 
 const card = (page: Page) => page.locator('app-contact-info');
 const field = (page: Page, name: string) => card(page).getByRole('textbox', { name });
@@ -57,17 +56,18 @@ test('an unknown caller becomes a client while the call goes on', async ({
 
 test('a first comment stays beside that of a colleague, and its editor takes no key from a message', async ({
   page,
-  browser,
   cloud,
   logIn,
+  openAs,
 }) => {
   const client = findUncommented(cloud);
+  let receivedEvents = '';
+  page.on('websocket', (socket) =>
+    socket.on('framereceived', ({ payload }) => (receivedEvents += String(payload))),
+  );
   await logIn();
-  const context = await browser.newContext({ ignoreHTTPSErrors: true });
-  const colleague = await context.newPage();
-  await colleague.goto(`${cloud.address}/ContactCenter/`);
-  await signIn(colleague, cloud, 'TenantAgent');
-  await colleague.locator('app-contacts-list').waitFor();
+  const { page: colleague } = await openAs('TenantAgent');
+  await waitForEvents(cloud, 2);
   for (const somebody of [page, colleague]) {
     await open(somebody, client);
     await openComment(somebody);
@@ -77,6 +77,8 @@ test('a first comment stays beside that of a colleague, and its editor takes no 
   await colleague.keyboard.type('Call late');
   await colleague.keyboard.press('Enter');
   await expect.poll(() => readComment(cloud, client)).toBe('Call late');
+  // Nothing on the screen shows that the page knows the colleague's comment.
+  await expect.poll(() => receivedEvents).toContain('Call late');
   await page.keyboard.type('dog');
   await page.keyboard.press('Enter');
   await expect(field(colleague, 'Comment')).toHaveValue('Call late\nHas a dog');
@@ -101,7 +103,6 @@ test('a first comment stays beside that of a colleague, and its editor takes no 
   await page.keyboard.type(', Ann');
   await expect(message).toHaveValue('On my way, Ann');
   await expect(field(page, 'Comment')).toHaveValue('Has a cat');
-  await context.close();
 });
 
 test('a comment and a note stand there once, although the answers to their saves were lost', async ({
@@ -220,33 +221,6 @@ test('a number that somebody else has leads to them', async ({ page, cloud, logI
   await expect(openRow(page)).toContainText('Rosalind Sevenoaks');
   await expect(openRow(page)).toBeInViewport();
   await expect(card(page)).toContainText('Rosalind Sevenoaks');
-});
-
-test('a manager sets the service level, and an agent has no figures', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
-  const { guid: userGuid } = await logIn();
-  const strip = page.locator('app-supervisor-statistics');
-  await strip.getByRole('button', { name: '15 min' }).click();
-  await page.getByRole('menuitem', { name: '60 min' }).click();
-  await strip.getByRole('button', { name: 'Threshold setting' }).click();
-  await strip.getByRole('spinbutton').fill('45');
-  await strip.getByRole('button', { name: 'Save' }).click();
-  await expect(strip).toContainText(/\d%/);
-  cloud.control.forgetRequests();
-  await page.reload();
-  await expect(strip).toContainText(/\d%/);
-  await expect(strip.getByRole('button', { name: '60 min' })).toBeVisible();
-  const [request, ...others] = cloud.control.requests('*/supervisor/statistics');
-  expect(request?.url).toContain('serviceLevelThreshold=45&serviceLevelPeriodInMin=60');
-  expect(others).toEqual([]);
-
-  cloud.control.changeRole({ userGuid, roleId: 'TenantAgent' });
-  await page.reload();
-  await expect(softphone(page)).toBeVisible();
-  await expect(strip).toBeHidden();
 });
 
 for (const place of ['agent', 'supervisor']) {

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { dragOver, drop, readDownload } from './controls.ts';
 import { expect, test } from './page.ts';
 
 const header = 'First Name,Middle Name,Last Name,E-mail Address,Notes,Phone 1,Phone 2,Phone 3';
@@ -13,28 +14,22 @@ const openZone = async (page: Page) => {
 };
 
 /** Drags a file from outside into the open drop zone. */
-async function drop(page: Page, rows: string[]): Promise<void> {
-  const text = [header, ...rows].join('\n');
-  const dataTransfer = await page.evaluateHandle((text) => {
-    const data = new DataTransfer();
-    data.items.add(new File([text], 'clients.csv', { type: 'text/csv' }));
-    return data;
-  }, text);
-  await page.locator('app-contact-upload .zone').dispatchEvent('dragover', { dataTransfer });
+async function dropClients(page: Page, rows: string[]): Promise<void> {
+  const buffer = Buffer.from([header, ...rows].join('\n'));
+  const file = { name: 'clients.csv', mimeType: 'text/csv', buffer };
+  await dragOver(page.locator('app-contact-upload .zone'), file);
   await expect(page.getByText('Drop your files here')).toBeVisible();
-  await page.locator('app-contact-upload .cover').dispatchEvent('drop', { dataTransfer });
+  await drop(page.locator('app-contact-upload .cover'), file);
 }
 
 test('a dropped file says which rows were refused, and can be undone', async ({ page, logIn }) => {
   await logIn();
   await openZone(page);
-  await drop(page, ['Aaliyah,,Aabye,,,13125550001,,', 'Björk,,Aabye,,,555,,']);
+  await dropClients(page, ['Aaliyah,,Aabye,,,13125550001,,', 'Björk,,Aabye,,,555,,']);
   await expect(page.getByText('Failed to import 1 of 2 contacts')).toBeVisible();
   const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Download' }).click();
-  const stream = await (await download).createReadStream();
-  let rejected = '';
-  for await (const part of stream) rejected += String(part);
+  const rejected = await readDownload(await download);
   expect(rejected).toContain('Björk');
   expect(rejected).not.toContain('Aaliyah');
 
@@ -56,7 +51,7 @@ test('a slow import can be cancelled, and a lost one is not blamed on the file',
   await openZone(page);
   const path = '*/import';
   cloud.control.addRule({ path, delayInMs: 60_000, answer: { status: 503 } });
-  await drop(page, ['Aaliyah,,Aabye,,,13125550001,,']);
+  await dropClients(page, ['Aaliyah,,Aabye,,,13125550001,,']);
   await expect(page.getByText('Importing clients')).toBeVisible();
   await page.getByRole('button', { name: 'Cancel' }).click();
   await expect(page.getByText('Importing clients')).toBeHidden();
@@ -66,7 +61,7 @@ test('a slow import can be cancelled, and a lost one is not blamed on the file',
   cloud.control.removeRules();
   cloud.control.addRule({ path, answer: { status: 503 } });
   await openZone(page);
-  await drop(page, ['Aaliyah,,Aabye,,,13125550001,,']);
+  await dropClients(page, ['Aaliyah,,Aabye,,,13125550001,,']);
   await expect(page.getByRole('alert')).toContainText('Something went wrong.');
 });
 
@@ -77,7 +72,7 @@ test('a file over the limit of the account is taken in part', async ({ page, log
     { length: 9999 },
     (_, index) => `Row,,${index},,,1312${6000000 + index},,`,
   );
-  await drop(page, rows);
+  await dropClients(page, rows);
   const dialog = page.getByRole('dialog');
   await expect(dialog).toContainText('Your import file contains 9,999 clients');
   await dialog.getByRole('button', { name: 'Proceed with import' }).click();

@@ -1,8 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
 import { listClients, open } from './clients.ts';
-import { signIn } from './cloud.ts';
-import { expect, test } from './page.ts';
+import { expect, test, waitForEvents } from './page.ts';
 
 const businessNumber = '+15125550100';
 const thread = (page: Page) => page.locator('app-communication-thread');
@@ -155,9 +154,7 @@ test('a message that goes out after a reload leaves the composer', async ({
   await open(page, client);
   await expect(messageField(page)).toHaveValue('On my way');
   // Until then the page would not hear of it.
-  await expect
-    .poll(() => cloud.control.realtimeClients().some(({ channels }) => channels.length > 4))
-    .toBe(true);
+  await waitForEvents(cloud, 1);
   cloud.control.removeRules([slow]);
   await expect(messageField(page)).toHaveValue('');
   await expect(thread(page).getByText('On my way')).toHaveCount(1);
@@ -165,25 +162,16 @@ test('a message that goes out after a reload leaves the composer', async ({
 
 test('too many messages lock the composers of the whole account', async ({
   page,
-  browser,
   cloud,
   logIn,
+  openAs,
 }) => {
   const [client] = listClients(cloud);
   await logIn();
-  const context = await browser.newContext({ ignoreHTTPSErrors: true });
-  const colleaguePage = await context.newPage();
-  await colleaguePage.goto(`${cloud.address}/ContactCenter/`);
-  await signIn(colleaguePage, cloud, 'TenantAgent');
-  await colleaguePage.locator('app-contacts-list').waitFor();
+  const { page: colleaguePage } = await openAs('TenantAgent');
   await open(page, client);
   await open(colleaguePage, client);
-
-  await expect
-    .poll(
-      () => cloud.control.realtimeClients().filter(({ channels }) => channels.length > 4).length,
-    )
-    .toBe(2);
+  await waitForEvents(cloud, 2);
   cloud.control.limitMessages({ seconds: 600 });
   for (const somebody of [page, colleaguePage]) {
     await expect(thread(somebody).getByRole('timer')).toHaveText(/^\d\d:\d\d$/);
@@ -194,7 +182,6 @@ test('too many messages lock the composers of the whole account', async ({
   await expect(thread(page).getByRole('timer')).toBeHidden();
   await send(page);
   await expect(thread(page).locator('app-communication-item').last()).toContainText('Hello');
-  await context.close();
 });
 
 test('files wait for their message, and only those that the number takes', async ({

@@ -1,7 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { listClients, open } from './clients.ts';
-import { signIn } from './cloud.ts';
-import { expect, test } from './page.ts';
+import { expect, test, waitForEvents } from './page.ts';
 
 const unknownCaller = '+13125559876';
 const businessNumber = '+15125550100';
@@ -153,22 +152,15 @@ test('a history that could not be loaded says so, and comes by itself', async ({
 
 test('two agents work with the same clients, and nothing of either is lost', async ({
   page,
-  browser,
   cloud,
   logIn,
+  openAs,
 }) => {
   const [client, other] = listClients(cloud);
   const { guid: agentGuid } = await logIn();
-  const context = await browser.newContext({ ignoreHTTPSErrors: true });
-  const colleague = await context.newPage();
-  await colleague.goto(`${cloud.address}/ContactCenter/`);
-  const { guid: colleagueGuid } = await signIn(colleague, cloud, 'TenantAgent');
-  await colleague.locator('app-contacts-list').waitFor();
-  await expect
-    .poll(
-      () => cloud.control.realtimeClients().filter(({ channels }) => channels.length > 4).length,
-    )
-    .toBe(2);
+  const { page: colleague, user } = await openAs('TenantAgent');
+  const { guid: colleagueGuid } = user;
+  await waitForEvents(cloud, 2);
   const card = (somebody: Page) => somebody.locator('app-contact-info');
   const startCall = (clientNumber: string, guid = agentGuid) =>
     cloud.control.startCall({ origin: 'incoming', businessNumber, clientNumber, agentGuid: guid });
@@ -208,7 +200,6 @@ test('two agents work with the same clients, and nothing of either is lost', asy
   await open(page, other);
   await chooseOption(page, 'Add client');
   await expect(card(page)).toContainText('Lena');
-  await context.close();
 });
 
 test('rows stay under the pointer when others come above them', async ({ page, cloud, logIn }) => {

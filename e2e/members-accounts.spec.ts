@@ -1,38 +1,10 @@
-import { type Browser, mergeTests, type Page } from '@playwright/test';
-import type { Cloud } from '../dev/cloud/index.ts';
+import { mergeTests, type Page } from '@playwright/test';
 import { createBlankUser } from '../dev/cloud/backend/user-changes.ts';
 import { test as applicationTest } from './application.ts';
 import type { User } from './cloud.ts';
-import {
-  act,
-  button,
-  clickFor,
-  findMembers,
-  isAgent,
-  nameOf,
-  openMembers,
-  read,
-  row,
-} from './members.ts';
+import { button } from './controls.ts';
+import { act, clickFor, findMembers, isAgent, nameOf, openMembers, read, row } from './members.ts';
 import { expect, test } from './page.ts';
-
-/** Opens the application in another browser, with a login typed by hand. */
-async function openAs(
-  browser: Browser,
-  cloud: Cloud,
-  { email, password }: { email: string; password: string },
-): Promise<Page> {
-  const context = await browser.newContext({
-    ignoreHTTPSErrors: true,
-    timezoneId: 'America/Chicago',
-  });
-  const page = await context.newPage();
-  await page.goto(`${cloud.address}/ContactCenter/`);
-  await page.getByLabel('E-mail').fill(email);
-  await page.getByLabel('Password').fill(password);
-  await page.keyboard.press('Enter');
-  return page;
-}
 
 async function openProfile(page: Page, user: User): Promise<void> {
   await button(page, `Menu of ${nameOf(user)}`).click();
@@ -41,9 +13,9 @@ async function openProfile(page: Page, user: User): Promise<void> {
 
 test('an invitation outlives a broken network, and tells who could not be added', async ({
   page,
-  browser,
   cloud,
   logIn,
+  openAs,
 }) => {
   await logIn();
   await openMembers(page);
@@ -72,15 +44,15 @@ test('an invitation outlives a broken network, and tells who could not be added'
   await button(page, 'Download CSV').click();
   expect((await download).suggestedFilename()).toContain('.csv');
 
-  const invited = await openAs(browser, cloud, { email: 'una.brand@cedarfinch.example', password });
+  const { page: invited } = await openAs({ email: 'una.brand@cedarfinch.example', password });
   await expect(invited.getByRole('heading', { name: /Welcome/ })).toBeVisible();
 });
 
 test('passwords are changed: the own one, and that of somebody who has lost it', async ({
   page,
-  browser,
   cloud,
   logIn,
+  openAs,
 }) => {
   const manager = await logIn();
   await openProfile(page, manager);
@@ -110,7 +82,7 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await act(page, user, 'Change password');
   await page.getByLabel('New password').fill('fresh1');
   await clickFor(button(page, 'Change'), `Password for user ${nameOf(user)} has been updated`);
-  const other = await openAs(browser, cloud, { email: user.email, password: 'fresh1' });
+  const { page: other } = await openAs({ email: user.email, password: 'fresh1' });
   await expect(button(other, `Menu of ${nameOf(user)}`)).toBeVisible();
 });
 

@@ -1,8 +1,8 @@
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { User } from './cloud.ts';
+import { button } from './controls.ts';
 import {
   act,
-  button,
   clickFor,
   find,
   findMembers,
@@ -509,18 +509,11 @@ test('the list stands where it was after an edit, and "Back" skips no page', asy
   await expect(card).toHaveCount(0);
 });
 
-test('a click on a member shows the card, whatever lay over it, and who has a role of today', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
+test('a click on a member shows the card, whatever lay over it', async ({ page, cloud, logIn }) => {
   await logIn();
   await openMembers(page);
-  const legacy = [...cloud.scenario.users.values()].find(
-    ({ isLegacy, isDeleted }) => isLegacy && !isDeleted,
-  );
   const [other, user] = findMembers(cloud, 2, isAgent);
-  if (!user || !other || !legacy) throw new Error('Too few members');
+  if (!user || !other) throw new Error('Too few members');
   const open = (member: User) => row(page, member).getByText(nameOf(member)).click();
   const card = page.locator('app-user-details-card-component');
   await row(page, user).getByText(nameOf(user)).dblclick();
@@ -536,14 +529,33 @@ test('a click on a member shows the card, whatever lay over it, and who has a ro
   await find(page, other);
   await open(other);
   await expect(card).toContainText(nameOf(other));
+});
 
-  await select(page, other);
+test('Escape closes the choice of numbers for selected members', async ({ page, cloud, logIn }) => {
+  await logIn();
+  await openMembers(page);
+  const [user] = findMembers(cloud, 1, isAgent);
+  if (!user) throw new Error('There is no agent');
+  await find(page, user);
+  await select(page, user);
   await button(page, 'Assign BN').click();
   const menu = page.getByRole('dialog', { name: 'Assign business numbers' });
   await expect(menu).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(menu).toHaveCount(0);
+});
 
+test('a member of the former permission model shows a new role at once', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const legacy = [...cloud.scenario.users.values()].find(
+    ({ isLegacy, isDeleted }) => isLegacy && !isDeleted,
+  );
+  if (!legacy) throw new Error('Everybody has a role of today');
   await find(page, legacy);
   await expect(row(page, legacy)).toContainText('Legacy');
   const changed = { ...legacy, isLegacy: false, roleId: 'TenantManager' };

@@ -1,17 +1,15 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { User } from './cloud.ts';
+import { button, toast } from './controls.ts';
 import { expect } from './page.ts';
 
 export const nameOf = ({ firstName, lastName }: User): string => `${firstName} ${lastName}`;
-export const button = (page: Page | Locator, name: string): Locator =>
-  page.getByRole('button', { name, exact: true });
 export const row = (page: Page, user: User): Locator =>
   page.locator('app-user-list-item', { hasText: nameOf(user) });
 /** Clicks, and waits for the toast that follows. It goes again soon, also on a slow machine. */
-export async function clickFor(target: Locator, toast: string): Promise<void> {
-  const shown = target.page().locator('app-toast-notification', { hasText: toast });
-  await Promise.all([expect(shown).toBeVisible(), target.click()]);
+export async function clickFor(target: Locator, text: string): Promise<void> {
+  await Promise.all([expect(toast(target.page(), text)).toBeVisible(), target.click()]);
 }
 
 export async function openMembers(page: Page): Promise<void> {

@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test';
 import { type Client, listClients } from './clients.ts';
-import { signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
@@ -144,20 +143,18 @@ test('when the client leaves a conference, whoever remains is on screen', async 
 
 test('a client whom a colleague hands over is on screen and in the list', async ({
   page,
-  browser,
   cloud,
   logIn,
+  openAs,
 }) => {
   const { extension } = await logIn();
   await waitForLine(cloud);
   await page.getByRole('button', { name: 'Workspace' }).click();
   await page.getByRole('menuitem', { name: 'Supervisor' }).click();
 
-  const context = await browser.newContext({ ignoreHTTPSErrors: true });
-  const colleague = await context.newPage();
   cloud.telephony.sipLog().length = 0;
-  await colleague.goto(`${cloud.address}/ContactCenter/`);
-  const { guid: userGuid } = await signIn(colleague, cloud, 'TenantAgent');
+  const { page: colleague, user } = await openAs('TenantAgent');
+  const { guid: userGuid } = user;
   await waitForLine(cloud);
   const [client] = listClients(cloud);
   cloud.telephony.placeCall({ userGuid, from: client.phone, businessNumber });
@@ -174,12 +171,12 @@ test('a client whom a colleague hands over is on screen and in the list', async 
   await expectTab(page, 'My recents');
 });
 
-test('whoever writes goes on when a call rings, and a begun name waits for its caller', async ({
+test('a ringing call doesn’t interrupt an agent who is writing a message', async ({
   page,
   cloud,
   logIn,
 }) => {
-  const [client, other] = listClients(cloud);
+  const [client] = listClients(cloud);
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   await page.locator('app-contact-list-header app-options-menu button').click();
@@ -192,7 +189,17 @@ test('whoever writes goes on when a call rings, and a begun name waits for its c
   await page.keyboard.type('way');
   await expect(messageField(page)).toHaveValue('On my way');
   await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
+});
 
+test('a half-typed name of a caller is still there after another call', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [, other] = listClients(cloud);
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
   await press(page, 'Answer');
   await expect(opened(page)).toContainText('+1 512 555 8001');
   await page.getByRole('button', { name: 'Add name & save' }).click();

@@ -1,6 +1,7 @@
 import { utimes, writeFile } from 'node:fs/promises';
 import { type Download, type FileChooser, type Locator, type Page } from '@playwright/test';
 import { type Cloud } from '../dev/cloud/index.ts';
+import { answer, drop, readDownload, toast } from './controls.ts';
 import { expect, test } from './page.ts';
 
 type Dialer = Cloud['scenario']['dialer'];
@@ -37,8 +38,6 @@ async function openLists(page: Page, cloud: Cloud, name = campaignName): Promise
 const openStep = (page: Page, title: string): Promise<void> =>
   page.locator('app-campaign-editor-stepper').getByText(title, { exact: true }).click();
 
-const toast = (page: Page, hasText: string): Locator =>
-  page.locator('app-toast-notification').filter({ hasText });
 const listOf = (page: Page, name: string): Locator =>
   page.locator('app-record-lists').getByRole('radio', { name });
 
@@ -46,11 +45,6 @@ async function useMenu(page: Page, name: string, action: string): Promise<void> 
   const row = page.locator('app-record-lists .row').filter({ hasText: name });
   await row.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('menuitem', { name: action }).click();
-}
-async function answer(page: Page, button: string): Promise<void> {
-  const dialog = page.getByRole('dialog');
-  await dialog.getByRole('button', { name: button, exact: true }).click();
-  await expect(dialog).toBeHidden();
 }
 /** Does what opens a file chooser, and returns it. */
 async function chooserAfter(page: Page, act: () => Promise<void>): Promise<FileChooser> {
@@ -60,23 +54,6 @@ async function chooserAfter(page: Page, act: () => Promise<void>): Promise<FileC
 async function downloadAfter(page: Page, act: () => Promise<void>): Promise<Download> {
   const [download] = await Promise.all([page.waitForEvent('download'), act()]);
   return download;
-}
-async function readDownload(download: Download): Promise<string> {
-  const chunks = await (await download.createReadStream()).toArray();
-  return Buffer.concat(chunks).toString();
-}
-async function drop(zone: Locator, file: ReturnType<typeof toFile>): Promise<void> {
-  const { name, mimeType: type, buffer } = file;
-  await zone.evaluate(
-    (element, { name, type, text }) => {
-      const dataTransfer = new DataTransfer();
-      dataTransfer.items.add(new File([text], name, { type }));
-      const options = { bubbles: true, cancelable: true, dataTransfer };
-      element.dispatchEvent(new DragEvent('dragover', options));
-      element.dispatchEvent(new DragEvent('drop', options));
-    },
-    { name, type, text: buffer.toString() },
-  );
 }
 const confirmUpload = (page: Page): Promise<void> =>
   page.getByRole('button', { name: 'Confirm upload' }).click();

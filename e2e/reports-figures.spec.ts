@@ -1,9 +1,8 @@
-import { readFile } from 'node:fs/promises';
-import { type Download } from '@playwright/test';
 import { DateTime } from 'luxon';
 import { parseCsv } from '../dev/cloud/http/csv.ts';
 import { type Cloud } from '../dev/cloud/index.ts';
 import { type Call } from '../dev/cloud/scenario/journal.ts';
+import { readDownload } from './controls.ts';
 import { expect, test } from './page.ts';
 import {
   breakDown,
@@ -22,9 +21,6 @@ import {
 const zone = 'America/Chicago';
 const yesterdayAt = (hour: number): Date =>
   DateTime.now().setZone(zone).minus({ days: 1 }).startOf('day').set({ hour }).toJSDate();
-
-const readDownload = async (download: Download): Promise<string> =>
-  readFile(await download.path(), 'utf8');
 
 /** Four calls of a new colleague: three of their own, and one that they were asked about. */
 function fillDay(cloud: Cloud) {

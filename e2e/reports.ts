@@ -1,7 +1,7 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 import { DateTime } from 'luxon';
 import { type Cloud } from '../dev/cloud/index.ts';
-import { createCall } from '../dev/cloud/scenario/calls.ts';
+import { createCall, toFormerAgent } from '../dev/cloud/scenario/calls.ts';
 import { type Call, type CallAgent } from '../dev/cloud/scenario/journal.ts';
 import { type User } from './cloud.ts';
 
@@ -137,8 +137,6 @@ export function remember({ scenario }: Cloud, { talkedFor = 0, ...known }: PastC
 }
 
 export const toAgent = ({ guid }: User, known: Partial<CallAgent> = {}): CallAgent => ({
-  guid,
-  wasConnected: true,
-  hasLeft: true,
+  ...toFormerAgent(guid),
   ...known,
 });

@@ -1,13 +1,12 @@
-import type { Browser, Locator, Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
-import { signIn, type User } from './cloud.ts';
+import type { User } from './cloud.ts';
+import { button, toast } from './controls.ts';
 import { expect, test } from './page.ts';
 
 type Role = Cloud['scenario']['roles'] extends Map<string, infer Value> ? Value : never;
 
 const rolesPath = '/v4/roles*';
-const button = (page: Page | Locator, name: string): Locator =>
-  page.getByRole('button', { name, exact: true });
 const viewer = (page: Page): Locator => page.locator('app-role-viewer');
 const editor = (page: Page): Locator => page.locator('app-role-editor');
 const panel = (page: Page): Locator => page.locator('app-users-panel');
@@ -51,23 +50,11 @@ async function openEditor(page: Page, name: string): Promise<void> {
   await expect(nameField(page)).toHaveValue(name);
 }
 
-async function openAs(browser: Browser, cloud: Cloud, roleId: string) {
-  const context = await browser.newContext({
-    ignoreHTTPSErrors: true,
-    timezoneId: 'America/Chicago',
-  });
-  const page = await context.newPage();
-  await page.goto(`${cloud.address}/ContactCenter/`);
-  const user = await signIn(page, cloud, roleId);
-  await page.locator('app-header').waitFor();
-  return { page, user };
-}
-
 test('a new role gives what the screen showed, to somebody whose open page follows', async ({
   page,
-  browser,
   cloud,
   logIn,
+  openAs,
 }) => {
   await logIn();
   await openRoles(page, cloud);
@@ -135,11 +122,9 @@ test('a new role gives what the screen showed, to somebody whose open page follo
     },
   ]);
 
-  const agent = await openAs(browser, cloud, 'TenantAgent');
+  const agent = await openAs('TenantAgent');
   const numbers = agent.page.getByRole('link', { name: 'Numbers' });
   await expect(numbers).toHaveCount(0);
-  const listChannels = () => cloud.control.realtimeClients().flatMap(({ channels }) => channels);
-  await expect.poll(listChannels).toContainEqual(expect.stringContaining(agent.user.guid));
   await expect(viewer(page)).toContainText('Shift lead');
   await button(panel(page), 'Add member').click();
   await panel(page).getByRole('searchbox').fill(fullName(agent.user));
@@ -214,14 +199,14 @@ test('a save that is refused, fails or comes late is told once, and nothing is l
   await area(page, 'Campaigns').getByRole('radio', { name: 'Only view' }).check();
   await nameField(page).fill('analyst');
   const save = button(page, 'Save');
-  const toast = page.locator('app-toast-notification');
+  const shown = toast(page);
   const expectFailure = async (text: string) => {
-    await expect(toast).toHaveCount(1);
-    await expect(toast).toContainText(text);
+    await expect(shown).toHaveCount(1);
+    await expect(shown).toContainText(text);
     await expect(nameField(page)).toHaveValue('analyst');
     await expect(area(page, 'Campaigns').getByRole('radio', { name: 'Only view' })).toBeChecked();
-    await button(toast, 'Close').click();
-    await expect(toast).toHaveCount(0);
+    await button(shown, 'Close').click();
+    await expect(shown).toHaveCount(0);
   };
   await save.click();
   await expectFailure('Another role has this name');
@@ -239,7 +224,7 @@ test('a save that is refused, fails or comes late is told once, and nothing is l
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(editor(page)).toBeAttached();
   cloud.control.removeRules([late]);
-  await expect(toast).toContainText('Role Coach has been successfully updated');
+  await expect(shown).toContainText('Role Coach has been successfully updated');
   await expect(viewer(page).getByRole('heading', { name: 'Senior agent' })).toBeVisible();
   expect(findRole(cloud, 'Coach').campaigns).toEqual(['view']);
   expect(findRole(cloud, 'Senior agent').campaigns).toEqual(['none']);
@@ -320,11 +305,10 @@ test('nobody gives what they lack, by click or by address', async ({ page, cloud
   await expect(page.getByText('successfully created')).toBeVisible();
 
   const { id } = findRole(cloud, 'Deputy manager');
-  const toast = page.locator('app-toast-notification');
   for (const path of [`/${id}/edit`, `/new?from=${id}`]) {
     await openRoles(page, cloud, path);
     await expect(viewer(page).getByRole('heading', { name: 'Deputy manager' })).toBeVisible();
-    const refusal = toast.filter({ hasText: 'due to your account permissions' });
+    const refusal = toast(page, 'due to your account permissions');
     await button(refusal, 'Close').click();
     await expect(refusal).toHaveCount(0);
   }

@@ -60,7 +60,7 @@ test('a new employee is led in, is refused an address, and goes on after a resta
 
 test('an employee abroad needs no address', async ({ page, cloud }) => {
   const user = findUser(cloud, ({ onboardingState }) => onboardingState === 1);
-  user.onboardingState = 2;
+  cloud.scenario.users.set(user.guid, { ...user, onboardingState: 2 });
   await page.goto(`${cloud.address}/ContactCenter/`);
   await page.getByLabel('E-mail').fill(user.email);
   await page.getByLabel('Password').fill(user.password);
@@ -78,8 +78,8 @@ test.describe('on a computer with another clock', () => {
 
   test('notices follow one another, each with its action', async ({ page, cloud }) => {
     const user = findUser(cloud, ({ roleId }) => roleId === 'TenantAdmin');
-    user.emergencyAddress = null;
-    user.isOutsideUs = false;
+    const withoutAddress = { emergencyAddress: null, isOutsideUs: false };
+    cloud.scenario.users.set(user.guid, { ...user, ...withoutAddress });
     cloud.scenario.settings.manager = {
       managerRole: 'ResellerUser',
       managerUserId: '1',

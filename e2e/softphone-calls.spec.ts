@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { listClients, open } from './clients.ts';
+import { toast } from './controls.ts';
 import { expect, test } from './page.ts';
 import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
 
@@ -98,7 +99,7 @@ test('an impatient second click on "Hold" is none too many', async ({ page, clou
   await press(page, 'Hold');
   await expect(card(page).getByRole('button', { name: 'Resume' })).toBeVisible();
   await page.waitForTimeout(1000); // a second command would fail by now
-  await expect(page.locator('app-toast-notification')).toHaveCount(0);
+  await expect(toast(page)).toHaveCount(0);
 });
 
 test('a campaign call never joins a talk by itself', async ({ page, cloud, logIn }) => {

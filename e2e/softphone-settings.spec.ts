@@ -1,12 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
+import { button } from './controls.ts';
 import { expect, test } from './page.ts';
 import { softphone } from './softphone.ts';
 
 const client = '+15125557001';
 const businessNumber = '+15125550100';
 
-const button = (scope: Page | Locator, name: string | RegExp) =>
-  scope.getByRole('button', { name, exact: true });
 const banner = (page: Page) => page.locator('app-webphone-error');
 const slider = (page: Page, name: string) => page.getByRole('slider', { name, exact: true });
 

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
+import { toast } from './controls.ts';
 import { expect, test } from './page.ts';
 import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
 
@@ -206,7 +207,7 @@ test('a supervisor is told when another mode is refused', async ({ page, cloud, 
   await expect(card(page).getByRole('button', { name: 'Coach' })).toBeEnabled();
   cloud.control.stepCall({ guid, step: 'hold' });
   await press(page, 'Coach');
-  await expect(page.locator('app-toast-notification')).toContainText('Something went wrong');
+  await expect(toast(page)).toContainText('Something went wrong');
   await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
 });
 

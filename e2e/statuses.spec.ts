@@ -1,14 +1,12 @@
-import type { Browser, Locator, Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
-import { signIn } from './cloud.ts';
+import { button } from './controls.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
 const selector = (page: Page): Locator => page.getByRole('button', { name: /^Status: / });
 const row = (page: Page, name: string): Locator =>
   page.getByRole('listitem', { name, exact: true });
-const button = (page: Page | Locator, name: string): Locator =>
-  page.getByRole('button', { name, exact: true });
 
 async function openStatuses(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Team' }).click();
@@ -38,19 +36,6 @@ async function save(page: Page, { isAsked = false } = {}): Promise<void> {
   if (isAsked) await button(page, 'Yes, save changes').click();
 }
 
-/** Another person's page, in a browser of their own. */
-async function openAs(browser: Browser, cloud: Cloud, roleId: string): Promise<Page> {
-  const context = await browser.newContext({
-    ignoreHTTPSErrors: true,
-    timezoneId: 'America/Chicago',
-  });
-  const page = await context.newPage();
-  await page.goto(`${cloud.address}/ContactCenter/`);
-  await signIn(page, cloud, roleId);
-  await selector(page).waitFor();
-  return page;
-}
-
 const listCustom = ({ scenario }: Cloud): string[] =>
   scenario.statuses.catalog
     .filter(({ isSystem, isDeleted }) => !isSystem && !isDeleted)
@@ -58,16 +43,16 @@ const listCustom = ({ scenario }: Cloud): string[] =>
 
 test('an agent changes their status, and a call takes its place for as long as it lasts', async ({
   page,
-  browser,
   cloud,
   logIn,
+  openAs,
 }) => {
   const { guid: userGuid, firstName, lastName, extension } = await logIn('TenantAgent');
   await selector(page).click();
   await page.getByRole('menuitem', { name: 'Showroom' }).click();
   await expect(selector(page)).toHaveText(/Showroom\s*00:0\d/);
 
-  const colleague = await openAs(browser, cloud, 'TenantAdmin');
+  const { page: colleague } = await openAs('TenantAdmin');
   await button(softphone(colleague), 'Dial pad').click();
   const found = softphone(colleague).getByRole('textbox', { name: 'Phone number' });
   await found.fill(extension ?? '');
@@ -89,13 +74,12 @@ test('an agent changes their status, and a call takes its place for as long as i
 
 test('a manager edits the catalog, and an open agent page follows', async ({
   page,
-  browser,
-  cloud,
   logIn,
+  openAs,
 }) => {
   await logIn();
   await openStatuses(page);
-  const agent = await openAs(browser, cloud, 'TenantAgent');
+  const { page: agent } = await openAs('TenantAgent');
   await selector(agent).click();
   const offered = agent.getByRole('menuitem');
   await expect(offered.filter({ hasText: 'Team meeting' })).toBeVisible();
@@ -166,15 +150,15 @@ test('a name has to be free, and is saved only after it was confirmed', async ({
 
 test('nothing is lost when two managers save, and nothing is added twice', async ({
   page,
-  browser,
   cloud,
   logIn,
+  openAs,
 }) => {
   await logIn();
   await openStatuses(page);
   const before = listCustom(cloud);
   await add(page, 'Deep work');
-  const colleague = await openAs(browser, cloud, 'TenantManager');
+  const { page: colleague } = await openAs('TenantManager');
   await openStatuses(colleague);
   await add(colleague, 'Field trip');
   await save(colleague, { isAsked: true });
@@ -194,10 +178,10 @@ test('nothing is lost when two managers save, and nothing is added twice', async
   expect(listCustom(cloud)).toEqual([...before, 'Field trip', 'Deep work']);
 });
 
-test('nobody is caught in a status that is gone', async ({ page, browser, cloud, logIn }) => {
+test('nobody is caught in a status that is gone', async ({ page, logIn, openAs }) => {
   await logIn();
   await openStatuses(page);
-  const agent = await openAs(browser, cloud, 'TenantAgent');
+  const { page: agent } = await openAs('TenantAgent');
   const choose = async (name: string) => {
     await selector(agent).click();
     await agent.getByRole('menuitem', { name, exact: true }).click();

@@ -341,3 +341,30 @@ test('an intercepted client stays on screen, and after the call to be written up
   await page.waitForTimeout(1000);
   await expect(page.getByPlaceholder(placeholder)).toBeVisible();
 });
+
+test('a manager sets the service level, and an agent has no figures', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  const strip = page.locator('app-supervisor-statistics');
+  await strip.getByRole('button', { name: '15 min' }).click();
+  await page.getByRole('menuitem', { name: '60 min' }).click();
+  await strip.getByRole('button', { name: 'Threshold setting' }).click();
+  await strip.getByRole('spinbutton').fill('45');
+  await strip.getByRole('button', { name: 'Save' }).click();
+  await expect(strip).toContainText(/\d%/);
+  cloud.control.forgetRequests();
+  await page.reload();
+  await expect(strip).toContainText(/\d%/);
+  await expect(strip.getByRole('button', { name: '60 min' })).toBeVisible();
+  const [request, ...others] = cloud.control.requests('*/supervisor/statistics');
+  expect(request?.url).toContain('serviceLevelThreshold=45&serviceLevelPeriodInMin=60');
+  expect(others).toEqual([]);
+
+  cloud.control.changeRole({ userGuid, roleId: 'TenantAgent' });
+  await page.reload();
+  await expect(softphone(page)).toBeVisible();
+  await expect(strip).toBeHidden();
+});

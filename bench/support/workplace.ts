@@ -1,7 +1,7 @@
 import { type Browser, chromium, type Page, type ViewportSize } from 'playwright-core';
 import { findChromium } from '../../dev/chromium/find-chromium.ts';
 import { type Cloud, type CloudOptions, startCloud } from '../../dev/cloud/index.ts';
-import { simulatedDevices } from '../../dev/cloud/switches.ts';
+import { localPageSwitches } from '../../dev/cloud/switches.ts';
 import { buildApplication } from '../../tools/build.ts';
 import type { Figure } from '../../tools/figures.ts';
 
@@ -32,10 +32,7 @@ export async function measureInPage(
   const cloud = await startCloud({ scenario });
   const browser = await chromium.launch({
     executablePath: findChromium(),
-    args: [
-      '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
-      ...simulatedDevices,
-    ],
+    args: localPageSwitches,
   });
   try {
     const page = await browser.newPage({ ignoreHTTPSErrors: true, viewport });

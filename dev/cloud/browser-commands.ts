@@ -3,17 +3,26 @@ import { join } from 'node:path';
 import { runInNewContext } from 'node:vm';
 import { localizeConfig } from './console/application.ts';
 import { type Cloud, startCloud } from './index.ts';
-import { type TelephonyControl } from './telephony/index.ts';
+import { type TelephonyControl } from './telephony/telephony.model.ts';
 
 const configFile = join(import.meta.dirname, '../../renderer/ContactCenter/app.config');
-let running: Promise<Cloud> | undefined;
 
-/** Commands for the page's tests. All tests share one cloud, which starts with the first command. */
+/** Tests that replace all data need a cloud of their own, because tests that make calls may run at the same time. */
+type Purpose = 'calls' | 'data';
+const running = new Map<Purpose, Promise<Cloud>>();
+
+/** Starts the cloud when the first test needs it. */
+function findCloud(purpose: Purpose): Promise<Cloud> {
+  const cloud = running.get(purpose) ?? startCloud();
+  running.set(purpose, cloud);
+  return cloud;
+}
+
+/** Commands for the page's tests, which run in the browser. */
 export const cloudCommands = {
   /** What a user's page and softphone need to connect. Users count from 0. */
   async cloudSession(_: unknown, index: number) {
-    running ??= startCloud();
-    const { address, control, scenario } = await running;
+    const { address, control, scenario } = await findCloud('calls');
     const user = [...scenario.users.values()][index];
     if (!user) throw new Error(`There is no user ${index}`);
     const window = { config: {} };
@@ -28,14 +37,18 @@ export const cloudCommands = {
     };
   },
   async telephony(_: unknown, name: keyof TelephonyControl, argument?: unknown): Promise<unknown> {
-    running ??= startCloud();
-    const { telephony } = await running;
+    const { telephony } = await findCloud('calls');
     return telephony[name](argument as never);
+  },
+  /** The address of a cloud whose data the test may replace. */
+  async dataCloudAddress(): Promise<string> {
+    const { address } = await findCloud('data');
+    return address;
   },
 };
 
-export async function stopCloud(): Promise<void> {
-  const cloud = await running;
-  running = undefined;
-  await cloud?.stop();
+export async function stopClouds(): Promise<void> {
+  const clouds = await Promise.all(running.values());
+  running.clear();
+  await Promise.all(clouds.map((cloud) => cloud.stop()));
 }

@@ -21,7 +21,8 @@ import { type Scenario } from './scenario/scenario.ts';
 import { goOffline } from './scenario/status-changes.ts';
 import { createScenario, type ScenarioName } from './scenario/scenarios.ts';
 import { createSwitches } from './switches.ts';
-import { startTelephony, type TelephonyControl } from './telephony/index.ts';
+import { startTelephony } from './telephony/index.ts';
+import { type TelephonyControl } from './telephony/telephony.model.ts';
 
 export type CloudOptions = {
   /** 0, the default, means any free port. */

@@ -42,3 +42,9 @@ export const simulatedDevices = [
   '--use-fake-device-for-media-stream',
   '--allow-loopback-in-peer-connection',
 ];
+
+/** For a Chromium that opens the page from a local address. It reaches no other machine. */
+export const localPageSwitches = [
+  '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+  ...simulatedDevices,
+];

@@ -16,6 +16,7 @@ import {
 } from '../http/shape.ts';
 import { type Campaign, campaignBody, newCampaign } from '../scenario/campaigns.ts';
 import { scoreCoverage } from '../scenario/coverage.ts';
+import { systemDispositions } from '../scenario/dispositions.ts';
 import { digitsOf } from '../scenario/journal.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { offer, type Service } from '../service.ts';
@@ -96,12 +97,10 @@ export function offerCampaigns(service: Service): void {
   });
 
   offer(service, 'GET', `${base}/defaults/disposition-results`, () => {
-    const configurable = scenario.dialer.systemDispositions.filter(
-      ({ isConfigurable }) => isConfigurable,
-    );
-    const results = configurable.map(({ id }) => [
+    const configurable = systemDispositions.filter(({ isConfigurable }) => isConfigurable);
+    const results = configurable.map(({ id, isFinal }) => [
       id,
-      { resultCode: id === 7 ? 'Final' : 'Retry' },
+      { resultCode: isFinal ? 'Final' : 'Retry' },
     ]);
     return json(Object.fromEntries(results));
   });

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { json, Refusal } from '../http/router.ts';
 import { flag, oneOf, optional, readBody, readQuery, record, text } from '../http/shape.ts';
 import { campaignMode, isOfferedIn } from '../scenario/campaigns.ts';
+import { systemDispositions } from '../scenario/dispositions.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
 
@@ -13,7 +14,6 @@ export function offerDispositions(service: Service): void {
 
   offer(service, 'GET', `${base}/system`, (request) => {
     const { mode } = readQuery(request, { mode: optional(campaignMode) });
-    const { systemDispositions } = scenario.dialer;
     const offered = systemDispositions.filter(
       (disposition) => !mode || isOfferedIn(mode, disposition),
     );

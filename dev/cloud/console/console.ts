@@ -191,7 +191,7 @@ export function offerConsole(service: Service): void {
     })),
   );
   onSecondStep('POST', '/Panel/Login/2fa-reset-confirm', (request, user) => {
-    user.hasTwoFactor = false;
+    scenario.users.set(user.guid, { ...user, hasTwoFactor: false });
     return show(request, (texts) => ({
       title: texts.turnedOff,
       hint: texts.turnedOffHint,
@@ -221,7 +221,7 @@ export function offerConsole(service: Service): void {
   onSecondStep('POST', '/Panel/Login/2fa-new-password', (request, user) => {
     const password = formOf(request).get('password') ?? '';
     if (password.length < MIN_PASSWORD_LENGTH) return showNewPassword(request, true);
-    user.password = password;
+    scenario.users.set(user.guid, { ...user, password });
     return enter(request, user);
   });
 

@@ -1,4 +1,5 @@
 import { type TokenKind } from '../backend/tokens.ts';
+import { changeUsers } from '../backend/user-changes.ts';
 import { type LoggedRequest, type Traffic, type TrafficRule } from '../http/traffic.ts';
 import { type RealtimeClient, type RealtimeHub } from '../realtime/hub.ts';
 import { Activity } from '../scenario/activity.ts';
@@ -162,9 +163,7 @@ export function createControl(
     changeRole: ({ userGuid, roleId }) => {
       const user = scenario.users.get(userGuid);
       if (!user || !scenario.roles.has(roleId)) throw new Error('No such user or role');
-      user.roleId = roleId;
-      scenario.events.emit('rights', userGuid);
-      scenario.events.emit('users', { updated: [user] });
+      changeUsers(scenario, [{ ...user, roleId }]);
     },
     changeStatus: ({ userGuid, statusId }) => {
       if (!changeStatus(scenario, userGuid, statusId)) throw new Error('No such user or status');

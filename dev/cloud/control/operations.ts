@@ -1,11 +1,5 @@
 import { json, type Router } from '../http/router.ts';
-
-/** Operations take at most one JSON value and return one, so that other processes can call them. */
-export type Operations<T> = { [K in keyof T]: (argument: never) => unknown };
-
-export type Remote<T extends Operations<T>> = {
-  [K in keyof T]: (...given: Parameters<T[K]>) => Promise<Awaited<ReturnType<T[K]>>>;
-};
+import { type Operations, type Remote } from './operations.model.ts';
 
 /** Offers each operation as `POST prefix/NAME` with its argument as the JSON body. */
 export function serveOperations<T extends Operations<T>>(

@@ -1,14 +1,9 @@
 import { toCsv } from '../http/csv.ts';
 import { GENERAL_VOICEMAIL_BOX_ID } from '../scenario/call-owner.ts';
+import { systemDispositions } from '../scenario/dispositions.ts';
 import { type Scenario } from '../scenario/scenario.ts';
 import { showDuration, showNumberOfCompany, showPhone, showTime } from './export-texts.ts';
-import {
-  type CallItem,
-  dispositions,
-  isCallItem,
-  type LogItem,
-  type MessageItem,
-} from './log-items.ts';
+import { type CallItem, isCallItem, type LogItem, type MessageItem } from './log-items.ts';
 
 type Context = { scenario: Scenario; timezone?: string };
 /** The field tells that the column is wanted. */
@@ -56,10 +51,8 @@ function readCampaign({ callInfo }: CallItem, { scenario }: Context): string {
   return name ?? scenario.formerNames.get(id) ?? '';
 }
 
-const readDisposition = ({ callInfo }: CallItem, { scenario }: Context): string =>
-  scenario.dialer.systemDispositions.find(
-    ({ id }) => dispositions[id] === callInfo.systemDisposition,
-  )?.name ?? '';
+const readDisposition = ({ callInfo }: CallItem): string =>
+  systemDispositions.find(({ logName }) => logName === callInfo.systemDisposition)?.name ?? '';
 
 const readOutcome = ({ callInfo }: CallItem, { scenario }: Context): string =>
   scenario.dialer.agentDispositions.find(({ guid }) => guid === callInfo.agentDisposition)?.name ??

@@ -10,34 +10,6 @@ const SMS_LENGTH = 160;
 /** The service writes it for voicemails that nobody has removed. */
 const NEVER = '0001-01-01T00:00:00Z';
 
-/** How the log calls the dialer's dispositions, by their ids. */
-export const dispositions: Record<number, string> = {
-  0: 'NONE',
-  1: 'CALL_TO_SELF',
-  2: 'AGENT_NO_RESPONSE',
-  3: 'AGENT_BUSY',
-  4: 'AGENT_DND',
-  5: 'AGENT_UNREACHABLE',
-  6: 'INSUFFICIENT_FUNDS',
-  7: 'WRONG_NUMBER',
-  8: 'SERVER_FAILURE',
-  9: 'TOO_LONG_CONVERSATION',
-  11: 'ACCESS_DENIED',
-  12: 'CLIENT_NO_RESPONSE',
-  13: 'CLIENT_BUSY',
-  14: 'AGENT_ABANDONED',
-  15: 'AGENT_DECLINED',
-  16: 'ABANDONED_QUEUE',
-  17: 'CALLBACK_REQUESTED',
-  18: 'NORMAL',
-  19: 'BLOCKED_BY_DNC',
-  20: 'BLOCKED_BY_FDNC',
-  21: 'CLIENT_ABANDONED',
-  22: 'DROPPED_BY_CONTACT',
-  23: 'HANDLED_BY_CALLED_UA',
-  24: 'ANSWERING_MACHINE',
-  26: 'ANTISPAM_BLOCKED',
-};
 const states = {
   connected: 'CONNECTED',
   missed: 'MISSED',
@@ -45,7 +17,6 @@ const states = {
   dropped: 'DROPPED',
   noAnswer: 'NO_ANSWER',
 };
-/** Whoever was rung first, or beside the owner, has the owner's role. */
 const roles = {
   owner: 'OWNER',
   consultant: 'CONSULTANT',
@@ -95,7 +66,7 @@ const toOwner = (owner: { id: string; isOutside: boolean } | null) => ({
 const resultOf = (call: Call, { wasConnected }: CallAgent): string => {
   if (wasConnected) return 'CONNECTED';
   if (!call.campaign) return results.noResponse;
-  const result = dispositions[dispositionOf(call)] ?? '';
+  const result = dispositionOf(call).logName;
   return campaignResults.has(result) ? result : 'OTHER_REASON';
 };
 
@@ -104,7 +75,7 @@ const toAgents = (scenario: Scenario, call: Call) => [
     guid: agent.guid,
     name: nameOf(scenario, agent.guid),
     wasConnected: agent.wasConnected,
-    role: roles[agent.role ?? 'owner'],
+    role: roles[agent.role],
     phone: null,
     callStatus: resultOf(call, agent),
   })),
@@ -120,7 +91,7 @@ const toAgents = (scenario: Scenario, call: Call) => [
     guid: null,
     name,
     wasConnected: true,
-    role: roles[role ?? 'merged'],
+    role: roles[role],
     phone,
     callStatus: 'CONNECTED',
   })),
@@ -182,7 +153,7 @@ export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
       recordingDuration: recording?.durationInSec ?? null,
       campaignId: call.campaign?.id ?? null,
       groups: guid ? [{ name: nameWorkgroup(scenario, guid), groupGuid: guid, guid }] : [],
-      systemDisposition: dispositions[dispositionOf(call)],
+      systemDisposition: dispositionOf(call).logName,
       agentDisposition: outcomeOf(call),
     },
     voiceMailInfo: voicemail,

@@ -1,6 +1,12 @@
 import { findOwner } from '../scenario/call-owner.ts';
 import { talkTimeOf, timesOf } from '../scenario/call-times.ts';
 import { campaignStates } from '../scenario/campaigns.ts';
+import {
+  dispositions,
+  dispositionsById,
+  type SystemDisposition,
+  systemDispositions,
+} from '../scenario/dispositions.ts';
 import { type Call, type CallOutcome, type CallOrigin } from '../scenario/journal.ts';
 import { nameWorkgroup, type Scenario } from '../scenario/scenario.ts';
 import { type StatusSpan } from '../scenario/status-history.ts';
@@ -26,13 +32,9 @@ const finalStatuses: Record<CallOutcome, number> = {
   dropped: 5,
 };
 const roles = { owner: 1, consultant: 2, merged: 3, transferReceiver: 4, voicemailReceiver: 5 };
-const CONNECTED = 18;
-const NO_ANSWER = 12;
-const ABANDONED_IN_QUEUE = 16;
-const AGENT_DID_NOT_ANSWER = 2;
-const NO_AGENT_ROUTE = 0;
-/** Nobody outside was called in these cases. */
-const neverDialled = [0, 1, 2, 3, 4, 5, 6, 8, 11, 15, 19, 20];
+const attemptedDispositions = systemDispositions
+  .filter(({ isDialed }) => isDialed)
+  .map(({ id }) => id);
 
 /** The dialer's disposition; for other calls what it would have been. */
 export const dispositionOf = ({
@@ -42,12 +44,15 @@ export const dispositionOf = ({
   agents,
   outsiders,
   workgroupGuid,
-}: Call): number => {
-  if (campaign?.systemDispositionId) return Number(campaign.systemDispositionId);
-  if (outcome === 'connected') return CONNECTED;
-  if (origin === 'outgoing' || origin === 'outcamp') return NO_ANSWER;
-  if (workgroupGuid) return ABANDONED_IN_QUEUE;
-  return agents.length + outsiders.length > 0 ? AGENT_DID_NOT_ANSWER : NO_AGENT_ROUTE;
+}: Call): SystemDisposition => {
+  const disposition = dispositionsById.get(campaign?.systemDispositionId ?? '');
+  if (disposition) return disposition;
+  if (outcome === 'connected') return dispositions.connected;
+  if (origin === 'outgoing' || origin === 'outcamp') return dispositions.noAnswer;
+  if (workgroupGuid) return dispositions.abandonedInQueue;
+  return agents.length + outsiders.length > 0
+    ? dispositions.agentDidNotAnswer
+    : dispositions.noAgentRoute;
 };
 
 /** Those who talked, and the owner. Colleagues who were only rung have no part in the figures. */
@@ -112,13 +117,11 @@ export function toCallRow(
     final_status: finalStatuses[call.outcome ?? 'missed'],
     final_status_missed: [finalStatuses.missed, finalStatuses.noAnswer, finalStatuses.voiceMail],
     connected_agents_ids: connected.map(({ guid }) => guid),
-    connected_agents_call_roles: connected.map(({ role }) => roles[role ?? 'owner']),
+    connected_agents_call_roles: connected.map(({ role }) => roles[role]),
     connected_group_guids: call.answeredAt ? [call.workgroupGuid ?? EMPTY_GUID] : [],
-    terminated_reason: dispositionOf(call),
-    connect_dispositions: [CONNECTED],
-    attempted_dispositions: scenario.dialer.systemDispositions
-      .map(({ id }) => id)
-      .filter((id) => !neverDialled.includes(id)),
+    terminated_reason: dispositionOf(call).id,
+    connect_dispositions: [dispositions.connected.id],
+    attempted_dispositions: attemptedDispositions,
     agent_disposition: call.campaign?.agentDispositionId ?? null,
     duration: times.total,
     talk_time: times.talk,

@@ -8,7 +8,9 @@ it('goes on while every agent is busy', () => {
   const atWork = new Set(
     scenario.journal.liveCalls().flatMap(({ agents }) => agents.map(({ guid }) => guid)),
   );
-  for (const user of scenario.users.values()) user.isDeleted = !atWork.has(user.guid);
+  for (const [guid, user] of scenario.users) {
+    scenario.users.set(guid, { ...user, isDeleted: !atWork.has(guid) });
+  }
   const events = vi.fn();
   scenario.events.on('communication', events);
   new Activity(scenario).setPace(100);

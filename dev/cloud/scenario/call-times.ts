@@ -33,7 +33,7 @@ export const isTalking = (
   { wasConnected, hasLeft }: CallAgent,
 ): boolean => state !== 'completed' && answeredAt !== null && wasConnected && !hasLeft;
 
-/** From when to when an agent was on the call; null for those who never were. */
+/** From when to when an agent was on the call, times away included; null for those who never were. */
 export function presenceOf(
   { answeredAt, endedAt }: Call,
   { wasConnected, joinedAt, leftAt }: CallAgent,
@@ -47,6 +47,7 @@ export function talkTimeOf(call: Call, agent: CallAgent): number {
   const presence = presenceOf(call, agent);
   if (!presence) return 0;
   const { hold, transfer } = call.times;
-  const pauses = agent.role ? 0 : Math.round(hold) + Math.round(transfer);
-  return Math.max(0, secondsBetween(presence.start, presence.end) - pauses);
+  const pauses = agent.role === 'owner' ? Math.round(hold) + Math.round(transfer) : 0;
+  const away = Math.round(agent.awayMs / 1000);
+  return Math.max(0, secondsBetween(presence.start, presence.end) - away - pauses);
 }

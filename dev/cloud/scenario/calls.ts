@@ -43,6 +43,14 @@ export const toCallAgent = (guid: string, wasConnected = false): CallAgent => ({
   guid,
   wasConnected,
   hasLeft: false,
+  awayMs: 0,
+  role: 'owner',
+});
+
+/** The agent of a call that is over. */
+export const toFormerAgent = (guid: string, wasConnected = true): CallAgent => ({
+  ...toCallAgent(guid, wasConnected),
+  hasLeft: true,
 });
 
 /** Before anybody has chosen an outcome. */
@@ -134,7 +142,7 @@ const stateAfter: Record<CallStep, Call['state']> = {
 export function stepCall(scenario: Scenario, call: Call, step: CallStep, agentGuid?: string): void {
   const isTransferred = call.state === 'transfer';
   if (agentGuid) {
-    const role = step === 'transfer' ? 'transferReceiver' : undefined;
+    const role = step === 'transfer' ? 'transferReceiver' : 'owner';
     call.agents.push({ ...toCallAgent(agentGuid), role });
   }
   if (step === 'connected') {

@@ -12,6 +12,7 @@ import {
   type Shaped,
   text,
 } from '../http/shape.ts';
+import { dispositions, type SystemDisposition } from './dispositions.ts';
 
 export const campaignMode = oneOf('Preview', 'Progressive', 'Predictive', 'Automatic');
 export type CampaignMode = Shaped<typeof campaignMode>;
@@ -128,16 +129,14 @@ export type ArchivedCampaign = {
   whenArchived: string;
 };
 
-export type SystemDisposition = { id: number; name: string; isConfigurable: boolean };
-
-const ANSWERING_MACHINE = 24;
-
 /** In preview calls agents recognise answering machines themselves. Agentless campaigns have no dispositions to set. */
 export const isOfferedIn = (
   mode: CampaignMode,
   { id, isConfigurable }: SystemDisposition,
 ): boolean =>
-  isConfigurable && mode !== 'Automatic' && (id !== ANSWERING_MACHINE || mode !== 'Preview');
+  isConfigurable &&
+  mode !== 'Automatic' &&
+  (id !== dispositions.answeringMachine.id || mode !== 'Preview');
 
 export type AgentDisposition = { guid: string; name: string };
 
@@ -165,7 +164,6 @@ export type ListRow = {
 export type Dialer = {
   campaigns: Map<string, Campaign>;
   archived: Map<string, ArchivedCampaign>;
-  systemDispositions: SystemDisposition[];
   agentDispositions: AgentDisposition[];
   recordLists: Map<string, RecordList>;
   /** A company has one at most. */

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { type SupervisionMode } from '../telephony/telephony.model.ts';
 
 /** A call, with its voicemail if there is one, or a message. */
 export type Communication = Call | Message;
@@ -7,7 +8,6 @@ export type CallOrigin = 'incoming' | 'outgoing' | 'internal' | 'callback' | 'ou
 export type CallState =
   'initial' | 'queued' | 'dialing' | 'connected' | 'hold' | 'transfer' | 'voiceMail' | 'completed';
 export type CallOutcome = 'connected' | 'missed' | 'voiceMail' | 'dropped' | 'noAnswer';
-export type SupervisionMode = 'Spy' | 'Whisper' | 'BargeIn' | 'Intercept';
 
 export type Call = {
   kind: 'call';
@@ -51,19 +51,22 @@ export type CommentChange = { byGuid: string; at: Date };
 export type Outsider = {
   name: string;
   phone: string;
-  /** Where nobody in the company had the call, or where it was handed over. Others joined it. */
-  role?: 'owner' | 'transferReceiver';
+  /** An owner took the call because nobody in the company did. */
+  role: 'owner' | 'merged' | 'transferReceiver';
 };
 export type CallSupervisor = { guid: string; mode: SupervisionMode };
 export type CallAgent = {
   guid: string;
   wasConnected: boolean;
   hasLeft: boolean;
-  /** When they came to and left a call that went on before or after; else they were there all the time. */
+  /** Absent for agents who were on the call from its first moment. */
   joinedAt?: Date;
+  /** Absent for agents who stayed to the end of the call. */
   leftAt?: Date;
-  /** Of those who came to the owner's call, or got its voicemail. */
-  role?: 'consultant' | 'merged' | 'transferReceiver' | 'voicemailReceiver';
+  /** How long the agent had left the call before a colleague gave it back. */
+  awayMs: number;
+  /** Agents who are rung first, or together with the owner, are owners too. */
+  role: 'owner' | 'consultant' | 'merged' | 'transferReceiver' | 'voicemailReceiver';
 };
 export type RungAgent = {
   guid: string;

@@ -1,4 +1,5 @@
-export type User = {
+/** Replace a user instead of changing them, because their JSON is cached for each object. */
+export type User = Readonly<{
   id: number;
   guid: string;
   /** It is the login too. */
@@ -31,7 +32,7 @@ export type User = {
   mayChangePassword: boolean;
   /** What managers do when the user has lost the password: set a new one, or send a message. */
   passwordHelp: 'SetPassword' | 'ResetPassword';
-};
+}>;
 
 /** The shortest that the service takes. */
 export const MIN_PASSWORD_LENGTH = 6;

@@ -10,7 +10,8 @@ import {
 } from './call-control.ts';
 import { Mixer, type Participant } from './mixer.ts';
 import type { Party } from './party.ts';
-import { type SipHeader, userOf } from './sip-message.ts';
+import { userOf } from './sip-message.ts';
+import { type SipHeader } from './telephony.model.ts';
 
 export type CallDetails = {
   crole?: string;

@@ -1,7 +1,6 @@
-import type { Tone } from './audio-peer.ts';
 import { voiceOf } from './party.ts';
-import type { SipHeader } from './sip-message.ts';
 import type { AudioEnd } from './sound.ts';
+import { type SipHeader, type Tone } from './telephony.model.ts';
 
 export type PhoneEvents = {
   /** Returns the status that answers the command. */

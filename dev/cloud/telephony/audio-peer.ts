@@ -15,8 +15,7 @@ import {
   frameMs,
   frameSamples,
 } from './sound.ts';
-
-export type Tone = { digit: string; ms: number };
+import { type Tone } from './telephony.model.ts';
 
 const digits = '0123456789*#ABCD';
 const telephoneEvent = new RTCRtpCodecParameters({

@@ -1,3 +1,5 @@
+import { type SupervisionMode } from './telephony.model.ts';
+
 /**
  * The states of an agent's call, and the commands that lead from one to another:
  *
@@ -84,8 +86,7 @@ export const stateNames: Record<ControlState, string> = {
 };
 
 /** How a supervisor sits in on a call. */
-export type Attendance = 'Spy' | 'Whisper' | 'BargeIn';
-export type SupervisionMode = Attendance | 'Intercept';
+export type Attendance = Exclude<SupervisionMode, 'Intercept'>;
 export type Seat = 'agent' | 'main' | 'consultant' | Attendance;
 
 const together: Record<ControlState, Seat[]> = {

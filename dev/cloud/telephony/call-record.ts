@@ -10,7 +10,7 @@ export function ringAgent(
   scenario: Scenario,
   call: Call,
   guid: string,
-  role?: CallAgent['role'],
+  role: CallAgent['role'],
 ): CallAgent {
   const known = call.agents.find((agent) => agent.guid === guid);
   const agent = known ?? { ...toCallAgent(guid), role };
@@ -23,10 +23,7 @@ export function ringAgent(
 /** Records that the agent takes the call, perhaps back from a colleague. */
 export function joinCall(agent: CallAgent): void {
   const { joinedAt, leftAt } = agent;
-  // One span says when they were there, so it begins later by the time that they were away.
-  if (joinedAt && leftAt) {
-    agent.joinedAt = new Date(joinedAt.getTime() + Date.now() - leftAt.getTime());
-  }
+  if (joinedAt && leftAt) agent.awayMs += Date.now() - leftAt.getTime();
   agent.wasConnected = true;
   agent.hasLeft = false;
   delete agent.leftAt;

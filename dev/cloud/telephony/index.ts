@@ -1,53 +1,13 @@
 import type { Certificate } from '../certificate.ts';
 import type { Line, Scenario } from '../scenario/scenario.ts';
-import type { Tone } from './audio-peer.ts';
-import { type Habit, OutsideWorld } from './outside-world.ts';
+import { OutsideWorld } from './outside-world.ts';
 import { Registrar, type Registration } from './registrar.ts';
-import { addressOf, headerValue, responseTo, type SipRequest, userOf } from './sip-message.ts';
-import { type SipLogEntry, SipServer, type SipSocket } from './sip-server.ts';
+import { addressOf, headerValue, responseTo, userOf } from './sip-message.ts';
+import { SipServer, type SipSocket } from './sip-server.ts';
 import { type Signalling, SoftphoneSession } from './softphone-session.ts';
 import { frameMs } from './sound.ts';
-import {
-  type CallAttendance,
-  type CampaignCall,
-  type IncomingCall,
-  Switchboard,
-  type WrapUp,
-} from './switchboard.ts';
-
-/** The loudness of each speaker for each listener during the last second, from 0 to 1, and the keys pressed. */
-export type CallSound = { heard: Record<string, Record<string, number>>; tones: Tone[] };
-
-/** What tests and tools may do to the telephone network. */
-export type TelephonyControl = {
-  /** Returns the guid of the call. */
-  placeCall: (call: IncomingCall) => string;
-  placeCampaignCall: (call: CampaignCall) => string;
-  /** Lets a colleague who has no client running supervise a call, change the mode, or leave it. */
-  attendCall: (attendance: CallAttendance) => void;
-  /** Sets how an outside number takes calls. By default it answers after 1.5 s. */
-  setHabit: (habit: { number: string; habit: Habit }) => void;
-  /** Answers the call of a number with the habit "rings". */
-  answer: (number: string) => void;
-  /** Hangs up for an outside number, also while it is still calling. */
-  leave: (number: string) => void;
-  /** Sets the delay before the platform carries out a softphone's command. The default is 150 ms. */
-  setReactionMs: (ms: number) => void;
-  /** Refuses a user's registrations, messages and new calls with this status. Null accepts them again. */
-  setRefusal: (refusal: { userGuid: string; status: number | null }) => void;
-  /** Breaks the connection of a user's softphone; calls go on. */
-  dropConnection: (userGuid: string) => void;
-  /** Keeps the connection of a user's softphone open, but sends nothing over it any more. */
-  silenceConnection: (userGuid: string) => void;
-  /** Lets a registration lapse while the connection stays. */
-  forgetRegistration: (userGuid: string) => void;
-  /** Sends the re-INVITE that softphones must refuse, and returns their status. */
-  reinvite: (callGuid: string) => Promise<number>;
-  /** One for each agent on the call. */
-  listen: (callGuid: string) => CallSound[];
-  sipLog: () => SipLogEntry[];
-  wrapUps: () => WrapUp[];
-};
+import { Switchboard } from './switchboard.ts';
+import { type SipRequest, type TelephonyControl } from './telephony.model.ts';
 
 export type Telephony = { control: TelephonyControl; stop: () => Promise<void> };
 

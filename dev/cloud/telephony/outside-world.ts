@@ -1,12 +1,6 @@
 import { FarSide } from './party.ts';
 import { CallRefusedError } from './softphone-session.ts';
-
-/** How an outside number reacts to a call. */
-export type Habit =
-  | { kind: 'answers'; afterMs: number }
-  | { kind: 'rings' } // until `answer` is called
-  | { kind: 'busy' }
-  | { kind: 'unreachable' };
+import { type Habit } from './telephony.model.ts';
 
 const usualHabit: Habit = { kind: 'answers', afterMs: 1500 };
 

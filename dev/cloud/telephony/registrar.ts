@@ -1,14 +1,8 @@
 import { createHash } from 'node:crypto';
 import type { Line, Scenario } from '../scenario/scenario.ts';
-import {
-  addressOf,
-  headerValue,
-  newToken,
-  responseTo,
-  type SipRequest,
-  userOf,
-} from './sip-message.ts';
+import { addressOf, headerValue, newToken, responseTo, userOf } from './sip-message.ts';
 import type { SipSocket } from './sip-server.ts';
+import { type SipRequest } from './telephony.model.ts';
 
 /** One open softphone. */
 export type Registration = { sipUser: string; contact: string; socket: SipSocket };

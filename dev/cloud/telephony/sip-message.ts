@@ -1,10 +1,11 @@
 import { randomBytes } from 'node:crypto';
-
-export type SipHeader = [name: string, value: string];
-type SipParts = { headers: SipHeader[]; body: string };
-export type SipRequest = SipParts & { method: string; uri: string };
-export type SipResponse = SipParts & { status: number; reason: string };
-export type SipMessage = SipRequest | SipResponse;
+import {
+  type SipHeader,
+  type SipMessage,
+  type SipParts,
+  type SipRequest,
+  type SipResponse,
+} from './telephony.model.ts';
 
 const reasons: Record<number, string> = {
   100: 'Trying',

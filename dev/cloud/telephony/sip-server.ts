@@ -2,18 +2,13 @@ import { createServer } from 'node:https';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { Certificate } from '../certificate.ts';
 import { listen, type Listening } from '../http/listen.ts';
+import { branchOf, formatSip, isRequest, parseSip, sequenceOf } from './sip-message.ts';
 import {
-  branchOf,
-  formatSip,
-  isRequest,
-  parseSip,
-  sequenceOf,
+  type SipLogEntry,
   type SipMessage,
   type SipRequest,
   type SipResponse,
-} from './sip-message.ts';
-
-export type SipLogEntry = { at: number; direction: 'received' | 'sent'; message: SipMessage };
+} from './telephony.model.ts';
 
 const logLimit = 20_000;
 

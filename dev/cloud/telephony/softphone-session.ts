@@ -1,17 +1,9 @@
 import type { AgentPhone, PhoneEvents } from './agent-phone.ts';
 import { AudioPeer } from './audio-peer.ts';
 import type { Registrar, Registration } from './registrar.ts';
-import {
-  addressOf,
-  headerValue,
-  newToken,
-  responseTo,
-  type SipHeader,
-  type SipRequest,
-  type SipResponse,
-  tagOf,
-} from './sip-message.ts';
+import { addressOf, headerValue, newToken, responseTo, tagOf } from './sip-message.ts';
 import type { SipServer, SipSocket } from './sip-server.ts';
+import { type SipHeader, type SipRequest, type SipResponse } from './telephony.model.ts';
 
 export type Signalling = {
   server: SipServer;

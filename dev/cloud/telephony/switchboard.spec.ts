@@ -124,7 +124,7 @@ it('has an agent on the call again to whom a colleague gives the client back', (
   leaveCall(scenario, call, guid);
   expect(isOnCall()).toBe(false);
 
-  const agent = ringAgent(scenario, call, guid);
+  const agent = ringAgent(scenario, call, guid, 'owner');
   expect(isOnCall()).toBe(false);
   const secondsAgo = (seconds: number) => new Date(Date.now() - seconds * 1000);
   Object.assign(agent, { joinedAt: secondsAgo(300), leftAt: secondsAgo(200) });

@@ -13,50 +13,22 @@ import { type Scenario } from '../scenario/scenario.ts';
 import { type User } from '../scenario/users.ts';
 import { type AgentPhone, SimulatedPhone } from './agent-phone.ts';
 import { AgentCall, type CallData, type CallDetails } from './agent-call.ts';
-import { Command, type SupervisionMode } from './call-control.ts';
+import { Command } from './call-control.ts';
 import { completeCall, followControl, joinCall, leaveCall, ringAgent } from './call-record.ts';
 import { dialRecord } from './campaign-call.ts';
 import type { OutsideWorld } from './outside-world.ts';
 import { Echo, linkParties, type Party } from './party.ts';
+import { displayNameOf, headerValue, userOf } from './sip-message.ts';
+import { type Signalling, SoftphoneSession } from './softphone-session.ts';
 import {
-  displayNameOf,
-  headerValue,
+  type CallAttendance,
+  type CampaignCall,
+  type IncomingCall,
   type SipHeader,
   type SipRequest,
-  userOf,
-} from './sip-message.ts';
-import { type Signalling, SoftphoneSession } from './softphone-session.ts';
-
-export type IncomingCall = {
-  /** The agent whose telephone rings. */
-  userGuid: string;
-  from: string;
-  businessNumber: string;
-  callerType?: 'cc' | 'cbk' | 'other';
-  widgetName?: string;
-};
-export type CampaignCall = {
-  userGuid: string;
-  campaignName: string;
-  /** The place in the campaign's record lists, from 0. */
-  record: number;
-};
-
-export type CallAttendance = {
-  guid: string;
-  supervisorGuid: string;
-  /** Null to leave. */
-  mode: SupervisionMode | null;
-};
-
-/** Sent by a softphone when the agent has finished the wrap-up of a campaign call. */
-export type WrapUp = {
-  Type: 'WrapUpEnd';
-  RequestGuid: string;
-  AgentDisposition?: string;
-  WrapUpTimeSec: number;
-  Final?: boolean;
-};
+  type SupervisionMode,
+  type WrapUp,
+} from './telephony.model.ts';
 
 const busy: SipHeader[] = [['Reason', 'SIP ;cause=486;text="Busy Here"']];
 
@@ -168,7 +140,8 @@ export class Switchboard {
     data: CallData,
     signal: AbortSignal,
   ): Promise<AgentCall> {
-    const record = ringAgent(this.scenario, call, agent.guid, roles[data.details.type ?? '']);
+    const role = roles[data.details.type ?? ''] ?? 'owner';
+    const record = ringAgent(this.scenario, call, agent.guid, role);
     const sipUser = this.sipUserOf(agent);
     const identities = {
       from: `<sip:${data.details.client}@localhost>`,

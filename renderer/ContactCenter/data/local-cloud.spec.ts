@@ -5,7 +5,7 @@ import { AuthService } from '@core/auth/auth.service';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import { firstValueFrom, NEVER } from 'rxjs';
-import { inject as injectFromRunner } from 'vitest';
+import { commands } from 'vitest/browser';
 import { CampaignsQuery } from './campaigns/campaigns.query';
 import { CampaignsService } from './campaigns/campaigns.service';
 import { dataProviders } from './data.providers';
@@ -21,12 +21,15 @@ import { UsersService } from './users/users.service';
 // The local cloud refuses requests that the service would not understand. Journeys through the pages
 // meet it too; these are for what no page does yet.
 
-declare module 'vitest' {
-  interface ProvidedContext {
-    cloudAddress: string;
+declare module 'vitest/browser' {
+  interface BrowserCommands {
+    dataCloudAddress(): Promise<string>;
   }
 }
-const cloud = injectFromRunner('cloudAddress');
+let cloud: string;
+beforeAll(async () => {
+  cloud = await commands.dataCloudAddress();
+});
 
 async function control(operation: string, argument: unknown): Promise<string> {
   const body = JSON.stringify(argument);

@@ -1,4 +1,5 @@
 import { presenceOf } from '../call-times.ts';
+import { toFormerAgent } from '../calls.ts';
 import { type Call, type CallTimes, type RungAgent } from '../journal.ts';
 import { type Scenario, type Workgroup } from '../scenario.ts';
 import { type Dice } from './dice.ts';
@@ -130,7 +131,7 @@ export class CallBook {
     const half = Math.floor(secondsBetween(answeredAt, endedAt) / 2);
     const joinedAt = new Date(answeredAt.getTime() + half * 1000);
     if (!this.isFree(guid, { start: joinedAt.getTime(), end: endedAt.getTime() })) return call;
-    const colleague = { guid, wasConnected: true, hasLeft: true, joinedAt };
+    const colleague = { ...toFormerAgent(guid), joinedAt };
     if (this.dice.chance(0.6)) {
       const seconds = this.dice.whole(10, 25);
       const leftAt = new Date(joinedAt.getTime() + seconds * 1000);

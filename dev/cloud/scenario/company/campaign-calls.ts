@@ -1,30 +1,29 @@
-import { type ListRow, type SystemDisposition } from '../campaigns.ts';
-import { createCall } from '../calls.ts';
+import { type ListRow } from '../campaigns.ts';
+import { createCall, toFormerAgent } from '../calls.ts';
+import { dispositions, type SystemDisposition, systemDispositions } from '../dispositions.ts';
 import { type Call } from '../journal.ts';
 import { createAutomaticContact, type Scenario } from '../scenario.ts';
 import { type CallBook } from './call-book.ts';
 import { pickMoment } from './conversations.ts';
 import { type Dice } from './dice.ts';
 
-const CONNECTED = 18;
-
 /** How likely the dialer's dispositions are; all others are rare. */
-const likely: [systemDispositionId: number, probability: number][] = [
-  [18, 0.45],
-  [12, 0.2],
-  [13, 0.1],
-  [24, 0.08],
-  [21, 0.05],
-  [7, 0.04],
+const likely: [disposition: SystemDisposition, probability: number][] = [
+  [dispositions.connected, 0.45],
+  [dispositions.noAnswer, 0.2],
+  [dispositions.busy, 0.1],
+  [dispositions.answeringMachine, 0.08],
+  [dispositions.abandonedByContact, 0.05],
+  [dispositions.invalidNumber, 0.04],
 ];
 
-function pickDisposition(dispositions: SystemDisposition[], dice: Dice): number {
+function pickDisposition(dice: Dice): SystemDisposition {
   let roll = dice.roll();
-  for (const [id, probability] of likely) {
-    if (roll < probability) return id;
+  for (const [disposition, probability] of likely) {
+    if (roll < probability) return disposition;
     roll -= probability;
   }
-  return dice.pick(dispositions).id;
+  return dice.pick(systemDispositions);
 }
 
 type Dialled = {
@@ -63,19 +62,17 @@ function listCampaigns({ dialer }: Scenario, users: string[], now: Date): Dialle
   return [...kept, ...deleted];
 }
 
-function createCampaignCall(
-  { id, until, agents, outcomes, records }: Dialled,
-  dispositions: SystemDisposition[],
-  dice: Dice,
-): Call {
-  const disposition = pickDisposition(dispositions, dice);
-  const isConnected = disposition === CONNECTED;
+function createCampaignCall({ id, until, agents, outcomes, records }: Dialled, dice: Dice): Call {
+  const disposition = pickDisposition(dice);
+  const isConnected = disposition === dispositions.connected;
   const at = pickMoment(dice, until);
   const answeredAt = new Date(at.getTime() + dice.whole(4, 20) * 1000);
   const durationInSec = isConnected ? dice.whole(20, 300) : 0;
   // Some agents leave the outcome open.
   const hasOutcome = isConnected && outcomes.length > 0 && dice.chance(0.85);
-  const wasAbandoned = disposition === 21 || disposition === 22;
+  const wasAbandoned =
+    disposition === dispositions.abandonedByContact ||
+    disposition === dispositions.droppedByContact;
   return createCall({
     guid: dice.guid(),
     origin: 'outcamp',
@@ -86,11 +83,11 @@ function createCampaignCall(
     endedAt: new Date(answeredAt.getTime() + durationInSec * 1000),
     clientNumber: dice.pick(records).phones[0] ?? '',
     businessNumber: '+15125550177',
-    agents: [{ guid: dice.pick(agents), wasConnected: isConnected, hasLeft: true }],
+    agents: [toFormerAgent(dice.pick(agents), isConnected)],
     campaign: {
       id,
       agentDispositionId: hasOutcome ? dice.pick(outcomes) : null,
-      systemDispositionId: String(disposition),
+      systemDispositionId: String(disposition.id),
     },
     recording: isConnected ? { file: 'service-call.wav', durationInSec } : null,
     isRead: true,
@@ -105,10 +102,10 @@ export function addCampaignCalls(
   dice: Dice,
   now: Date,
 ): void {
-  const { dialer, contacts, users } = scenario;
+  const { contacts, users } = scenario;
   const campaigns = listCampaigns(scenario, [...users.keys()].slice(0, 12), now);
   for (let index = 0; index < count; index++) {
-    const call = createCampaignCall(dice.pick(campaigns), dialer.systemDispositions, dice);
+    const call = createCampaignCall(dice.pick(campaigns), dice);
     book.put(call);
     if (!contacts.findByPhone(call.clientNumber)) {
       contacts.put(createAutomaticContact(scenario, call.clientNumber, call.at));

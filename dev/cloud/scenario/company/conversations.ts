@@ -1,4 +1,4 @@
-import { createCall as createBlankCall } from '../calls.ts';
+import { createCall as createBlankCall, toFormerAgent } from '../calls.ts';
 import {
   type Attachment,
   type Call,
@@ -100,7 +100,7 @@ export function createCall(
     endedAt: new Date(rungUntil.getTime() + durationInSec * 1000),
     clientNumber: client.number,
     businessNumber,
-    agents: [{ guid: agent.guid, wasConnected: isConnected, hasLeft: true }],
+    agents: [toFormerAgent(agent.guid, isConnected)],
     application: origin === 'incoming' ? dice.pick(applications) : null,
     recording: isConnected ? { file: 'service-call.wav', durationInSec } : null,
     voicemail: message && { ...message, removed: null },
@@ -117,9 +117,8 @@ export function createInternalCall(from: User, to: User, dice: Dice, at: Date): 
     at,
     'internal',
   );
-  const caller = { guid: from.guid, wasConnected: true, hasLeft: true };
-  const called = { guid: to.guid, wasConnected: call.outcome === 'connected', hasLeft: true };
-  return { ...call, agents: [caller, called], recording: null };
+  const called = toFormerAgent(to.guid, call.outcome === 'connected');
+  return { ...call, agents: [toFormerAgent(from.guid), called], recording: null };
 }
 
 /** Most missed callers are called back within hours. */

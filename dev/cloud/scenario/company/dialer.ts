@@ -11,49 +11,15 @@ import {
   type DispositionResult,
   type ListRow,
   type RecordList,
-  type SystemDisposition,
 } from '../campaigns.ts';
 import { type ContactBook } from '../contacts.ts';
+import { dispositions, systemDispositions } from '../dispositions.ts';
 import { type User } from '../users.ts';
 import { areaCodes, clientNumber } from './clients.ts';
 import { type Dice } from './dice.ts';
 import { firstNames, lastNames } from './names.ts';
 
 const DAY_IN_MS = 24 * 3600_000;
-
-const disposition = (id: number, name: string, isConfigurable = false): SystemDisposition => ({
-  id,
-  name,
-  isConfigurable,
-});
-
-export const systemDispositions: SystemDisposition[] = [
-  disposition(0, 'No agent route'),
-  disposition(1, 'Call to self'),
-  disposition(2, 'Agent did not answer'),
-  disposition(3, 'Agent busy'),
-  disposition(4, 'Agent in do-not-disturb'),
-  disposition(5, 'Agent does not exist'),
-  disposition(6, 'Insufficient funds'),
-  disposition(7, 'Invalid number', true),
-  disposition(8, 'Server error'),
-  disposition(9, 'Timed out'),
-  disposition(11, 'Access denied'),
-  disposition(12, 'No answer', true),
-  disposition(13, 'Busy', true),
-  disposition(14, 'Abandoned by agent', true),
-  disposition(15, 'Declined by agent'),
-  disposition(16, 'Abandoned in queue'),
-  disposition(17, 'Callback requested'),
-  disposition(18, 'Connected'),
-  disposition(19, 'Blocked by do-not-call list'),
-  disposition(20, 'Blocked by national do-not-call list'),
-  disposition(21, 'Abandoned by contact', true),
-  disposition(22, 'Dropped by contact'),
-  disposition(23, 'Handled by agent'),
-  disposition(24, 'Answering machine', true),
-  disposition(26, 'Blocked as spam', true),
-];
 
 const agentDispositionNames = [
   'Appointment booked',
@@ -139,8 +105,10 @@ const retryTomorrow: DispositionResult = {
   customRetryConfig: { retryPeriodSec: 24 * 3600, maxAttemptsPerRecord: 2 },
 };
 
-/** Invalid numbers and blocked calls: another attempt ends the same way. */
-const isFinalAtOnce = (id: number): boolean => id === 7 || id === 26;
+/** This company's campaigns also give up on numbers that block their calls as spam. */
+const finalDispositions = systemDispositions.filter(
+  (disposition) => disposition.isFinal || disposition === dispositions.blockedAsSpam,
+);
 
 function createDialerSettings(
   mode: CampaignMode,
@@ -167,9 +135,9 @@ function createDialerSettings(
     })),
     systemDispositionAssignments: systemDispositions
       .filter((offered) => isOfferedIn(mode, offered))
-      .map(({ id }) => ({
-        dispositionId: id,
-        dispositionResult: isFinalAtOnce(id) ? final : retry,
+      .map((disposition) => ({
+        dispositionId: disposition.id,
+        dispositionResult: finalDispositions.includes(disposition) ? final : retry,
       })),
   };
 }
@@ -296,7 +264,6 @@ export function createDialer(
   return {
     campaigns: new Map(campaigns.map((campaign) => [campaign.campaignId, campaign])),
     archived: byId(archived),
-    systemDispositions,
     agentDispositions: outcomes,
     recordLists: byId(lists),
     doNotCallLists: byId([doNotCall]),

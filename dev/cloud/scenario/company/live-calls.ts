@@ -74,7 +74,7 @@ export function startCalls(
         ? []
         : Array.from({ length: 1 + (scene.colleagues ?? 0) }, () => takeAgent(guids)),
       outsiders: scene.hasOutsider
-        ? [{ name: 'Luis, plumber on call', phone: '+15125550190' }]
+        ? [{ name: 'Luis, plumber on call', phone: '+15125550190', role: 'merged' }]
         : [],
       application: scene.origin === 'incoming' ? dice.pick(applications) : null,
       supervisors: scene.isSupervised ? [{ guid: takeAgent().guid, mode: 'BargeIn' }] : [],

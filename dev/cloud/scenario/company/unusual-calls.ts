@@ -1,5 +1,6 @@
-import { createCall, toCallAgent, toCampaignPart } from '../calls.ts';
+import { createCall, toCampaignPart, toFormerAgent } from '../calls.ts';
 import { type Contact } from '../contacts.ts';
+import { dispositions } from '../dispositions.ts';
 import { type Attachment, type Call, type CallAgent, createInboundMessage } from '../journal.ts';
 import { type Scenario } from '../scenario.ts';
 import { type CallBook } from './call-book.ts';
@@ -26,8 +27,7 @@ const longNote = [
   .slice(0, COMMENT_LIMIT);
 
 const joined = (guid: string, role: CallAgent['role'], wasConnected = true): CallAgent => ({
-  ...toCallAgent(guid, wasConnected),
-  hasLeft: true,
+  ...toFormerAgent(guid, wasConnected),
   role,
 });
 
@@ -76,7 +76,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
         at,
         answeredAt: isConnected ? answeredAt : null,
         endedAt: new Date(answeredAt.getTime() + (isConnected ? 240_000 : 0)),
-        agents: [joined(owner, undefined, isConnected)],
+        agents: [toFormerAgent(owner, isConnected)],
         recording: isConnected ? { file: 'service-call.wav', durationInSec: 240 } : null,
         times: { greeting: 3, preview: 0, hold: 0, transfer: 0, wrapUp: 0 },
         isRead: true,
@@ -88,7 +88,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   put({
     workgroupGuid: team.guid,
     agents: [
-      joined(owner, undefined),
+      toFormerAgent(owner),
       joined(asked, 'consultant'),
       joined(merged, 'merged'),
       joined(taker, 'transferReceiver', false),
@@ -97,7 +97,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
       { guid: former, result: 'declined' },
       { guid: resting, result: 'doNotDisturb' },
     ],
-    outsiders: [{ name: 'Luis, plumber on call', phone: '+15125550190' }],
+    outsiders: [{ name: 'Luis, plumber on call', phone: '+15125550190', role: 'merged' }],
     comment: longNote,
   });
   const unanswered: Partial<Call> = { workgroupGuid: team.guid, agents: [] };
@@ -118,7 +118,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   // Hung up during the greeting; and forwarded to a number outside.
   put({ outcome: 'missed', agents: [] });
   put({ agents: [], outsiders: [{ name: 'Night service', phone: '+15125550191', role: 'owner' }] });
-  put({ agents: [joined(former, undefined)], businessNumber: FORMER_NUMBER });
+  put({ agents: [toFormerAgent(former)], businessNumber: FORMER_NUMBER });
 
   const [formerTeam, formerCampaign] = [dice.guid(), dice.guid()];
   formerNames.set(formerTeam, 'Night shift');
@@ -126,7 +126,10 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   put({ workgroupGuid: formerTeam });
   put({
     origin: 'outcamp',
-    campaign: { ...toCampaignPart(formerCampaign), systemDispositionId: '18' },
+    campaign: {
+      ...toCampaignPart(formerCampaign),
+      systemDispositionId: String(dispositions.connected.id),
+    },
   });
   // From before the service measured the parts of a call.
   put({}, Date.parse('2024-02-20T15:00:00Z'));

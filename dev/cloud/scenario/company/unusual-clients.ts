@@ -1,4 +1,4 @@
-import { createCall } from '../calls.ts';
+import { createCall, toFormerAgent } from '../calls.ts';
 import { type Channel, type Contact, phonesOf } from '../contacts.ts';
 import { type Attachment, type Call, createInboundMessage } from '../journal.ts';
 import { type Scenario } from '../scenario.ts';
@@ -89,7 +89,7 @@ function createCalls(clientNumber: string, user: User, now: Date): Call[] {
       at,
       answeredAt: at,
       endedAt: new Date(at.getTime() + voicemail.durationInSec * 1000),
-      agents: [{ guid: user.guid, wasConnected: true, hasLeft: true }],
+      agents: [toFormerAgent(user.guid)],
       isRead: true,
       ...known,
     });

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { AccessControlService } from '../access-control/access-control.service';
 import { AuthService } from '../auth/auth.service';
+import { fake } from '../testing/fake';
 import { ConfigApiService } from './config-api.service';
 import type { ConfigDocument } from './config-document.model';
 import { ConfigStateQuery } from './config-state.query';
@@ -22,9 +23,7 @@ let service: ConfigStateService;
 
 beforeEach(() => {
   getConfig = vi.fn<ConfigApiService['getConfig']>().mockResolvedValue(document);
-  TestBed.configureTestingModule({
-    providers: [{ provide: ConfigApiService, useValue: { getConfig } }],
-  });
+  TestBed.configureTestingModule({ providers: [fake(ConfigApiService, { getConfig })] });
   query = TestBed.inject(ConfigStateQuery);
   service = TestBed.inject(ConfigStateService);
 });

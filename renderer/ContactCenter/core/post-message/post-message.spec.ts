@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { fake } from '../testing/fake';
 import { parseUrlDomain } from './post-message.model';
 import { POSTMESSAGE_CONFIG, PostMessageReceiverService } from './post-message-receiver.service';
 
@@ -13,9 +14,7 @@ it.each([
   ['nothing that only mentions events', targetOrigin, 'an event', []],
   ['nothing that is empty', targetOrigin, null, []],
 ])('publishes %s, once', (_, origin, data, expected) => {
-  TestBed.configureTestingModule({
-    providers: [{ provide: POSTMESSAGE_CONFIG, useValue: { targetOrigin } }],
-  });
+  TestBed.configureTestingModule({ providers: [fake(POSTMESSAGE_CONFIG, { targetOrigin })] });
   const service = TestBed.inject(PostMessageReceiverService);
   const received: unknown[] = [];
   service.subject$.subscribe((message) => received.push(message));

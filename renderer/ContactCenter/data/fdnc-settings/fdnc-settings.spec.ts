@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { firstValueFrom, of } from 'rxjs';
 import { FdncRateLimitError, secondsUntilChange } from './fdnc-settings.model';
 import { FdncSettingsApiService, HttpFdncSettingsApiService } from './fdnc-settings-api.service';
@@ -17,7 +18,7 @@ async function setUp() {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: FdncSettingsApiService, useClass: HttpFdncSettingsApiService },
-      { provide: ConfigStateQuery, useValue: { getEndpoints } },
+      fake(ConfigStateQuery, { getEndpoints }),
     ],
   });
   const http = TestBed.inject(HttpTestingController);

@@ -6,7 +6,7 @@ import { firstValueFrom } from 'rxjs';
 import type { ContactsApiService } from './contacts-api.service';
 import { ContactsController } from './contacts.controller';
 import { InteractionsActualizer } from './interactions-actualizer';
-import { createClient, phone, setUpInteractions } from './interactions-test-bed';
+import { createClient, phone, setUpInteractions } from './testing/interactions-test-bed';
 
 async function setUp(contactsApi: Partial<ContactsApiService>) {
   vi.spyOn(console, 'error').mockReturnValue();

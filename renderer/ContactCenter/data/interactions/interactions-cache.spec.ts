@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import type { InteractionsApiService } from './interactions-api.service';
 import { InteractionsCache } from './interactions-cache';
-import { createClient, setUpInteractions, toPage } from './interactions-test-bed';
+import { createClient, setUpInteractions, toPage } from './testing/interactions-test-bed';
 
 const ann = createClient('1', { first_name: 'Ann', created: new Date(0) });
 const bob = createClient('2', { first_name: 'Bob' });

@@ -6,7 +6,7 @@ import { BehaviorSubject, firstValueFrom, of, ReplaySubject } from 'rxjs';
 import { FileUploadService } from './file-upload.service';
 import { getInteractionDisplayName } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
-import { createClient, phone, setUpInteractions, toPage } from './interactions-test-bed';
+import { createClient, phone, setUpInteractions, toPage } from './testing/interactions-test-bed';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
 
 afterEach(() => void vi.useRealTimers());

@@ -16,7 +16,7 @@ import { CommunicationsService } from '../communications/communications.service'
 import { FileUploadService } from '../interactions/file-upload.service';
 import { getMessageNumber } from '../interactions/interaction-rules.model';
 import type { Interaction } from '../interactions/interaction.model';
-import { createClient, setUpInteractions } from '../interactions/interactions-test-bed';
+import { createClient, setUpInteractions } from '../interactions/testing/interactions-test-bed';
 import { NEW_MESSAGE_ID } from '../interactions/placeholder-interaction.model';
 import type { CommunicationMessageInterface, MessageSendResult } from './message.model';
 import { HttpMessagesApiService, MessagesApiService } from './messages-api.service';

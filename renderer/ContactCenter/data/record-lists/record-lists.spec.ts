@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { firstValueFrom, of, type Subscription } from 'rxjs';
 import type { RecordListColumnMatch } from './record-list.model';
 import { HttpRecordListsApiService, RecordListsApiService } from './record-lists-api.service';
@@ -25,10 +26,7 @@ function setUp() {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: RecordListsApiService, useClass: HttpRecordListsApiService },
-      {
-        provide: ConfigStateQuery,
-        useValue: { getEndpoints: () => of({ recordListsApiUrl: base }) },
-      },
+      fake(ConfigStateQuery, { getEndpoints: () => of({ recordListsApiUrl: base }) }),
     ],
   });
   const http = TestBed.inject(HttpTestingController);

@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
+import { fake } from '@core/testing/fake';
 import { ToastNotificationsQuery } from '@core/toasts/toast-notifications.query';
 import { firstValueFrom, NEVER, of } from 'rxjs';
 import type { User } from '../users/user.model';
@@ -29,13 +30,15 @@ const roles = [
 ];
 
 function setUp(api: Partial<RolesApiService> = {}, managerRole?: string) {
-  const $managerInfo = of(managerRole ? { managerRole } : undefined);
+  const managerInfo = managerRole
+    ? { managerRole, managerUserId: '1', managerName: '' }
+    : undefined;
   TestBed.configureTestingModule({
     providers: [
-      { provide: RolesApiService, useValue: { load: async () => roles, ...api } },
-      { provide: UsersApiService, useValue: {} },
-      { provide: ConfigStateQuery, useValue: { $managerInfo } },
-      { provide: RealtimeEventsService, useValue: { missedEvents$: NEVER } },
+      fake(RolesApiService, { load: async () => roles, ...api }),
+      fake(UsersApiService, {}),
+      fake(ConfigStateQuery, { $managerInfo: of(managerInfo) }),
+      fake(RealtimeEventsService, { missedEvents$: NEVER }),
     ],
   });
   return { rolesQuery: TestBed.inject(RolesQuery), rolesService: TestBed.inject(RolesService) };

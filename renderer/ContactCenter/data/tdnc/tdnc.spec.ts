@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
+import { fake } from '@core/testing/fake';
 import { firstValueFrom, of } from 'rxjs';
 import { HttpTdncApiService, TdncApiService } from './tdnc-api.service';
 import { TdncCampaignController } from './tdnc-campaign.controller';
@@ -20,7 +21,7 @@ function setUp() {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: TdncApiService, useClass: HttpTdncApiService },
-      { provide: ConfigStateQuery, useValue: { getEndpoints } },
+      fake(ConfigStateQuery, { getEndpoints }),
     ],
   });
   return TestBed.inject(HttpTestingController);

@@ -2,7 +2,11 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
-import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
+import {
+  createClient,
+  setUpInteractions,
+  toPage,
+} from '@data/interactions/testing/interactions-test-bed';
 import type { ContactsApiService } from '@data/interactions/contacts-api.service';
 import type { Interaction } from '@data/interactions/interaction.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';

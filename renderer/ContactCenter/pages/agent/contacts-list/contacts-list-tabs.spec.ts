@@ -2,7 +2,11 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
-import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
+import {
+  createClient,
+  setUpInteractions,
+  toPage,
+} from '@data/interactions/testing/interactions-test-bed';
 import type { Interaction } from '@data/interactions/interaction.model';
 import type { InteractionsApiService } from '@data/interactions/interactions-api.service';
 import { MessageOutbox } from '@data/messages/message-outbox';

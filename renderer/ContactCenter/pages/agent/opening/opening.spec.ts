@@ -8,7 +8,11 @@ import type {
   InteractionsApiService,
   InteractionsPage,
 } from '@data/interactions/interactions-api.service';
-import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
+import {
+  createClient,
+  setUpInteractions,
+  toPage,
+} from '@data/interactions/testing/interactions-test-bed';
 import { MessageOutbox } from '@data/messages/message-outbox';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { BehaviorSubject, NEVER } from 'rxjs';

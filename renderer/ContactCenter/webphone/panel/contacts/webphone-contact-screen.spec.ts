@@ -2,7 +2,11 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { UserAccessControlService } from '@data/access/user-access-control.service';
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
-import { createClient, setUpInteractions, toPage } from '@data/interactions/interactions-test-bed';
+import {
+  createClient,
+  setUpInteractions,
+  toPage,
+} from '@data/interactions/testing/interactions-test-bed';
 import type { User } from '@data/users/user.model';
 import { ActiveStatusesQuery } from '@data/statuses/active-statuses.query';
 import { MainStatusesQuery } from '@data/statuses/main-statuses.query';

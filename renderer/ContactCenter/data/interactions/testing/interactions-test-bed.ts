@@ -9,22 +9,22 @@ import {
 } from '@core/realtime/realtime-events.service';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { NEVER, type Observable, of, Subject } from 'rxjs';
-import { RequestsControlService } from '../access/requests-control.service';
-import { CampaignsQuery } from '../campaigns/campaigns.query';
-import { SoftphoneCalls } from '../live-calls/softphone-calls';
-import type { User } from '../users/user.model';
-import { UsersApiService } from '../users/users-api.service';
-import { ContactsApiService } from './contacts-api.service';
+import { RequestsControlService } from '../../access/requests-control.service';
+import { CampaignsQuery } from '../../campaigns/campaigns.query';
+import { SoftphoneCalls } from '../../live-calls/softphone-calls';
+import type { User } from '../../users/user.model';
+import { UsersApiService } from '../../users/users-api.service';
+import { ContactsApiService } from '../contacts-api.service';
 import type {
   InteractionDataEvent,
   RequestEventRecord,
 } from '@core/realtime/interaction-event.model';
-import type { Interaction } from './interaction.model';
-import { InteractionsApiService, type InteractionsPage } from './interactions-api.service';
-import { InteractionsCache } from './interactions-cache';
-import { InteractionsQuery } from './interactions.query';
-import { InteractionsService } from './interactions.service';
-import { InteractionsStore } from './interactions.store';
+import type { Interaction } from '../interaction.model';
+import { InteractionsApiService, type InteractionsPage } from '../interactions-api.service';
+import { InteractionsCache } from '../interactions-cache';
+import { InteractionsQuery } from '../interactions.query';
+import { InteractionsService } from '../interactions.service';
+import { InteractionsStore } from '../interactions.store';
 
 export const phone = '+15550100000';
 
