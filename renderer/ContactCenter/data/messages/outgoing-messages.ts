@@ -186,7 +186,7 @@ export class OutgoingMessages {
   }
 
   private listKeys(): string[] {
-    const keys = Object.keys(this.storageService.getStorage());
+    const keys = this.storageService.getStorage().listKeys();
     return keys.filter((key) => key.startsWith(this.keyPrefix));
   }
 
