@@ -52,6 +52,7 @@ import {
   isNewMessageId,
   NEW_CHANNEL_ID,
 } from '@data/interactions/placeholder-interaction.model';
+import { MessageLimit } from '@data/messages/message-limit';
 import { MessageOutbox } from '@data/messages/message-outbox';
 import type { CommunicationMessageInterface } from '@data/messages/message.model';
 import { UserIconComponent } from '@data/people/user-icon.component';
@@ -186,7 +187,7 @@ export class MessageEditorComponent {
       ? countMmsSymbols(this.text())
       : countSmsParts(this.text(), this.maxParts()),
   );
-  protected readonly restrictionDate = this.messageOutbox.restrictionDate;
+  protected readonly restrictionDate = inject(MessageLimit).restrictionDate;
   protected readonly isSending = computed(() => this.messageOutbox.isSending(this.id()));
   protected readonly canSend = computed(
     () =>
@@ -265,8 +266,8 @@ export class MessageEditorComponent {
     const message = this.text().trim();
     const type = files.length > 0 ? 'MMS' : 'SMS';
     this.send.emit({ type, businessNumber, clientNumber, message, files });
-    // What is typed before the page next renders begins another message, unless this one has to wait.
-    this.text.set(this.interactionsService.getDraft(this.id())?.message ?? '');
+    // What is typed before the page next renders begins another message.
+    this.text.set('');
     this.changeDetectorRef.detectChanges();
   }
 
