@@ -1,6 +1,5 @@
 import {
   afterNextRender,
-  ChangeDetectorRef,
   Component,
   computed,
   DestroyRef,
@@ -117,7 +116,6 @@ export class MessageEditorComponent {
   private readonly analyticsScreen = inject(AnalyticsScreen);
   private readonly router = inject(Router);
   private readonly injector = inject(Injector);
-  private readonly changeDetectorRef = inject(ChangeDetectorRef);
 
   readonly interaction = input.required<Interaction>();
   readonly maxParts = input(MAX_SMS_PARTS);
@@ -266,9 +264,10 @@ export class MessageEditorComponent {
     const message = this.text().trim();
     const type = files.length > 0 ? 'MMS' : 'SMS';
     this.send.emit({ type, businessNumber, clientNumber, message, files });
-    // What is typed before the page next renders begins another message.
+    // Also empties the element itself, since the user may go on typing before the page next renders.
     this.text.set('');
-    this.changeDetectorRef.detectChanges();
+    const field = this.messageText()?.nativeElement;
+    if (field) field.value = '';
   }
 
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {
