@@ -10,6 +10,7 @@ import {
 } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
 import { isNewContactInteraction, isNewMessageInteraction } from './placeholder-interaction.model';
+import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export const interactionsTabs = [
   /** Clients with whom the user communicated lately. */
@@ -81,6 +82,10 @@ export function filterInteractionByTab(
     hasLastRequest(interaction) &&
     (isInPeriod(interaction.recentAgents?.[currentUserGuid]) || isConnected(interaction));
 
+  /** A number without a contact is on no other list, so its unsent message would not be found. */
+  const isBegunMessage: Filter = (interaction) =>
+    isNewMessageInteraction(interaction) ||
+    (!!interaction.draft && isSyntheticInteraction(interaction.id));
   const isUnanswered: Filter = (interaction) =>
     !!interaction.unanswered &&
     !!interaction.accessedByCurrentUser &&
@@ -90,10 +95,9 @@ export function filterInteractionByTab(
 
   const filters: Record<InteractionsTab, Filter> = {
     Recent: (interaction) =>
-      isNewMessageInteraction(interaction) ||
+      isBegunMessage(interaction) ||
       (!isColleagueInteraction(interaction) && isRecent(interaction)),
-    RecentWithInternal: (interaction) =>
-      isNewMessageInteraction(interaction) || isRecent(interaction),
+    RecentWithInternal: (interaction) => isBegunMessage(interaction) || isRecent(interaction),
     Clients: (interaction) =>
       !isColleagueInteraction(interaction) &&
       !interaction.isAutomatic &&
