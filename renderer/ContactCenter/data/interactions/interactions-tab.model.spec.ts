@@ -53,6 +53,11 @@ it.each<[string, Partial<Interaction>, InteractionsTab[]]>([
   ],
   ['an unanswered call of others', { ...lastCall, unanswered: true }, ['Clients']],
   ['a message being written', { id: 'new_sms' }, recent],
+  [
+    'an unsent message to a number that nobody knows',
+    { id: 'synthetic_1', isAutomatic: true, draft: { message: 'Hello', number: '', date: now } },
+    recent,
+  ],
   ['a client being added', { id: 'new_contact' }, ['Clients']],
 ])('shows %s where it belongs', (_, interaction, tabs) => {
   expect(listTabs(interaction)).toEqual(tabs);

@@ -10,6 +10,7 @@ import {
 } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
 import { isNewContactInteraction, isNewMessageInteraction } from './placeholder-interaction.model';
+import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export const interactionsTabs = [
   /** Clients with whom the user communicated lately. */
@@ -73,15 +74,18 @@ export function filterInteractionByTab(
     hasLastRequest(interaction) &&
     (isInPeriod(interaction.recentAgents?.[currentUserGuid]) || isConnected(interaction));
 
+  /** A number without a contact is on no other list, so its unsent message would not be found. */
+  const isBegunMessage: Filter = (interaction) =>
+    isNewMessageInteraction(interaction) ||
+    (!!interaction.draft && isSyntheticInteraction(interaction.id));
   const isUnanswered = filterUnanswered(periodInDays);
   const cameAfterUpdate = filterNewerThanUpdate(manualUpdate);
 
   const filters: Record<InteractionsTab, Filter> = {
     Recent: (interaction) =>
-      isNewMessageInteraction(interaction) ||
+      isBegunMessage(interaction) ||
       (!isColleagueInteraction(interaction) && isRecent(interaction)),
-    RecentWithInternal: (interaction) =>
-      isNewMessageInteraction(interaction) || isRecent(interaction),
+    RecentWithInternal: (interaction) => isBegunMessage(interaction) || isRecent(interaction),
     Clients: (interaction) =>
       !isColleagueInteraction(interaction) &&
       !interaction.isAutomatic &&
