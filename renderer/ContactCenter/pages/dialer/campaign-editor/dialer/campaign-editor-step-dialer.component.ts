@@ -21,7 +21,7 @@ import { DialingSettingsComponent } from './dialing-settings.component';
 import type { RetryDefaults } from './dispositions/assignment-form.model';
 import { DispositionListsComponent } from './dispositions/disposition-lists.component';
 
-/** How the campaign calls, and what follows each outcome. */
+/** The step where the user sets how the campaign dials and what it does after each call outcome. */
 @Component({
   selector: 'app-campaign-editor-step-dialer',
   imports: [
@@ -49,7 +49,10 @@ export class CampaignEditorStepDialerComponent {
     const campaign = this.campaign();
     return campaign && settingsByMode[campaign.mode];
   });
-  /** The form still shows the settings of the former mode, which are not to be changed any more. */
+  /**
+   * Whether a new mode was clicked, but the form still shows the old mode's settings and must not
+   * be edited.
+   */
   protected readonly isModeChanging = signal(false);
   protected readonly settings = computed((): DialingSettings | null => {
     const block = this.block();
@@ -74,7 +77,10 @@ export class CampaignEditorStepDialerComponent {
     });
   }
 
-  /** The choice shows first. Its form follows in a task of its own, so that neither takes long. */
+  /**
+   * Selects the mode at once, and renders its form in a later task. Otherwise the click would seem
+   * slow.
+   */
   protected onModeChanged(mode: CampaignMode): void {
     this.isModeChanging.set(true);
     requestAnimationFrame(() =>
