@@ -28,7 +28,7 @@ import {
   swap,
 } from './breakdown-filter.model';
 
-/** Chooses what the rows of a report are grouped by. */
+/** Lets the user choose what the rows of a report are grouped by. */
 @Component({
   selector: 'app-breakdown-filter',
   imports: [
@@ -47,7 +47,7 @@ export class BreakdownFilterComponent {
   readonly profile = input.required<ReportProfile>();
   readonly breakdowns = input.required<ReportBreakdowns>();
   readonly selectedBreakdowns = input<BreakdownPair>({});
-  /** The ids of the shown table columns. */
+  /** The ids of the visible table columns. */
   readonly selectedColumns = input.required<readonly string[]>();
   readonly selectedPeriodInDays = input<number | null>(null);
   readonly changed = output<BreakdownPair>();
@@ -58,7 +58,7 @@ export class BreakdownFilterComponent {
   private readonly groups = computed(() => this.profile().reportStructure.groups);
   private readonly defaultPair = computed(() => getDefaultBreakdowns(this.profile()));
   private readonly applied = computed(() => this.selectedBreakdowns(), { equal: isSamePair });
-  /** The pair in the popup, which is not applied yet. */
+  /** The selection in the popup, which isn't applied yet. */
   protected readonly pending = linkedSignal(() => this.applied());
   protected readonly isUnchanged = computed(() => isSamePair(this.pending(), this.applied()));
   protected readonly isDefault = computed(() => isSamePair(this.applied(), this.defaultPair()));
@@ -78,8 +78,11 @@ export class BreakdownFilterComponent {
     })),
   );
   protected readonly canSwap = computed(() => canSwap(this.pending(), this.breakdowns()));
-  /** Some shown figures compare periods. */
-  protected readonly losesFigures = computed(() => {
+  /**
+   * Whether applying the selection hides visible columns, because they compare periods and need a
+   * time breakdown.
+   */
+  protected readonly hidesColumns = computed(() => {
     const shown = this.selectedColumns();
     const { columns } = this.profile().reportStructure;
     return (

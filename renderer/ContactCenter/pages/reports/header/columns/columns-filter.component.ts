@@ -41,7 +41,7 @@ import {
 
 const COLUMNS_IN_VIEW = 12;
 
-/** Chooses the columns of a report, and their order. */
+/** Lets the user choose the columns of a report and their order. */
 @Component({
   selector: 'app-columns-filter',
   imports: [
@@ -67,7 +67,7 @@ const COLUMNS_IN_VIEW = 12;
 })
 export class ColumnsFilterComponent {
   readonly profile = input.required<ReportProfile>();
-  /** The ids of the shown columns in their order. */
+  /** The ids of the visible columns, in their order. */
   readonly selectedColumns = input.required<readonly string[]>();
   readonly selectedBreakdowns = input<BreakdownPair>({});
   readonly mode = input<ReportMode>('table');
@@ -84,17 +84,17 @@ export class ColumnsFilterComponent {
   protected readonly searchText = signal('');
   private readonly columns = computed(() => this.profile().reportStructure.columns);
   private readonly groups = computed(() => getColumnChoices(this.profile().reportStructure));
-  /** At first only those in view, so that the popup opens without a delay. */
-  private readonly drawnCount = signal(COLUMNS_IN_VIEW);
+  /** The popup first renders only the columns that fit into it, so that it opens without a delay. */
+  private readonly renderedCount = signal(COLUMNS_IN_VIEW);
   protected readonly foundGroups = computed(() =>
-    takeColumns(searchColumns(this.groups(), this.searchText()), this.drawnCount()),
+    takeColumns(searchColumns(this.groups(), this.searchText()), this.renderedCount()),
   );
   protected readonly hasNewColumn = computed(() =>
     this.columns().some((column) => this.isNew(column)),
   );
 
   private readonly applied = computed(() => this.selectedColumns(), { equal: arraysEqual });
-  /** The selection in the popup, which is not applied yet. */
+  /** The selection in the popup, which isn't applied yet. */
   protected readonly working = linkedSignal<readonly string[]>(() => this.applied());
   protected readonly isUnchanged = computed(() => arraysEqual(this.working(), this.applied()));
   protected readonly isDefault = computed(() =>
@@ -113,8 +113,8 @@ export class ColumnsFilterComponent {
     this.isOpen.set(isOpen);
     if (!isOpen) return;
     this.working.set(this.applied());
-    this.drawnCount.set(COLUMNS_IN_VIEW);
-    setTimeout(() => this.drawnCount.set(Infinity));
+    this.renderedCount.set(COLUMNS_IN_VIEW);
+    setTimeout(() => this.renderedCount.set(Infinity));
   }
 
   protected isSelected({ id }: ReportColumn): boolean {

@@ -6,15 +6,15 @@ import {
 } from '@data/reports/report-sorting.model';
 
 /**
- * Returns what a click on the head of a column does next. A default ordering has two steps. All
- * others have a third, in which the rows are not sorted by the column.
+ * Returns the sorting after a click on the header of a column. Clicks alternate between the two
+ * orders, and then stop sorting by the column, unless it is the default one.
  */
 export function getNextSorting(
   ordering: ReportColumnOrdering,
   sorting: ReportColumnSorting | null,
 ): ReportColumnSorting | null {
-  const first = getDefaultSorting(ordering);
-  if (!sorting) return first;
+  const firstSorting = getDefaultSorting(ordering);
+  if (!sorting) return firstSorting;
   const next = toggleSorting(sorting);
-  return ordering.default || next.order !== first.order ? next : null;
+  return ordering.default || next.order !== firstSorting.order ? next : null;
 }
