@@ -10,7 +10,7 @@ import { createNumber } from '../demo-directory';
 
 type Access = 'given' | 'fixed' | 'open';
 
-/** "given" and "fixed" rights are ticked, and "fixed" ones can't be changed. */
+/** The rights "given" and "fixed" are checked, and "fixed" ones can't be changed. */
 const createOption = (
   label: string,
   calls: Access,

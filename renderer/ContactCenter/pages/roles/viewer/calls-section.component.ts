@@ -10,7 +10,7 @@ import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
 import * as PermissionTexts from '../permissions/permission-texts.model';
 import { RoleActionsSectionComponent } from '../permissions/role-actions-section.component';
 
-/** Which calls the holders of a role see, and through which numbers. */
+/** Shows which calls a role can see, and through which business numbers. */
 @Component({
   selector: 'app-calls-section',
   imports: [
