@@ -20,7 +20,7 @@ import { ActivatedRoute, RouterLink, RouterLinkActive } from '@angular/router';
   imports: [NgComponentOutlet, RouterLink, RouterLinkActive],
   templateUrl: './demo-page.component.html',
   styleUrl: './demo-page.component.scss',
-  // The styles also apply to the sections, which use the panels and rows.
+  // The sections use the classes of this stylesheet for their panels and rows.
   encapsulation: ViewEncapsulation.None,
 })
 export class DemoPageComponent {

@@ -16,13 +16,13 @@ export class CampaignToastsService {
   private readonly dispositionsQuery = inject(DispositionsQuery);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   /**
-   * The campaigns whose failed import the user already knows about. A campaign leaves when its
+   * The campaigns whose failed import the user already knows about. A campaign is removed once its
    * error is gone.
    */
   private reportedIds: ReadonlySet<string> = new Set();
 
   constructor() {
-    // The user sees errors of his own commands on every page, even after leaving the dialer.
+    // Errors of the user's own commands are shown on every page, even after the user has left the dialer.
     inject(CampaignsService)
       .failures$.pipe(takeUntilDestroyed())
       .subscribe((error) => this.showError(error, 'Campaign was not found'));

@@ -53,7 +53,10 @@ export function hasPhone(matches: ColumnMatches): boolean {
   return [...matches.values()].some((code) => includes(recordListPhoneColumns, code));
 }
 
-/** With `noteAutoMap`, columns without a field go into the notes, before all other columns. */
+/**
+ * Returns the matches in the order of the columns. With `noteAutoMap`, columns without a field go
+ * into the notes, and their matches come first.
+ */
 export function listMatches(
   columns: readonly RecordListColumnMetadata[],
   matches: ColumnMatches,

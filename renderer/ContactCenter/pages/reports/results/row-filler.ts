@@ -2,8 +2,8 @@ import { afterRenderEffect, linkedSignal, type Signal } from '@angular/core';
 import type { ResultRow } from './result-rows.model';
 
 /**
- * While the user scrolls, only short frames are smooth. After a group was opened, its rows should
- * appear at once.
+ * The number of cells that are created per frame. A small number keeps scrolling smooth, and a
+ * large one shows the rows of an opened group at once.
  */
 const cellsPerFrame = { whileScrolling: 14, afterChange: 300 };
 /** After this time without scrolling, the cells outside the visible columns are created too. */
@@ -17,7 +17,10 @@ type TableView = {
   readonly columns: Signal<readonly unknown[]>;
 };
 
-/** Adds as many rows as `cells` is enough for, and removes rows that are no longer visible. */
+/**
+ * Returns the filled rows that are still visible, plus as many new rows as the number of `cells`
+ * allows.
+ */
 function addRows(
   rows: readonly ResultRow[],
   filled: RowSet = new Set(),
@@ -71,7 +74,7 @@ export class RowFiller {
     const fill = () =>
       this.filledRows.update((filled) => addRows(rows, filled, { cells, columns }));
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // While the user scrolls, the frame itself has enough to do.
+    // While the user scrolls, the cells are created after the frame, so that they don't delay it.
     const fillAfterFrame = () => (timer = setTimeout(fill));
     const frame = requestAnimationFrame(isScrolling ? fillAfterFrame : fill);
     return () => {

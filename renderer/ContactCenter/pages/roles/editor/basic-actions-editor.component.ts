@@ -37,8 +37,8 @@ export class BasicActionsEditorComponent {
   readonly actions = input.required<readonly BasicAccess[]>();
   readonly allowNoAccess = input(false, { transform: booleanAttribute });
   /**
-   * The scope in which the signed-in user needs a right to be able to grant it. Without a scope,
-   * every choice is allowed.
+   * Users can only grant rights that they have in this scope. Without a scope, every choice is
+   * allowed.
    */
   readonly targetScope = input<string>();
   readonly actionChanged = output<BasicAccess[]>();

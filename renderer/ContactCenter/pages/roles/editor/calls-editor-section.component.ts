@@ -72,7 +72,7 @@ export class CallsEditorSectionComponent {
   protected readonly mediaTooltip = computed(() =>
     this.mayGrantMedia() ? mediaTooltip : OPTION_NOT_ALLOWED,
   );
-  /** Each scope includes the scopes newValue it. */
+  /** Each scope includes the scopes below it. */
   protected readonly choices = computed((): AccessChoice<CallsScope>[] => {
     const maySee = (scope: string) => this.mayGrant(['full', `journal:calls${scope}`]);
     const byNumbers = maySee(':specificnumbers');

@@ -52,7 +52,7 @@ export class OptionActionsEditorComponent<Value extends string> {
   protected readonly notAllowed = OPTION_NOT_ALLOWED;
 
   /**
-   * Remembers the checkboxes while another action is selected, as long as `rights` doesn't change
+   * Keeps the checkboxes while another action is selected. They are reset only if `rights` changes
    * from outside.
    */
   protected readonly choice = linkedSignal<readonly Value[], AreaChoice<Value>>({

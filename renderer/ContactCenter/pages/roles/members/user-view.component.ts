@@ -60,7 +60,7 @@ export class UserViewComponent {
   readonly user = input.required<User>();
   readonly action = input('');
   readonly highlight = input('');
-  /** Whether the signed-in user may take this role away from its members at all. */
+  /** Whether the signed-in user may take this role away from members. */
   readonly changeRoleAllowed = input(false, { transform: booleanAttribute });
   readonly actionSelected = output<UserListAction>();
 

@@ -46,10 +46,7 @@ export type TeamEditorValue = {
 export type AutodialerEditorValue = { lists: BasicAccess[]; campaigns: BasicAccess[] };
 export type IntegrationsEditorValue = { api: ApiIntegrationAccess[]; crm: BasicAccess[] };
 
-/**
- * The values in the sections of the editor. They start as the rights that were loaded, without any
- * conversion.
- */
+/** The values in the sections of the editor. They start as the rights that were loaded. */
 export type RoleEditorForm = {
   name: string;
   calls: CallsEditorValue;

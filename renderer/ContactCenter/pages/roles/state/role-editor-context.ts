@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 
-/** Tells the guard of the editor's route whether the user can leave. */
+/** Shares the editor's state with the guard of its route, which decides whether the user can leave. */
 @Service({ autoProvided: false })
 export class RoleEditorContext {
   /** Whether the editor has unsaved changes. */

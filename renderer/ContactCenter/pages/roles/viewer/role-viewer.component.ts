@@ -94,7 +94,7 @@ export class RoleViewerComponent {
 
   protected readonly help = RoleTooltipConstants;
   protected readonly role = this.rolesQuery.selectSignal((roles) => roles.getActive());
-  /** The id in the address if no loaded role has it. */
+  /** The id in the address if no role with that id is loaded. */
   private readonly missingId = this.rolesQuery.selectSignal((roles) => {
     const id = roles.getActiveId();
     return id && roles.getHasCache() && !roles.hasEntity(id) ? id : null;
@@ -143,7 +143,7 @@ export class RoleViewerComponent {
     const { status } = await this.rolesService.delete(id);
     if (!isSuccess(status)) return;
     this.toastService.openSuccess(`Role ${name} has been successfully deleted`);
-    // No role is active if the user hasn't opened another one since.
+    // After the deletion, no role is active, unless the user has opened another one.
     if (this.rolesQuery.getActiveId() === null) this.emitBack();
   }
 

@@ -49,10 +49,7 @@ export class CampaignEditorStepDialerComponent {
     const campaign = this.campaign();
     return campaign && settingsByMode[campaign.mode];
   });
-  /**
-   * Whether a new mode was clicked, but the form still shows the old mode's settings and must not
-   * be edited.
-   */
+  /** True while the form still shows the settings of the old mode, which must not be edited any more. */
   protected readonly isModeChanging = signal(false);
   protected readonly settings = computed((): DialingSettings | null => {
     const block = this.block();
@@ -78,7 +75,7 @@ export class CampaignEditorStepDialerComponent {
   }
 
   /**
-   * Selects the mode at once, and renders its form in a later task. Otherwise the click would seem
+   * Selects the mode at once and renders its form in a later task. Otherwise, the click would seem
    * slow.
    */
   protected onModeChanged(mode: CampaignMode): void {

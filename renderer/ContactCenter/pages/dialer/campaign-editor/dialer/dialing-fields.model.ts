@@ -29,7 +29,7 @@ const MAX_ATTEMPTS_MIN = 1;
 const MAX_ATTEMPTS_MAX = 20;
 const ABANDON_RATE_MIN = 1;
 const ABANDON_RATE_MAX = 100;
-/** The following four times are in seconds. */
+/** The next four times are in seconds. */
 const MIN_RINGING_AGENT_TIME = 15;
 const MAX_RINGING_AGENT_TIME = 120;
 const MIN_AUTO_ANSWER_TIME = 1;
@@ -149,8 +149,8 @@ export const isAutomaticMode = (mode: CampaignMode): boolean =>
   mode === 'Progressive' || mode === 'Predictive';
 
 /**
- * Returns the settings with defaults for those that the campaign's mode lacks, or the same object
- * if none are missing.
+ * Adds the default of each setting that the campaign's mode needs but doesn't have. Returns the
+ * same object if none are missing.
  */
 export function completeDialerSettings({
   mode,

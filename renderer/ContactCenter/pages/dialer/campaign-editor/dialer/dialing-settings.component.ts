@@ -53,7 +53,7 @@ export class DialingSettingsComponent {
   protected readonly shownAutoAnswerTime = computed(
     () => this.settings().autoAnswerTimeSecs ?? DEFAULT_AUTO_ANSWER_TIME,
   );
-  /** Undefined, which the menu shows as "Auto", if the stored number is not among the options. */
+  /** Undefined if the stored number is not among the options. The menu then shows "Auto". */
   protected readonly callsPerAgent = computed(() =>
     callsPerAgentOptions.find((option) => option === this.settings().fixedDialingRate),
   );

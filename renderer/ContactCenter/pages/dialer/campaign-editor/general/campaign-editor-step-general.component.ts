@@ -68,7 +68,7 @@ export class CampaignEditorStepGeneralComponent {
   protected readonly isLocalPresenceOn = computed(() => !!this.settings()?.localPresence);
 
   private readonly coverage = this.localPresenceStore.state;
-  /** Hints for numbers that would cover more area codes of the record list, by phone number. */
+  /** Maps phone numbers to a hint that they would cover more area codes of the record list. */
   protected readonly notices = computed(() =>
     Object.fromEntries(
       this.coverage().suggestedBns.map((number) => [number, LOCAL_PRESENCE_SUGGESTION]),

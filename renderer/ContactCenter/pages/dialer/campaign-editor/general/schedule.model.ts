@@ -58,8 +58,8 @@ export function countBusinessDays(
 }
 
 /**
- * Returns whether the campaign runs on that weekday, which it may not if it is shorter than a week.
- * Sunday is 0.
+ * Returns whether the weekday is part of the campaign's period, which may be shorter than a week.
+ * Expects 0 for Sunday.
  */
 export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone: string): boolean {
   if (!start || !end) return true;
@@ -72,8 +72,8 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
 }
 
 /**
- * Sets one of the two times. If the start would not be before the end, the new time is corrected by
- * a minute.
+ * Sets the start or the end of the business hours. A start that is too late is moved to one minute
+ * before the end, and an end that is too early to one minute after the start.
  */
 export function changeClock(day: BusinessDay, field: 'start' | 'end', clock: string): BusinessDay {
   const changedDay = { ...day, [field]: clock };

@@ -87,7 +87,7 @@ export class CellMenuComponent {
   protected readonly isNeeded = signal(false);
 
   constructor() {
-    // Runs before the menu would focus its panel, because Tab closes the menu there.
+    // Focuses the content before the menu focuses its panel, where Tab would close the menu.
     afterRenderEffect({ write: () => this.body()?.nativeElement.focus() });
   }
 

@@ -23,7 +23,7 @@ export class WholeTextComponent {
   readonly text = input.required<string>();
   readonly search = input('');
 
-  /** Not done by the highlight directive, because that would join the first two lines. */
+  /** Marks the matches without the highlight directive, which would join the first two lines. */
   protected readonly markedText = computed(() => transformText(this.text(), this.search()));
 
   constructor() {

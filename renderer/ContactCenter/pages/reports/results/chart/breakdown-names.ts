@@ -24,8 +24,8 @@ const specialEmployees: Partial<Record<string, string>> = {
 const NOTHING = '―';
 
 /**
- * Names the values of a breakdown as the table does. The methods read signals, so that computed
- * signals update once users, workgroups or campaigns have been loaded.
+ * Names the values of a breakdown as the table does. Computed signals that use these names update
+ * when users, workgroups or campaigns have been loaded.
  */
 @Service()
 export class BreakdownNames {

@@ -78,8 +78,8 @@ export class HeaderButtonComponent {
   protected readonly isMenuOpened = signal(false);
   private readonly currentSorting = computed(() => this.sorting(), { equal: deepEqual });
   /**
-   * The selection in the menu. It is kept when the menu closes, until the user applies or cancels
-   * it or the sorting changes.
+   * The selection in the menu. Closing the menu keeps the selection, until the user cancels it or
+   * the sorting changes.
    */
   protected readonly draft = linkedSignal<ReportColumnSorting | null, ReportColumnSorting | null>({
     source: this.currentSorting,

@@ -6,8 +6,9 @@ import {
 } from '@data/reports/report-sorting.model';
 
 /**
- * Returns the sorting after a click on the header of a column. Clicks alternate between the two
- * orders, and then stop sorting by the column, unless it is the default one.
+ * Returns the sorting after a click on the header of a column. The first click sorts by the column,
+ * and the second one reverses the order. The third one stops sorting by the column, unless it is
+ * the default column.
  */
 export function getNextSorting(
   ordering: ReportColumnOrdering,
