@@ -36,7 +36,6 @@ const roles: Role[] = [
   { id: 'night-shift', name: 'Night shift of the support office in the eastern states' },
 ].map((role) => ({ ...defaultRestrictive(), ...role }));
 
-/** The components for choosing people, statuses, roles and phone numbers. */
 @Component({
   selector: 'app-selectors-demo',
   imports: [

@@ -40,7 +40,7 @@ export class CampaignEditorStepHeaderComponent {
   private readonly campaignEditorService = inject(CampaignEditorService);
   private readonly campaignEditorAnalytics = inject(CampaignEditorAnalytics);
 
-  private readonly stored = toSignal(this.campaignEditorQuery.selectCurrentCampaign());
+  private readonly storedCampaign = toSignal(this.campaignEditorQuery.selectCurrentCampaign());
   protected readonly campaign = toSignal(this.campaignEditorQuery.selectUpdate());
   private readonly isChanged = toSignal(this.campaignEditorQuery.selectChangedFlag());
   private readonly listUpload = toSignal(this.campaignEditorQuery.select('listUpload'));
@@ -50,7 +50,7 @@ export class CampaignEditorStepHeaderComponent {
     const [campaign, listUpload] = [this.campaign(), this.listUpload()];
     if (!campaign || !isCampaignNameValid(campaign)) return 'Enter a campaign name';
     if (listUpload) return uploadTexts[listUpload];
-    const isWorthSaving = this.stored()?.state === 'Draft' || this.isChanged();
+    const isWorthSaving = this.storedCampaign()?.state === 'Draft' || this.isChanged();
     return isWorthSaving ? null : 'There are no changes to save';
   });
 
@@ -59,7 +59,7 @@ export class CampaignEditorStepHeaderComponent {
   }
 
   protected onSaveClick(): void {
-    const stored = this.stored();
+    const stored = this.storedCampaign();
     if (stored) this.campaignEditorAnalytics.sendSaveEvent(stored.mode);
     this.save.emit();
   }

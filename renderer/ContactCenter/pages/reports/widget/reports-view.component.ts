@@ -24,7 +24,6 @@ import { ResultsChartWrapperComponent } from '../results/chart/results-chart-wra
 import { ReportLoader } from './report-loader';
 import { ResultsTableWrapperComponent } from './results-table-wrapper.component';
 
-/** Shows one report with its header and its results. */
 @Component({
   selector: 'app-report-widget',
   imports: [

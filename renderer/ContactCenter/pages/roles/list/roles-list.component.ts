@@ -12,7 +12,6 @@ import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { map } from 'rxjs';
 import { RolesViewStateQuery } from '../state/roles-view-state.query';
 
-/** Lists all roles with the number of their members. */
 @Component({
   selector: 'app-roles-list',
   imports: [RoleListItemComponent, ScrollbarComponent],

@@ -33,8 +33,8 @@ export class CallsSectionComponent {
   protected readonly help = PermissionTexts.RoleTooltipConstants.SCOPE;
   protected readonly scope = computed(() => PermissionTexts.CallsScopeLabels[this.calls().scope]);
   protected readonly hasNumbers = computed(() => this.calls().scope === 'specificNumbers');
-  protected readonly selected = computed(() => this.listNumbers('selected'));
-  protected readonly former = computed(() => this.listNumbers('archive'));
+  protected readonly selectedNumbers = computed(() => this.listNumbers('selected'));
+  protected readonly formerNumbers = computed(() => this.listNumbers('archive'));
   protected readonly isOpen = signal(false);
   protected readonly isFormerShown = signal(false);
 

@@ -45,15 +45,15 @@ export class CampaignEditorStepDialerComponent {
     const campaign = this.campaign();
     return !!campaign && isCampaignInProgress(campaign.state);
   });
-  private readonly block = computed(() => {
+  private readonly settingsKey = computed(() => {
     const campaign = this.campaign();
     return campaign && settingsByMode[campaign.mode];
   });
   /** True while the form still shows the settings of the old mode, which must not be edited any more. */
   protected readonly isModeChanging = signal(false);
   protected readonly settings = computed((): DialingSettings | null => {
-    const block = this.block();
-    return block ? (this.campaign()?.dialerSettings[block] ?? {}) : null;
+    const settingsKey = this.settingsKey();
+    return settingsKey ? (this.campaign()?.dialerSettings[settingsKey] ?? {}) : null;
   });
   protected readonly retryDefaults = computed(
     (): RetryDefaults => {
@@ -89,8 +89,8 @@ export class CampaignEditorStepDialerComponent {
   }
 
   protected updateSettings(change: Partial<DialingSettings>): void {
-    const block = this.block();
-    if (block) this.update({ [block]: { ...this.settings(), ...change } });
+    const settingsKey = this.settingsKey();
+    if (settingsKey) this.update({ [settingsKey]: { ...this.settings(), ...change } });
   }
 
   protected toggleDetection(answeringMachineDetection: boolean): void {

@@ -56,7 +56,7 @@ export class CampaignEditorStepperComponent {
     'Manage algorithms that automate business number rotation to improve performance and efficiency';
 
   protected readonly campaign = toSignal(this.campaignEditorQuery.selectUpdate());
-  private readonly stored = toSignal(this.campaignEditorQuery.selectCurrentCampaign());
+  private readonly storedCampaign = toSignal(this.campaignEditorQuery.selectCurrentCampaign());
   private readonly stepper = toSignal(this.campaignEditorQuery.select('stepper'));
   protected readonly agents = toSignal(
     this.campaignEditorQuery
@@ -90,7 +90,7 @@ export class CampaignEditorStepperComponent {
   );
 
   protected readonly steps = computed(() => {
-    const [campaign, stored, stepper] = [this.campaign(), this.stored(), this.stepper()];
+    const [campaign, stored, stepper] = [this.campaign(), this.storedCampaign(), this.stepper()];
     if (!campaign || !stored || !stepper) return [];
     const { agents, recordLists } = campaign;
     const resolved = {
@@ -114,7 +114,7 @@ export class CampaignEditorStepperComponent {
     return campaign && campaignModeLabel(campaign.mode);
   });
   /** A running campaign uses the records that it was started with, even if the list has changed since. */
-  protected readonly list = computed(() => {
+  protected readonly shownList = computed(() => {
     const [campaign, list] = [this.campaign(), this.recordList()];
     if (campaign?.state === 'Running') {
       const { recordListNameOnRun, sessionsCountOnRun = 1 } = campaign;

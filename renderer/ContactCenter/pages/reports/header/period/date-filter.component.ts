@@ -38,7 +38,6 @@ import { describePeriod, hasDefaultDates, toPeriod } from './date-filter.model';
 export class DateFilterComponent {
   readonly profile = input.required<ReportProfile>();
   readonly period = input.required<ReportPeriod>();
-  /** The longest allowed period. */
   readonly limitInDays = input<number | null>(null);
   /** When the visible data was requested. A preset such as "Today" means the days at that time. */
   readonly lastUpdate = input<IsoText | null>(null);

@@ -24,20 +24,20 @@ abstract class ThresholdFilter {
   protected abstract readonly defaults: ThresholdOptions;
 
   protected readonly limits = computed(() => ({ ...this.defaults, ...this.options() }));
-  protected readonly applied = computed(() => this.value() ?? this.limits().defaultValue);
+  protected readonly appliedSeconds = computed(() => this.value() ?? this.limits().defaultValue);
   /** The number in the field, which isn't applied yet. */
-  protected readonly working = linkedSignal(() => this.applied());
+  protected readonly editedSeconds = linkedSignal(() => this.appliedSeconds());
   /** The number as typed, which may be above the limit. Null until the user types. */
-  protected readonly typed = signal<number | null>(null);
+  protected readonly typedSeconds = signal<number | null>(null);
   protected readonly isChanged = computed(
-    () => (this.typed() ?? this.working()) !== this.applied(),
+    () => (this.typedSeconds() ?? this.editedSeconds()) !== this.appliedSeconds(),
   );
-  protected readonly fieldValue = computed(() => secondsPeriod(this.working()));
+  protected readonly fieldValue = computed(() => secondsPeriod(this.editedSeconds()));
   /** Focuses the field as soon as it is visible. */
   protected readonly focusControl = of(true);
 
   protected edit({ value }: PeriodUnitValue): void {
-    this.working.set(value);
+    this.editedSeconds.set(value);
   }
 
   protected applyTyped(event: Event, filter: DropdownFilterComponent): void {
@@ -49,8 +49,8 @@ abstract class ThresholdFilter {
   }
 
   protected apply(): void {
-    const value = limit(this.working(), this.limits());
-    if (value !== this.applied()) this.changed.emit(value);
+    const value = limit(this.editedSeconds(), this.limits());
+    if (value !== this.appliedSeconds()) this.changed.emit(value);
   }
 }
 
