@@ -25,7 +25,9 @@ export class CampaignToastsService {
     // Errors of the user's own commands are shown on every page, even after the user has left the dialer.
     inject(CampaignsService)
       .failures$.pipe(takeUntilDestroyed())
-      .subscribe((error) => this.showError(error, 'Campaign was not found'));
+      .subscribe((error) =>
+        this.showError(error, "We couldn't find this campaign. It may have been deleted."),
+      );
     inject(DispositionsService)
       .failures$.pipe(takeUntilDestroyed())
       .subscribe((error) => this.showError(error));
