@@ -36,7 +36,7 @@ class TestImporter extends ListImporter<ListImportJob> {
 
 const job: ListImportJob = { operation: 'replace', listId: 'a', file: new File([], 'a.csv') };
 const uploaded = 'CSV file uploaded successfully';
-const unanswered = expect.stringContaining('may have arrived');
+const unanswered = expect.stringContaining('check the list before you try again');
 const outOfLinesLimit = { linesLimit: 50_000 };
 const resultingFile = { blob: new Blob(), name: 'a', mimeType: '' };
 
@@ -89,7 +89,7 @@ it('warns before and after an addition if only a part of the file fits', async (
   await vi.waitFor(() => expect(importer.sent).toHaveLength(2));
   answer({ success: true, importedAmount: 10 });
   expect(toasts()).toEqual([
-    expect.stringContaining('Records imported: 10. The others do not fit'),
+    expect.stringContaining('Records imported: 10. The rest were skipped'),
   ]);
 });
 
