@@ -33,6 +33,9 @@ export function findCampaignAction(state: CampaignState): CampaignAction | null 
 export const isCampaignEditOffered = (state: CampaignState): boolean =>
   state !== 'Completed' && state !== 'Preparing';
 
-/** Returns false for a campaign that was started after the user last saw its state. */
+/**
+ * Running campaigns can't be deleted, and neither can those that were started after the user last
+ * saw their state.
+ */
 export const isDeletable = (state: CampaignState, seenState: CampaignState): boolean =>
   state !== 'Running' && (state !== 'Preparing' || seenState === 'Preparing');
