@@ -24,7 +24,7 @@ export class AutoAnswer {
 
   /**
    * Does nothing if the agent answers first or the caller hangs up. If the agent gets busy with another
-   * call, this one rings until the agent decides.
+   * call, this call rings until the agent answers or rejects it.
    */
   answerAfter(seconds: number, callid: string): void {
     const isWaiting = (call: WebphoneCall) =>
@@ -50,10 +50,10 @@ export class AutoAnswer {
       console.warn('[OnCallCampaign]: The call could not be answered automatically', error);
     }
     if (this.webphoneCallQuery.getCall(callid)?.session.isRinging) {
-      return this.webphoneCallStateService.cancelAutoAnswer(callid); // the agent can still answer
+      return this.webphoneCallStateService.cancelAutoAnswer(callid); // The agent can still answer by hand
     }
     const answered$ = this.webphoneCallQuery.selectEntity(callid);
-    // Wait for the connection, which stops the ring.
+    // Connecting the call stops its ring, and would also cut off an auto-answer ring that plays already.
     const call = await firstValueFrom(answered$.pipe(filter((call) => !call || isSettled(call))));
     if (call && !isCallIdle(call)) await this.webphoneRtcAudioService.playAutoAnswerRing();
   }

@@ -20,7 +20,7 @@ export class PartyHelper {
 
   /**
    * Does not look for the client's interaction, so that the call can ring at once.
-   * `resolveSecondaryCallParties` adds it.
+   * `resolveSecondaryCallParties` looks for it later.
    */
   async resolveBaseCallParty(
     party: Pick<CallParty, 'number' | 'validated'>,
@@ -69,14 +69,14 @@ export class PartyHelper {
   }
 
   private async findInteractionsByNumbers(numbers: string[]): Promise<Interaction[]> {
-    const found: Interaction[] = [];
+    const interactions: Interaction[] = [];
     for (const number of numbers.filter(isClientNumber)) {
-      // While the clients load, there may be just the automatic contact that the call has caused.
+      // While the clients are loading, the list may have only the automatic contact for this call.
       const interaction =
         (await this.interactionsQuery.findClientWithLoading(number)) ??
         (await this.interactionsQuery.findByPhone(number));
-      if (interaction) found.push(interaction);
+      if (interaction) interactions.push(interaction);
     }
-    return found;
+    return interactions;
   }
 }
