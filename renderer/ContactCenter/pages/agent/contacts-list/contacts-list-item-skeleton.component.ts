@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { ToArrayPipe } from '@ui-kit/pipes/to-array.pipe';
 
-/** Holds the place of a row while data loads. */
+/** Loading placeholder for a row. */
 @Component({
   selector: 'app-contacts-list-item-skeleton',
   imports: [ToArrayPipe],
@@ -44,6 +44,6 @@ import { ToArrayPipe } from '@ui-kit/pipes/to-array.pipe';
   `,
 })
 export class ContactsListItemSkeletonComponent {
-  /** How many lines of text the row will have. */
+  /** The number of text lines in the row. */
   readonly count = input(2);
 }

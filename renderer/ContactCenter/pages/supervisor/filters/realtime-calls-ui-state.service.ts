@@ -29,8 +29,8 @@ export class RealtimeCallsUiStateService {
   }
 
   /**
-   * A campaign that has stopped leaves the selection for good. Before the campaigns have loaded none
-   * seems to run, which must not erase the stored choice.
+   * Removes stopped campaigns from the stored selection. This waits until the campaigns have loaded,
+   * because before that none seems to be running.
    */
   private initRunningCampaignsSync(): void {
     combineLatest([
