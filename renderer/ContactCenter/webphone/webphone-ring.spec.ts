@@ -39,7 +39,7 @@ class Listener {
   }
 }
 
-it('rings until no call is unanswered, with the ring for several calls or a newly chosen ring', async () => {
+it('rings while any call is unanswered, and changes the ring for a second call or a new choice', async () => {
   const listener = new Listener(await TestWebphone.open(15));
   const { webphone } = listener;
   await listener.hearCall(firstCaller);

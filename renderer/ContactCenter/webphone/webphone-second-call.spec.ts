@@ -32,7 +32,8 @@ it('answers a third call while a second one rings, and lets only its caller hear
   await expect.poll(() => webphone.isRinging).toBe(true); // The second call is still ringing
 
   const waiting = webphone.calls.getAll().find((call) => !call.connectedDate)!;
-  await webphone.until(callid, ({ canSwitch }) => canSwitch); // Switching is blocked for a moment after the hold
+  // Switching is blocked for a moment after the hold.
+  await webphone.until(callid, ({ canSwitch }) => canSwitch);
   const { session } = webphone.calls.getCall(latest)!;
   vi.spyOn(session, 'sendInfo').mockRejectedValueOnce(new Error('refused'));
   await expect(methods.switchCalls({ callid })).rejects.toThrow('refused');

@@ -21,8 +21,8 @@ export class SupervisorClock {
   }
 
   /**
-   * Returns whole seconds. `start` is a time of the server's clock, and the difference between the
-   * clocks is corrected.
+   * Returns whole seconds. `start` is a time of the server, and the difference between
+   * the two clocks is corrected.
    */
   getSecondsSince(start: string): number {
     return this.realtimeInteractionsQuery.getSecondsSince(start, this.now());

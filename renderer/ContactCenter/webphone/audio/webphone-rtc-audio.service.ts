@@ -50,7 +50,7 @@ export class WebphoneRtcAudioService {
    * The number of the latest ring request. `playRing` gives up if a newer request arrives
    * while it waits for the player.
    */
-  private lastRingOrder = 0;
+  private latestRingRequestId = 0;
   /**
    * Queues the microphone changes of each call. A microphone can take seconds to open,
    * and the last choice must win.
@@ -80,13 +80,13 @@ export class WebphoneRtcAudioService {
 
   /** Plays `ring`, or the ring tone that the user has chosen. */
   async playRing(ring?: Ringtone, repeat = true): Promise<boolean> {
-    const order = ++this.lastRingOrder;
+    const requestId = ++this.latestRingRequestId;
     const player = await firstValueFrom(this.webphoneStateQuery.audioElement$);
     const name = await firstValueFrom(this.webphoneStateQuery.ringName$);
-    const wanted = ring ?? findRingByName(name);
-    if (!player || !wanted || order !== this.lastRingOrder) return false;
+    const chosenRing = ring ?? findRingByName(name);
+    if (!player || !chosenRing || requestId !== this.latestRingRequestId) return false;
     player.loop = repeat;
-    this.setRing(wanted);
+    this.setRing(chosenRing);
     await player.play().catch((error: unknown) => {
       // An AbortError only means that the ring was stopped before it began to play. Other errors are
       // logged, for example if the browser blocks sound before the user's first click.
@@ -102,7 +102,7 @@ export class WebphoneRtcAudioService {
   }
 
   stopRing(): void {
-    this.lastRingOrder += 1;
+    this.latestRingRequestId += 1;
     this.webphoneStateQuery.getValue().audioElement?.pause();
   }
 
@@ -138,7 +138,10 @@ export class WebphoneRtcAudioService {
     for (const each of elements) each.volume = percent / 100;
   }
 
-  /** Skips consultations, which share the microphone of their main call. */
+  /**
+   * Switches the running calls to the chosen microphone, except consultations,
+   * which use that of their main call.
+   */
   async audioInputChanged(): Promise<boolean> {
     const hasMicrophone = (call: WebphoneCall) => !isConsultativeCall(call) && !isCallIdle(call);
     const calls = this.webphoneCallQuery.getAll({ filterBy: hasMicrophone });
@@ -184,7 +187,7 @@ export class WebphoneRtcAudioService {
     this.setSpeakerVolume(this.getSpeakerVolume(), audioElement);
   }
 
-  /** Plays or stops the ring, and restarts it where necessary until the result is unsubscribed. */
+  /** Plays or stops the ring. The returned observable restarts the ring when necessary. */
   private playChosenRing(choice: RingChoice): Observable<unknown> {
     switch (choice) {
       case 'none':

@@ -53,7 +53,7 @@ export class AutoAnswer {
       return this.webphoneCallStateService.cancelAutoAnswer(callid); // The agent can still answer by hand
     }
     const answered$ = this.webphoneCallQuery.selectEntity(callid);
-    // Connecting the call stops its ring, and would also cut off an auto-answer ring that plays already.
+    // Wait for the connection, because it stops every ring that is playing.
     const call = await firstValueFrom(answered$.pipe(filter((call) => !call || isSettled(call))));
     if (call && !isCallIdle(call)) await this.webphoneRtcAudioService.playAutoAnswerRing();
   }

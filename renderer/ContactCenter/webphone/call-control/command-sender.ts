@@ -9,8 +9,8 @@ import type { SipSession } from '../sip/sip.model';
 
 type SentCommand = { body: string; sentAt: number; isReported: boolean; accepted: Promise<void> };
 /**
- * For this time, a repeated command is not sent again: before and after the
- * platform has reported on the call.
+ * How long a repeated command is ignored: longer until the platform has reported on
+ * the call, and then only briefly.
  */
 const repetitionMs = { unreported: 5000, reported: 500 };
 

@@ -105,8 +105,8 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Resumes a held call. A main call or a consultation needs a switch command
-   * if the other one is connected.
+   * Resumes a held call. If the user is talking in its consultation or main call, the
+   * platform needs a switch command.
    */
   async unhold(callid: string): Promise<void> {
     const { parentReferenceId, consultativeReferenceId } = this.find(callid);

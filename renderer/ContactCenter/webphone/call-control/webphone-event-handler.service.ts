@@ -297,7 +297,7 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** Runs in the background, because looking up the parties can take long. */
+  /** Runs in the background, because it can take a while to look up the parties. */
   private refreshParties(callid: string, { parties }: CallStateInfo | CallEventInfo): void {
     if (parties.length > 0) void this.webphoneCallMethodsService.syncParties(callid, parties);
   }
@@ -337,7 +337,8 @@ export class WebphoneEventHandlerService {
 
   /** Reloads the campaign, because a colleague may have changed its time limits since it was loaded. */
   private async refreshCampaign({ campaign }: WebphoneCall): Promise<void> {
-    if (!campaign || !this.campaignsQuery.hasEntity(campaign.id)) return; // Not loaded yet, so it can't be outdated
+    // A campaign that is not loaded yet can't be outdated.
+    if (!campaign || !this.campaignsQuery.hasEntity(campaign.id)) return;
     await this.campaignsLoader
       .refresh(campaign.id)
       .catch((error: unknown) =>

@@ -167,7 +167,7 @@ export class WebphoneRtcService {
     try {
       switch (event.type) {
         case 'new':
-          return await this.announce(session, request);
+          return await this.handleNewSession(session, request);
         case 'accepted':
           return this.webphoneEventHandlerService.onCallConnected(callid);
         case 'info':
@@ -188,7 +188,7 @@ export class WebphoneRtcService {
     }
   }
 
-  private async announce(session: SipSession, request: SipHeaders): Promise<void> {
+  private async handleNewSession(session: SipSession, request: SipHeaders): Promise<void> {
     if (session.direction === 'incoming') {
       const cdata = parseCallInfoHeader(request);
       await this.webphoneCallStateService.addCall({ type: 'session', details: { session, cdata } });
@@ -205,8 +205,8 @@ export class WebphoneRtcService {
   }
 
   /**
-   * Whether the platform has refused the call. When a supervised call is on hold, the platform accepts
-   * the supervision and ends it at once, also if it is dialled again to change its mode.
+   * Whether the platform has refused the call. It first accepts the supervision of a held call, and then
+   * ends it at once. The same happens when a supervision is dialled again to change its mode.
    */
   private isRefused(callid: string, { status, originator }: SessionEnd): boolean {
     const call = this.webphoneCallQuery.getEntity(callid);

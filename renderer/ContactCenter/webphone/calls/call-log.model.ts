@@ -1,7 +1,10 @@
 import type { CallInfoMessage } from './call-message.model';
 import type { WebphoneCall } from './webphone-call.model';
 
-/** Describes a call for the log. Never log the whole record, because it leads to the password of the line. */
+/**
+ * Describes a call for the log. Never log the whole record, because the SIP password
+ * can be reached through it.
+ */
 export const toLoggedCall = ({ callid, guid, direction }: WebphoneCall): string =>
   `${callid} ${guid ?? 'without guid'} ${direction}`;
 

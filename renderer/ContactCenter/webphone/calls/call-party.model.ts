@@ -49,8 +49,8 @@ export function createCallParty(
 }
 
 /**
- * Replaces the outdated copy of an interaction in all parties, also if the interaction has got a new id
- * since. Parties without it keep their object identity.
+ * Replaces the outdated copy of an interaction in all parties, even if the id of the interaction has
+ * changed. Parties without the interaction keep their object identity.
  */
 export const replacePartyInteraction = (
   parties: readonly CallParty[],

@@ -8,7 +8,7 @@ export const isEchoNumber = (number: string): boolean => number === ECHO_NUMBER;
 
 /** Stays true after the call has ended, unlike `isTalking`. */
 export const wasAnswered = ({ connectedDate }: WebphoneCall): boolean => !!connectedDate;
-/** True also while the call is on hold, but not after its end. */
+/** Also true while the call is on hold, but not after its end. */
 export const isTalking = ({ connectedDate, idleDate }: WebphoneCall): boolean =>
   !!connectedDate && !idleDate;
 export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
@@ -124,7 +124,7 @@ export const WebphoneCampaignCallUtils = {
   isCampaignCallPreview: (call: WebphoneCall) => hasStatus(call, 'preview'),
   isCampaignCallAccepted: (call: WebphoneCall) => hasStatus(call, 'accepted'),
   isCampaignCallWrapUp: (call: WebphoneCall) => hasStatus(call, 'wrapup'),
-  /** The dialer ended this attempt by itself and will call again, so the call is not shown anywhere. */
+  /** The dialer has ended this attempt and will call again, so the call is not shown anywhere. */
   doesCampaignCallKeepCalling: (call: WebphoneCall) =>
     (hasMode(call, 'Progressive') || hasMode(call, 'Predictive')) &&
     !wasAnswered(call) &&
@@ -148,7 +148,7 @@ export function findSuccessor(
   { startedParty, successor }: WebphoneCall,
   parties: readonly CallParty[],
 ): CallParty | null {
-  const [party, ...others] = parties.filter(({ role }) => !role); // without supervisors
+  const [party, ...others] = parties.filter(({ role }) => !role); // Without supervisors
   if (!party || party.user || others.length > 0) return successor;
   return startedParty && isSamePhone(party.number, startedParty.number) ? null : party;
 }
@@ -186,8 +186,8 @@ export const WebphoneRetryPolicy = {
 } as const;
 
 /**
- * Returns the progress of a change of supervision mode. The platform has no command for it, so the call
- * is ended and then dialled again in the new mode.
+ * Returns how far a supervision is in changing its mode. The platform can't change the mode of a running
+ * call, so the call is ended and then dialled again in the new mode.
  */
 export function getModeChange(call: WebphoneCall): 'none' | 'ending' | 'dialling' {
   if (!call.retrying) return 'none';

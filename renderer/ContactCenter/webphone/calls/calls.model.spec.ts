@@ -106,7 +106,7 @@ it('names a party after the newest CRM contact, and marks only the verified numb
   expect(resolve('visitor')).toMatchObject({ number: 'visitor', validated: false });
 });
 
-it('says in the notification where a call comes from', () => {
+it('names the origin of a call in its notification', () => {
   const party = createParty('+15125550101');
   const { target } = createCall();
   expect(createIncomingNotification({ type: 'other', target }, party, 'Sales')).toMatchObject({
@@ -212,7 +212,7 @@ it.each([
   expect(findNextInFront(calls)).toBe(expected),
 );
 
-it('can hold only an answered call that is no supervision', () => {
+it('can only hold answered calls, and no supervisions', () => {
   const supervision = { command: 'Spy', parties: {}, interceptorParty: null } as const;
   const calls = [talking, dialled, createCall({ connectedDate: now, supervision })];
   expect(calls.map(canBeHeld)).toEqual([true, false, false]);

@@ -71,7 +71,8 @@ export class PartyHelper {
   private async findInteractionsByNumbers(numbers: string[]): Promise<Interaction[]> {
     const interactions: Interaction[] = [];
     for (const number of numbers.filter(isClientNumber)) {
-      // While the clients are loading, the list may have only the automatic contact for this call.
+      // Ask for the saved client first. While the clients are loading, the list may
+      // have only an automatic contact.
       const interaction =
         (await this.interactionsQuery.findClientWithLoading(number)) ??
         (await this.interactionsQuery.findByPhone(number));

@@ -75,8 +75,8 @@ export type WebphoneCall = {
 export type SessionCall = WebphoneCall & { session: SipSession };
 
 /**
- * The business number or line that the call uses. `displayName` names the
- * website widget from which it came.
+ * The business number or line that the call uses. `displayName` is the name of the website widget from
+ * which the client has called.
  */
 export type CallTarget = { displayName?: string; number: string };
 

@@ -17,7 +17,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignCallListener = inject(CampaignCallListener);
 
-  /** True also while an ended call still needs an outcome. */
+  /** Also true while an ended call still needs an outcome. */
   readonly hasCallsInProgress$ = this.selectCount().pipe(
     map((count) => count > 0),
     distinctUntilChanged(),
@@ -45,14 +45,14 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
   }
 
   /**
-   * Accepts a call id or a guid. A consultation and its main call have the same
-   * guid, which finds the main call.
+   * Accepts a call id or a guid. A consultation has the same guid as its main call,
+   * so the guid finds the main call.
    */
   selectCall(id: string): Observable<SessionCall | null> {
     return this.follow(() => this.find(id)).pipe(map((call) => this.withSession(call)));
   }
 
-  /** Accepts a call id or a guid. Returns null also for a call without a live session. */
+  /** Accepts a call id or a guid. Also returns null for a call without a live session. */
   getCall(id: string | null): SessionCall | null {
     return this.withSession(id === null ? undefined : this.find(id));
   }

@@ -8,10 +8,7 @@ export type WebphoneCallState = {
   previousCall: WebphoneCall | null;
 };
 
-/**
- * Contains the calls in the order of their arrival. The active call is the
- * one that the user has in front.
- */
+/** Contains the calls in the order of their arrival. The active call is the one whose card is in front. */
 @Service()
 export class WebphoneCallStore extends BaseEntityStore<WebphoneCall, WebphoneCallState> {
   /** The SIP sessions by call id. They are not part of the state, because the SIP library changes them. */

@@ -57,7 +57,7 @@ function createAudioContext(): AudioContext {
   return audioContext;
 }
 
-/** Leaves a closed context alone. Its call has ended while the microphone was opening. */
+/** Does nothing if the context is closed, because its call has ended while the microphone was opening. */
 function resumeContext(audioContext: AudioContext): void {
   const { state } = audioContext;
   if (state !== 'running' && state !== 'closed') void audioContext.resume();

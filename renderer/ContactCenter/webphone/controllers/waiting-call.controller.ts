@@ -42,7 +42,7 @@ export class WaitingCallController {
     leave: (call: WebphoneCall) => Promise<void>,
   ): Promise<void> {
     return this.answers.run(callid, async () => {
-      await this.finishOtherAnswer(callid);
+      await this.waitForOtherAnswer(callid);
       const previous = this.webphoneCallQuery.getPreviousCall()?.callid;
       const call = findCallToLeave(this.webphoneCallQuery.getAll(), callid, previous);
       if (call) await leave(call);
@@ -54,7 +54,7 @@ export class WaitingCallController {
    * Waits for a call that the user has just answered. It can't be held until its microphone has opened,
    * which can take seconds.
    */
-  private async finishOtherAnswer(callid: string): Promise<void> {
+  private async waitForOtherAnswer(callid: string): Promise<void> {
     const isBeingAnswered = (call: WebphoneCall) =>
       call.callid !== callid && this.webphoneCallMethodsService.isBeingAnswered(call);
     const other = this.webphoneCallQuery.getAll().find(isBeingAnswered);
@@ -63,8 +63,8 @@ export class WaitingCallController {
   }
 
   /**
-   * Ends a call, and holds its main call if it was a consultation. The platform resumes the main call,
-   * and its client would otherwise hear the next caller.
+   * Ends a call before the next one is answered. If the call was a consultation, its main call is put on
+   * hold, because the client would otherwise hear the next caller.
    */
   private async endBeforeAnswering(answeredCallid: string, call: WebphoneCall): Promise<void> {
     const { callid, parentReferenceId } = call;

@@ -20,8 +20,8 @@ export class WebphoneAudioController {
   private readonly destroyRef = inject(DestroyRef);
 
   /**
-   * From now on, running calls switch to a newly chosen microphone or speaker.
-   * Returns false if they do already.
+   * Makes running calls switch whenever the user chooses another microphone or speaker. Returns false if
+   * this is already set up.
    */
   embed(): boolean {
     if (this.webphoneStateQuery.isEmbedded) return false;

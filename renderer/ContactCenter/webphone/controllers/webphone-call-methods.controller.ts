@@ -302,8 +302,8 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Returns the business number that the user has chosen. Colleagues can be
-   * called from any business number.
+   * Returns the business number for the call. Without a number that can call clients, colleagues can be
+   * called from any other number.
    */
   private async chooseBusinessNumber(target: string): Promise<string> {
     const { cached, error } = this.businessNumbersQuery.getValue();

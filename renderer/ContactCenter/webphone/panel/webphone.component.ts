@@ -109,8 +109,8 @@ export class WebphoneComponent implements OnInit {
   }
 
   /**
-   * When a focused button disappears, the card gets the focus. On another button, a
-   * second key press could end a call.
+   * When a focused button disappears, the card gets the focus and not another button, because a second
+   * key press could then end a call.
    */
   protected moveFocusToCard(event: FocusEvent): void {
     passFocusOn(event, (softphone) => softphone.querySelector<HTMLElement>(cardInFront));

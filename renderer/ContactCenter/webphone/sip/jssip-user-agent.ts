@@ -2,7 +2,7 @@ import { UA, WebSocketInterface } from 'jssip';
 import type { IncomingResponse } from 'jssip/lib/SIPMessage';
 import type { RTCSessionEvent } from 'jssip/lib/UA';
 import { Subject } from 'rxjs';
-import './jssip-debug'; // before the library writes its first output
+import './jssip-debug'; // Must run before the library writes its first output
 import { JsSipSession } from './jssip-session';
 import {
   type SipCallOptions,
@@ -117,7 +117,8 @@ export class JsSipUserAgent implements SipUserAgent {
         succeeded: () => clearTimeout(waitTimer),
         failed: ({ response }) => {
           clearTimeout(waitTimer);
-          const failure = this.handleFailure(response); // Called even without `onFailed`, because it may reconnect
+          // This also reconnects if necessary, so it is needed even without `onFailed`.
+          const failure = this.handleFailure(response);
           onFailed?.(failure);
         },
       },
@@ -183,7 +184,7 @@ export class JsSipUserAgent implements SipUserAgent {
     this.sessions.set(session.id, session);
     session.events$.subscribe({
       next: (event) => {
-        // The platform has lost the registration, although the connection is open.
+        // Status 403 means that the platform has lost the registration, although the connection is open.
         if (event.type === 'ended' && event.status === 403) this.renewRegistration();
       },
       complete: () => this.sessions.delete(session.id),

@@ -90,7 +90,7 @@ export type SipMessageOptions = {
   onFailed?: (failure: SipFailure) => void;
 };
 
-/** The connection to the telephone platform. It reconnects and registers again by itself. */
+/** The connection to the telephone platform. It reconnects and registers again automatically. */
 export type SipUserAgent = {
   readonly isConnected: boolean;
   readonly isRegistered: boolean;

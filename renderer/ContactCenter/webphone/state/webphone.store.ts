@@ -31,7 +31,7 @@ const settings = {
 };
 
 export type WebphoneStoreState = typeof settings & {
-  /** The number that called people see. */
+  /** The business number that called people see. */
   businessNumber: string | null;
   /** The first proxy, as "host" or "host:port". SIP addresses contain it. */
   webRtcProxy: string | null;

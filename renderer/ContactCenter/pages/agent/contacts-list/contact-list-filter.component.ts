@@ -68,8 +68,7 @@ export class ContactListFilterComponent {
   );
 
   constructor() {
-    // When the user opens the Unanswered tab, all new entries are shown, and again
-    // when the first page has loaded.
+    // New entries are shown when the user opens the Unanswered tab, and again when its first page has loaded.
     toObservable(this.isUnanswered)
       .pipe(
         switchMap((isShown) =>

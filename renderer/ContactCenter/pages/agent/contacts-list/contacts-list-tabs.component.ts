@@ -100,7 +100,7 @@ export class ContactsListTabsComponent {
   private readonly isTabLoading = toSignal(
     this.interactionsQuery.selectedTab$.pipe(
       switchMap((tab) =>
-        // All clients have to be loaded, because cached clients are shown earlier.
+        // Clients count as loading until all of them are loaded, although cached clients are shown earlier.
         tab === 'Clients'
           ? this.interactionsQuery.selectClientsLoaded().pipe(map((areLoaded) => !areLoaded))
           : this.interactionsQuery.selectLoading(tab),
@@ -153,8 +153,8 @@ export class ContactsListTabsComponent {
     ),
   );
   /**
-   * The end of the loaded pages if the user has scrolled past it, otherwise null. The list continues
-   * there with saved clients, who are all loaded, but callers who are not saved are missing.
+   * The time where the loaded pages end, or null if the user has not scrolled past it. Older callers who
+   * are not saved as clients are missing in the list until the next page is loaded.
    */
   private readonly passedTime = computed(() => {
     const [list, oldest] = [this.list(), this.oldestLoaded()];

@@ -320,7 +320,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
   expect(applyEvents(start, events)).toMatchObject({ tab, open });
 });
 
-it('waits until the client of a call is in the list of the current tab', () => {
+it('opens the client of a call as soon as the list of the current tab has the client', () => {
   const waiting = applyEvents({ ...unanswered }, [talksWithAnn], true);
   const list = (tab: Opening['tab'], rows: readonly Interaction[]) =>
     decideOpening(waiting, { name: 'listed', tab, interactions: rows }).open;
@@ -336,7 +336,7 @@ it('waits until the client of a call is in the list of the current tab', () => {
   ).toBe('ann');
 });
 
-it('opens nothing from a list without waiting for a row, or from an empty list', () => {
+it('opens nothing if it waits for no row, or if the list is empty', () => {
   const settled: Opening = { ...nothingOpen, ...afterTalk, tab: 'Recent' };
   expect(decideOpening(settled, { name: 'listed', tab: 'Recent', interactions })).toBe(settled);
   const empty = applyEvents({ ...unanswered }, [{ name: 'tab-picked', tab: 'Clients' }], true);

@@ -143,21 +143,25 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
 export const isAwaited = ({ wait }: Opening, id: string): boolean =>
   wait?.for === 'entry' && wait.id === id;
 
-/** Replaces ids that have changed since. `getCurrentId` returns null for a deleted entry. */
+/**
+ * Replaces the ids of interactions that have got a new id. `getCurrentId` returns
+ * null for a deleted interaction.
+ */
 export function replaceOldIds(
   state: Opening,
   getCurrentId: (id: string) => string | null,
 ): Opening {
   const { wait, beforeSearch } = state;
-  const hasMemory = beforeSearch !== null && beforeSearch !== 'client' && beforeSearch.id !== null;
+  const hasPreviousId =
+    beforeSearch !== null && beforeSearch !== 'client' && beforeSearch.id !== null;
   return {
     ...state,
     wait: wait?.for === 'entry' ? { ...wait, id: getCurrentId(wait.id) ?? wait.id } : wait,
-    beforeSearch: hasMemory ? { id: getCurrentId(beforeSearch.id ?? '') } : beforeSearch,
+    beforeSearch: hasPreviousId ? { id: getCurrentId(beforeSearch.id ?? '') } : beforeSearch,
   };
 }
 
-/** Keeps the internal calls visible when the recents are selected, because both are the same tab. */
+/** If the recents are already selected, keeps their setting for internal calls. */
 const toTab = ({ tab }: Opening, newTab: InteractionsTab): InteractionsTab =>
   newTab === 'Recent' && isRecentTab(tab) ? tab : newTab;
 
@@ -191,7 +195,7 @@ const openNewEntry = (state: Opening, tab: InteractionsTab, open: string): Openi
 const showFirstRowIfEmpty = (state: Opening): Opening =>
   state.open === null ? { ...state, wait: firstRow } : state;
 
-/** Returns the id to open, null if the list is empty, or undefined to open nothing now. */
+/** Returns the id to open, null if the list is empty, or undefined if nothing should open yet. */
 function findAwaitedId(
   { tab, open, client, wait }: Opening,
   interactions: readonly Interaction[],

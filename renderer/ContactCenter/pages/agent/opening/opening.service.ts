@@ -53,7 +53,7 @@ import {
   type Talk,
 } from './opening.model';
 
-/** The list shows loaded entries with a delay, which is over after this time. */
+/** After this time, the list shows everything that has loaded. */
 const LIST_SETTLE_MS = 1000;
 
 /**
@@ -71,10 +71,7 @@ export class OpeningService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly links = inject(WorkplaceLinksService);
 
-  /**
-   * The last state. Its tab and its conversation are read from the store instead, because
-   * other classes can change them.
-   */
+  /** The last state. The current tab and conversation are always read from the store instead. */
   private readonly lastState = new BehaviorSubject<Opening>(nothingOpen);
   /** The state that follows if the user agrees to lose unsent files. Null while there is no such question. */
   private pendingState: Opening | null = null;
@@ -260,7 +257,7 @@ export class OpeningService {
         this.links.show(link, foundId !== null || id === null);
       }),
       filter((foundId) => foundId !== null),
-      // The linked client may come from the cache and be deleted since. This is known only when all
+      // A linked client from the cache may have been deleted since. This is certain only when all
       // clients have loaded.
       switchMap(() => this.areListsLoaded$.pipe(filterTruthy(), take(1))),
       filter(() => this.interactionsQuery.getActiveId() === null),
@@ -341,8 +338,8 @@ export class OpeningService {
   }
 
   /**
-   * Opens the row for which the page waits, if the list has it. Without such
-   * a row, the list isn't searched.
+   * Opens the row for which the page waits, if the list has it. Does nothing
+   * if the page waits for no row.
    */
   private openAwaitedRow(): void {
     const { list } = this;

@@ -54,7 +54,7 @@ export function describeAgent(call: InteractionDataEvent, findUser: FindUser): C
   return user ? toColleague(user) : toOutsider(connected[0] ?? {});
 }
 
-/** Uses the name of the contact whose system was connected first. */
+/** Uses the name of the contact whose CRM system was connected first. */
 export function describeClient({
   interaction,
   crmResolvedContacts,

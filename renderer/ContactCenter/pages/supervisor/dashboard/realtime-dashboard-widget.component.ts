@@ -164,8 +164,8 @@ export class RealtimeDashboardWidgetComponent {
   }
 
   /**
-   * When the focused row disappears, the panel gets the focus. In another row, the next
-   * key press could join that call.
+   * When the focused row disappears, the panel gets the focus and not another row, because the next key
+   * press could then join that call.
    */
   protected moveFocusToPanel(event: FocusEvent): void {
     passFocusOn(event, (panel) => panel);

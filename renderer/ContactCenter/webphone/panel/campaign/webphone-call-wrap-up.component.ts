@@ -15,8 +15,8 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneCountdownComponent } from './webphone-countdown.component';
 
 /**
- * Button with which the agent ends the wrap-up of a campaign call. It ends automatically
- * when the time is over.
+ * Button with which the agent ends the wrap-up of a campaign call. The wrap-up
+ * also ends when its time is over.
  */
 @Component({
   selector: 'app-webphone-call-wrap-up',

@@ -95,7 +95,7 @@ export class WebphoneItemStateActualizer {
     this.webphoneItemService.updateState('small');
   }
 
-  /** The card has listed the people on the conference, and now only one is left. */
+  /** An expanded card has listed the people on the conference, and only one of them is left. */
   private collapseAfterConference(): void {
     const { state, callState } = this.webphoneItemQuery.getValue();
     if (state === 'large' && !callState) this.webphoneItemService.updateState('small');

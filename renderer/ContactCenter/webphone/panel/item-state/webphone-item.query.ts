@@ -40,7 +40,7 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
     distinctUntilChanged(),
   );
 
-  /** True while something is loading that calls need. */
+  /** True while data is loading that calls need. */
   readonly webphoneLoading$ = combineLatest([
     inject(ConfigStateQuery).selectLoading(),
     inject(BusinessNumbersQuery).selectLoading(),

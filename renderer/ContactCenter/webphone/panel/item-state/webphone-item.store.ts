@@ -12,7 +12,7 @@ export type WebphoneItemState = {
   /** Null for the idle card. */
   callid: string | null;
   state: WebphoneItemSize;
-  /** Small if only the buttons are visible that open the dial pad. */
+  /** Small while the dial pad is closed. */
   dialpadState: WebphoneItemSize;
   /** The settings screen of the idle card. */
   settingsState: 'hidden' | 'visible';

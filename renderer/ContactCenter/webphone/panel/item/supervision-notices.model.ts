@@ -3,7 +3,7 @@ import { getFullUserName } from '@data/users/user-rules.model';
 import type { SupervisorRole, WebphoneCall } from '../../calls/webphone-call.model';
 
 export type SupervisionNotices = {
-  /** Each field contains the name of the supervisor. */
+  /** The supervisor's name, as in the other fields. */
   barge?: string;
   coach?: string;
   intercept?: string;

@@ -54,7 +54,7 @@ export class WebphoneCallUsersComponent {
       .filter(({ text }) => text),
   );
   private readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
-  /** True if the expanded card lists all names above, so that their number is enough here. */
+  /** True while the expanded card lists all names above. Only the number of people is shown here then. */
   protected readonly isConferenceShortView = computed(
     () => this.isLarge() && !this.webphoneItemQuery.item().callState,
   );

@@ -70,7 +70,7 @@ export class WebphoneCallRingingComponent {
 
   protected readonly hasLine = inject(WebphoneSignalStore).connected;
   protected readonly call = this.webphoneItemQuery.call;
-  /** True also for campaign calls. */
+  /** Also true for campaign calls. */
   protected readonly isIncoming = computed(() => {
     const call = this.call();
     return !!call && !isOutgoingCall(call);

@@ -4,8 +4,8 @@ import { countLitBars } from './microphone-level.model';
 import { WebphoneSettingsAnalyserService } from './webphone-settings-analyser.service';
 
 /**
- * Shows how loud the chosen microphone is. As a separate component, it updates
- * alone when the level changes.
+ * Shows how loud the chosen microphone is. This is a separate component, because the level changes often
+ * and must not update the settings around it.
  */
 @Component({
   selector: 'app-webphone-microphone-level',

@@ -15,7 +15,7 @@ import { WebphoneChoiceListComponent } from '../choice-list/webphone-choice-list
 })
 export class WebphoneSettingsDevicesComponent {
   readonly activeMediaDevice = input.required<MediaDevice>();
-  /** The devices all have the same kind. */
+  /** Only devices of one kind, for example microphones. */
   readonly mediaDevices = input.required<readonly MediaDevice[]>();
   readonly selectDevice = output<MediaDevice>();
 

@@ -74,7 +74,7 @@ export class WebphoneSettingsComponent {
     });
   }
 
-  /** During a call, the button opens the menu automatically. */
+  /** During a call, `matMenuTriggerFor` opens the menu. */
   protected showSettings(): void {
     this.analyticsService.sendEvent('View_Settings', this.analyticsScreen.value);
     if (this.hasCall()) return;
