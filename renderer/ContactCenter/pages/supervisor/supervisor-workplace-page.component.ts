@@ -137,9 +137,11 @@ export class SupervisorWorkplacePageComponent {
    */
   private openConversation(id: string | null): Observable<unknown> {
     const open = () => this.interactionsService.setActive(id);
-    const leftId = this.interactionsQuery.getActiveId();
+    const previousId = this.interactionsQuery.getActiveId();
+    const hasUserStayed = () =>
+      previousId !== id && this.interactionsQuery.getActiveId() === previousId;
     return defer(open).pipe(
-      filter(() => leftId !== id && this.interactionsQuery.getActiveId() === leftId),
+      filter(hasUserStayed),
       switchMap(() => this.hasUnsentFiles$),
       filter((hasUnsentFiles) => !hasUnsentFiles),
       take(1),

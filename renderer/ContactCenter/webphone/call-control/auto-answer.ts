@@ -27,19 +27,19 @@ export class AutoAnswer {
    * call, this call rings until the agent answers or rejects it.
    */
   answerAfter(seconds: number, callid: string): void {
-    const isWaiting = (call: WebphoneCall) =>
+    const isUnanswered = (call: WebphoneCall) =>
       isAutoAnswerCall(call) && isCampaignCallPreview(call) && !isCallIdle(call);
     const call$ = this.webphoneCallQuery.selectEntity(callid);
-    const settled$ = call$.pipe(filter((call) => !call || !isWaiting(call)));
+    const answeredOrEnded$ = call$.pipe(filter((call) => !call || !isUnanswered(call)));
     this.webphoneCallQuery
       .selectAll()
       .pipe(
         filter(() => this.webphoneCallMethodsService.isBusyBeside(callid)),
-        takeUntil(settled$),
+        takeUntil(answeredOrEnded$),
       )
       .subscribe(() => this.webphoneCallStateService.cancelAutoAnswer(callid));
     timer(seconds * 1000)
-      .pipe(takeUntil(settled$))
+      .pipe(takeUntil(answeredOrEnded$))
       .subscribe(() => void this.answerAutomatically(callid));
   }
 
@@ -52,11 +52,13 @@ export class AutoAnswer {
     if (this.webphoneCallQuery.getCall(callid)?.session.isRinging) {
       return this.webphoneCallStateService.cancelAutoAnswer(callid); // The agent can still answer by hand
     }
-    const answered$ = this.webphoneCallQuery.selectEntity(callid);
+    const call$ = this.webphoneCallQuery.selectEntity(callid);
     // Wait for the connection, because it stops every ring that is playing.
-    const call = await firstValueFrom(answered$.pipe(filter((call) => !call || isSettled(call))));
+    const call = await firstValueFrom(
+      call$.pipe(filter((call) => !call || isAnsweredOrEnded(call))),
+    );
     if (call && !isCallIdle(call)) await this.webphoneRtcAudioService.playAutoAnswerRing();
   }
 }
 
-const isSettled = (call: WebphoneCall): boolean => wasAnswered(call) || isCallIdle(call);
+const isAnsweredOrEnded = (call: WebphoneCall): boolean => wasAnswered(call) || isCallIdle(call);

@@ -13,15 +13,16 @@ const NAME_WAIT_MS = 500;
 export class CallAnnouncer {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly liveAnnouncer = inject(LiveAnnouncer);
-  private readonly unannounced = new Set<string>();
+  private readonly unannouncedCallids = new Set<string>();
 
   /** Announces simultaneous calls in one text, because a second announcement would replace the first. */
   async announce(callid: string): Promise<void> {
-    this.unannounced.add(callid);
+    this.unannouncedCallids.add(callid);
     await sleep(NAME_WAIT_MS);
-    if ([...this.unannounced].at(-1) !== callid) return;
-    const texts = [...this.unannounced].flatMap((id) => this.describe(id) ?? []);
-    this.unannounced.clear();
+    const isLatestCall = [...this.unannouncedCallids].at(-1) === callid;
+    if (!isLatestCall) return;
+    const texts = [...this.unannouncedCallids].flatMap((id) => this.describe(id) ?? []);
+    this.unannouncedCallids.clear();
     if (texts.length > 0) await this.liveAnnouncer.announce(texts.join(', '), 'assertive');
   }
 

@@ -270,14 +270,15 @@ export class WebphoneCallMethodsService {
   async hangup({ callid, force, transfer, reason }: HangupRequest): Promise<void> {
     const call = this.findOnLine(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
-    if (isConsultativeCall(call) && !(transfer && !force)) {
+    const isTransfer = transfer && !force;
+    if (isConsultativeCall(call) && !isTransfer) {
       const id = force ? CallCommandId.TerminateAll : CallCommandId.TerminateConsultant;
       return this.command({ callid, command: { id } });
     }
     if (call.session.isEnded) return; // The other side has just hung up
-    const cameIn = isIncomingCall(call) || isCampaignCall(call);
+    const canBeRejected = isIncomingCall(call) || isCampaignCall(call);
     const status = reason ? statusByReason[reason] : BUSY_HERE;
-    call.session.terminate(cameIn ? status : undefined);
+    call.session.terminate(canBeRejected ? status : undefined);
   }
 
   /** Reports the outcome of a campaign call. Without a connection, the report is sent later. */

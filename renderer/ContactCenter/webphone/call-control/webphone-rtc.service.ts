@@ -221,7 +221,8 @@ export class WebphoneRtcService {
   private async finishCall(callid: string, event: SessionEnd): Promise<void> {
     const { originator, message, cause } = event;
     const isBye = originator === 'remote' && message?.method === 'BYE';
-    if (isBye && message.getHeader('Reason')?.startsWith('SIP ;cause=486')) {
+    const isLineBusy = isBye && message.getHeader('Reason')?.startsWith('SIP ;cause=486');
+    if (isLineBusy) {
       this.webphoneEventHandlerService.showBanner(WebphoneError.LineBusy);
     }
     const call = this.webphoneCallQuery.getEntity(callid);

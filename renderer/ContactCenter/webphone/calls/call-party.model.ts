@@ -66,7 +66,7 @@ export const replacePartyInteraction = (
     return { ...party, interactions, displayName: toDisplayName({ ...party, interactions }) };
   });
 
-/** Creates the entry for the user's own line in the party list of a conference. */
+/** Creates the entry with which the user appears in the party list of a conference. */
 export const createTargetParty = (
   { number, displayName }: CallTarget,
   user: User | undefined,

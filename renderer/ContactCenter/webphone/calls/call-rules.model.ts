@@ -148,8 +148,9 @@ export function findSuccessor(
   { startedParty, successor }: WebphoneCall,
   parties: readonly CallParty[],
 ): CallParty | null {
-  const [party, ...others] = parties.filter(({ role }) => !role); // Without supervisors
-  if (!party || party.user || others.length > 0) return successor;
+  const [party, ...otherParties] = parties.filter(({ role }) => !role); // Without supervisors
+  const isAloneWithClient = party !== undefined && !party.user && otherParties.length === 0;
+  if (!isAloneWithClient) return successor;
   return startedParty && isSamePhone(party.number, startedParty.number) ? null : party;
 }
 

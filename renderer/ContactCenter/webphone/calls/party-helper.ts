@@ -54,8 +54,13 @@ export class PartyHelper {
       interaction.channels?.some(({ phone }) => phone && isSamePhone(phone, number));
     return Promise.all(
       parties.map(async (info) => {
-        const own = interactions.filter(hasNumber(info.party));
-        return createCallParty(info, startedParty, own, await this.getUser(info.party));
+        const partyInteractions = interactions.filter(hasNumber(info.party));
+        return createCallParty(
+          info,
+          startedParty,
+          partyInteractions,
+          await this.getUser(info.party),
+        );
       }),
     );
   }

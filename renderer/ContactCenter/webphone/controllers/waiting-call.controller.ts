@@ -70,8 +70,8 @@ export class WaitingCallController {
     const { callid, parentReferenceId } = call;
     await this.webphoneCallMethodsController.hangup({ callid });
     if (!parentReferenceId) return;
-    const isBack = (main: WebphoneCall) => !hasConsultativeCall(main) && !main.isHold;
-    const main = await this.waitFor(parentReferenceId, isBack);
+    const isResumed = (main: WebphoneCall) => !hasConsultativeCall(main) && !main.isHold;
+    const main = await this.waitFor(parentReferenceId, isResumed);
     const isStillRinging = this.webphoneCallQuery.getCall(answeredCallid)?.session.isRinging;
     if (main && !isCallIdle(main) && isStillRinging) await this.putOnHold(parentReferenceId);
   }

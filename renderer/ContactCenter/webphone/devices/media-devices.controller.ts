@@ -51,7 +51,7 @@ export class MediaDevicesController {
    */
   getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
     const stream$ = constraints
-      ? this.open(constraints)
+      ? this.openStream(constraints)
       : this.mediaStateQuery.selectAudioInputDevice().pipe(
           distinctUntilChanged(isSameChoice),
           switchMap((device) => this.openMicrophone(device)),
@@ -63,17 +63,17 @@ export class MediaDevicesController {
 
   /** Opens any microphone if the chosen one is gone or in use. */
   private openMicrophone(device: MediaDevice | null): Observable<MediaStream> {
-    if (!device) return this.open(anyMicrophone);
-    return this.open(toAudioConstraints(device)).pipe(
+    if (!device) return this.openStream(anyMicrophone);
+    return this.openStream(toAudioConstraints(device)).pipe(
       catchError((error: unknown) => {
         console.warn('[MediaDevicesController.openMicrophone]:', error);
-        return this.open(anyMicrophone);
+        return this.openStream(anyMicrophone);
       }),
     );
   }
 
   /** Stops a stream that opens after the subscriber has unsubscribed. */
-  private open(constraints: MediaStreamConstraints): Observable<MediaStream> {
+  private openStream(constraints: MediaStreamConstraints): Observable<MediaStream> {
     return new Observable((subscriber) => {
       this.mediaDevices.getUserMedia(constraints).then(
         (stream) => {

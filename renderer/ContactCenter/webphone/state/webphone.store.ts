@@ -42,7 +42,6 @@ export type WebphoneStoreState = typeof settings & {
   ringName: string;
   /** True once running calls switch to newly chosen devices. */
   isEmbedded: boolean;
-  /** The error that the banner shows. */
   customError: WebphoneCustomError | null;
   customErrorTimer: number | null;
 };

@@ -26,7 +26,7 @@ export class WebphoneCommunicationsService {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly usersQuery = inject(UsersQuery);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly writes = new TaskQueues<string>();
+  private readonly writeQueues = new TaskQueues<string>();
   /** The records that this class has written. All other records are from the service. */
   private readonly ownRecords = new WeakSet<CommunicationRequest>();
 
@@ -51,8 +51,8 @@ export class WebphoneCommunicationsService {
   handleCalls(calls: readonly WebphoneCall[]): void {
     for (const call of calls) {
       if (!call.guid || WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call)) continue;
-      this.writes
-        .run(call.guid, () => this.write(call))
+      this.writeQueues
+        .run(call.guid, () => this.writeRequest(call))
         .catch((error: unknown) =>
           console.error('[WebphoneCommunicationsService.handleCalls]:', call.callid, error),
         );
@@ -76,7 +76,7 @@ export class WebphoneCommunicationsService {
     return this.communicationsQuery.getEntity(guid);
   }
 
-  private async write(call: WebphoneCall): Promise<void> {
+  private async writeRequest(call: WebphoneCall): Promise<void> {
     const [currentUser, businessNumber] = await Promise.all([
       firstValueFrom(this.usersQuery.current$),
       this.findBusinessNumber(call.target.number),

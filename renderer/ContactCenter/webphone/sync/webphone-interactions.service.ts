@@ -27,7 +27,7 @@ export class WebphoneInteractionsService {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly writes = new TaskQueues<string>();
+  private readonly writeQueues = new TaskQueues<string>();
 
   init(): void {
     this.webphoneCallQuery
@@ -54,10 +54,10 @@ export class WebphoneInteractionsService {
 
   /** Changes of the same call are written in order. A failed change doesn't stop the next one. */
   sendInteractions(call: WebphoneCall): Promise<void> {
-    return this.writes.run(call.callid, () => this.write(call));
+    return this.writeQueues.run(call.callid, () => this.updateInteractions(call));
   }
 
-  private async write(call: WebphoneCall): Promise<void> {
+  private async updateInteractions(call: WebphoneCall): Promise<void> {
     if (isEchoOrTestCall(call) || WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call)) {
       return;
     }

@@ -1,7 +1,6 @@
 import { Component, input } from '@angular/core';
 import { ToArrayPipe } from '@ui-kit/pipes/to-array.pipe';
 
-/** Loading placeholder for a row. */
 @Component({
   selector: 'app-contacts-list-item-skeleton',
   imports: [ToArrayPipe],

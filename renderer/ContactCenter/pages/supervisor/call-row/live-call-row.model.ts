@@ -83,14 +83,14 @@ export function describeSupervisors(
  */
 export function describeConference(call: InteractionDataEvent, findUser: FindUser): CallPerson[] {
   const connected = getConnectedUsers(call);
-  const barged = (call.supervisorInfos ?? []).filter(({ role }) => role === 'BargeIn');
-  if (!connected.length || connected.length + barged.length < 2) return [];
+  const bargingInfos = (call.supervisorInfos ?? []).filter(({ role }) => role === 'BargeIn');
+  if (!connected.length || connected.length + bargingInfos.length < 2) return [];
   const agents = connected.flatMap((party) => {
     if (party.phone) return toOutsider(party);
     const user = findUser(party.guid ?? '');
     return user ? toColleague(user) : [];
   });
-  const supervisors = describeSupervisors({ ...call, supervisorInfos: barged }, findUser);
+  const supervisors = describeSupervisors({ ...call, supervisorInfos: bargingInfos }, findUser);
   return [describeClient(call), ...supervisors, ...agents];
 }
 

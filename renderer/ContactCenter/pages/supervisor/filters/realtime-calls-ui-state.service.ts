@@ -38,10 +38,10 @@ export class RealtimeCallsUiStateService {
       this.campaignsQuery.withLoading(this.campaignsQuery.runningCampaigns$),
     ])
       .pipe(takeUntilDestroyed())
-      .subscribe(([selected, running]) => {
-        const runningIds = new Set(running.map(({ id }) => id));
-        const kept = selected.filter((id) => runningIds.has(id));
-        if (kept.length < selected.length) this.setActiveCampaigns(kept);
+      .subscribe(([selectedIds, runningCampaigns]) => {
+        const runningIds = new Set(runningCampaigns.map(({ id }) => id));
+        const remainingIds = selectedIds.filter((id) => runningIds.has(id));
+        if (remainingIds.length < selectedIds.length) this.setActiveCampaigns(remainingIds);
       });
   }
 }

@@ -29,6 +29,7 @@ import { findClients, groupMembers, hasExtensionWith, isColleague } from './cont
 const TYPING_PAUSE_MS = 100;
 /** For a shorter text, the list shows all colleagues. */
 const MIN_SEARCH_SYMBOLS = 2;
+const ALL_COLLEAGUES = '';
 
 /** What the list shows: the people on a conference, or the matches for a number. Null empties the list. */
 type ListSubject = WebphoneCall | string | null;
@@ -40,7 +41,7 @@ function chooseSubject(
 ): ListSubject {
   if (!callState && call && hasManyParties(call)) return call;
   if (callState === 'dialpad' || callState === 'campaign') return null;
-  return number.length < MIN_SEARCH_SYMBOLS ? '' : number;
+  return number.length < MIN_SEARCH_SYMBOLS ? ALL_COLLEAGUES : number;
 }
 
 /** Fills the contact list of a softphone card. Only the latest search is shown. */
@@ -71,7 +72,7 @@ export class WebphoneContactScreenNumbersService {
   private loadGroups(subject: ListSubject): Observable<readonly ContactScreenGroup[]> {
     if (subject === null) return of([]);
     if (typeof subject !== 'string') return this.listMembers(subject);
-    const numbers$ = subject ? this.searchNumbers(subject) : this.loadUsers();
+    const numbers$ = subject === ALL_COLLEAGUES ? this.loadUsers() : this.searchNumbers(subject);
     return numbers$.pipe(map((numbers) => [{ numbers }]));
   }
 

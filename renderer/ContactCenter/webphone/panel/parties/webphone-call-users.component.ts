@@ -15,7 +15,6 @@ import { WebphoneNumberComponent } from '../number/webphone-number.component';
 import { getPartyName, getPartyNameOrNumber } from '../../calls/party-name.model';
 import { WebphoneCallUsersMenuComponent } from './webphone-call-users-menu.component';
 
-/** Shows the people on a call. */
 @Component({
   selector: 'app-webphone-call-users',
   imports: [
