@@ -326,7 +326,7 @@ export class WebphoneEventHandlerService {
     // An `idleReason` means that the agent has cancelled the consultation.
     if (!consultation?.startedParty || consultation.idleReason || wasAnswered(consultation)) return;
     const name = getPartyNameOrNumber(consultation.startedParty);
-    this.toast.openInfo(`${name} is busy or has declined.`);
+    this.toast.openInfo(`${name} is busy or declined your call.`);
   }
 
   private async storeInterceptor(callid: string, event: CallEventInfo): Promise<void> {
