@@ -3,8 +3,8 @@ import { distinctUntilChanged, map, type Observable, shareReplay, switchMap } fr
 
 const LONG_LIST = 20;
 
-/** Emits short lists at once. A long one changes once per period, so that a busy company can read it. */
-export const followLongList =
+/** Emits short lists at once. A long list changes at most once per period, so that it stays readable. */
+export const throttleLongList =
   <Item>(periodMs: number) =>
   (source$: Observable<readonly Item[]>): Observable<readonly Item[]> => {
     const list$ = source$.pipe(shareReplay({ bufferSize: 1, refCount: true }));
