@@ -11,7 +11,7 @@ import { BusinessNumbersApiService } from './business-numbers-api.service';
 export type BusinessNumbersState = {
   /** The number that messages are sent from. */
   communicationNumber: BusinessNumber | null;
-  /** Holds an entry for each deletion, so a number may occur more than once. */
+  /** Contains an entry for each deletion, so a number may occur more than once. */
   deletedNumbers: readonly BusinessNumber[];
 };
 

@@ -13,7 +13,7 @@ const REFRESH_PERIOD_MS = 10 * MS_IN_MINUTE;
 export class DispositionsActualizer {
   private readonly dispositionsStore = inject(DispositionsStore);
   private readonly destroyRef = inject(DestroyRef);
-  /** Ids that the backend doesn't know either, so they are not requested again. */
+  /** The backend doesn't know these ids, so they aren't requested again. */
   private readonly unknownIds = new Set<string>();
 
   refreshRegularly(): void {
@@ -25,7 +25,7 @@ export class DispositionsActualizer {
       .subscribe();
   }
 
-  /** Loads the list again as soon as campaigns use a disposition that it lacks. */
+  /** Reloads the dispositions when a campaign uses one that is missing in the store. */
   listen(activeIds$: Observable<readonly string[]>): void {
     activeIds$
       .pipe(

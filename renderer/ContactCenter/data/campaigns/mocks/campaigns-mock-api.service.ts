@@ -33,7 +33,7 @@ const { Final, Retry } = { Final: 'Final', Retry: 'Retry' } satisfies Record<
 >;
 const notFound = () => new HttpErrorResponse({ status: 404 });
 
-/** Keeps invented campaigns in place of the service. */
+/** Works with invented campaigns instead of the backend. */
 @Service({ autoProvided: false })
 export class CampaignsMockApiService implements CampaignsApiService {
   private readonly configStateQuery = inject(ConfigStateQuery);
@@ -111,7 +111,7 @@ export class CampaignsMockApiService implements CampaignsApiService {
     return { id, name, mode, whenArchived: new Date().toISOString() };
   }
 
-  /** A campaign that is paused goes on, too. */
+  /** Always sets the state to "Running", whatever the operation is. */
   async setState(id: string, _operation: CampaignOperationType): Promise<void> {
     await this.answerAfter(0);
     this.change(id, { state: 'Running' });
@@ -162,7 +162,7 @@ export class CampaignsMockApiService implements CampaignsApiService {
     await Promise.all([sleep(delayMs), (this.initialization ??= this.init())]);
   }
 
-  /** The agents are users of the company. */
+  /** Uses real users of the tenant as agents. */
   private async init(): Promise<void> {
     const users = await firstValueFrom(this.usersQuery.selectAllExistingUsers());
     if (!users.length) throw new Error('users not found');
