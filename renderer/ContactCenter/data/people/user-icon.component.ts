@@ -14,7 +14,7 @@ function toBadgeSize(size: UserIconSize): StatusBadgeSize {
   return size === UserIconSize.Large ? StatusBadgeSize.Large : StatusBadgeSize.Medium;
 }
 
-/** Shows a person by the picture, else the initials, else a count such as +3, else a silhouette. */
+/** Shows a person's picture. Without one, it shows the initials, a count such as "+3" or a silhouette. */
 @Component({
   selector: 'app-user-icon',
   imports: [IconBlockedComponent, IconStarComponent, TooltipDirective, UserStatusComponent],
@@ -30,7 +30,7 @@ function toBadgeSize(size: UserIconSize): StatusBadgeSize {
 export class UserIconComponent {
   readonly name = input<string | null>();
   readonly imageUrl = input<string | null>();
-  /** The guid of a colleague, whose active status is then shown. */
+  /** The guid of a colleague. If it is set, the avatar shows their active status. */
   readonly userGuid = input<string | null>();
   readonly moreText = input<string | number | null>(null);
   readonly state = input<UserState | null>();
@@ -50,7 +50,7 @@ export class UserIconComponent {
     const letters = getInitials(this.name());
     return this.singleLetter() ? [...letters].slice(0, 1).join('') : letters;
   });
-  /** Reset for another picture, which may load. */
+  /** Reset when the picture changes, because the new one may load. */
   protected readonly hasImageError = linkedSignal({
     source: this.imageUrl,
     computation: () => false,

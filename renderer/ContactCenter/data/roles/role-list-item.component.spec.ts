@@ -3,7 +3,7 @@ import { MatTooltip } from '@angular/material/tooltip';
 import { By } from '@angular/platform-browser';
 import { RoleListItemComponent } from './role-list-item.component';
 
-it('offers the whole name as a tooltip only while the row cuts it', async () => {
+it('shows the full name in a tooltip only if it is cut off in the row', async () => {
   const fixture = TestBed.createComponent(RoleListItemComponent);
   fixture.nativeElement.style.width = '200px';
   const tooltip = () =>

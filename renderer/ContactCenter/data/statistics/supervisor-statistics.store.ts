@@ -30,8 +30,8 @@ export class SupervisorStatisticsStore extends BaseStore<SupervisorStatisticsSta
   }
 
   /**
-   * Only the latest fetch counts, so that a level never stands beside the settings of another one.
-   * After a failure the loading flag stays.
+   * Ignores all answers but the latest, so that the figures match the current settings. After a
+   * failure, the store stays in the loading state.
    */
   async syncFromBackend({ skipLoadingIndication }: LoadOptions = {}): Promise<boolean> {
     const fetch = ++this.lastFetch;

@@ -45,7 +45,7 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
     );
   }
 
-  /** Loads the numbers that are not known yet. Throws if the backend does not know them either. */
+  /** Loads missing access settings first. The stream fails if the backend doesn't return all of them. */
   selectAccessAssociations(
     guids: readonly string[],
     { preventReload = false } = {},

@@ -7,9 +7,12 @@ import type { User } from './user.model';
 import { UsersApiService } from './users-api.service';
 
 export type UsersState = {
-  /** By user guid, while a write operation on that user runs. */
+  /** Whether a change of a user is in progress, by user guid. */
   inProgress: Record<string, boolean>;
-  /** True after an event about a legacy member. Only the whole list tells who still is one. */
+  /**
+   * True after an event about a user with a legacy role. Events don't contain
+   * `is_legacy`, so a reload is needed.
+   */
   isLegacyOutdated: boolean;
   bulkInviteInProgress: boolean;
   bulkInviteResult: BulkInviteResult | null;
@@ -48,7 +51,7 @@ export class UsersStore extends BaseEntityStore<User, UsersState> {
     );
   }
 
-  /** Keeps the users, so that their history keeps its names. */
+  /** Keeps the users in the store, so that their calls still show a name. */
   markDeleted(guids: readonly string[]): void {
     transaction(() => {
       const activeGuid = this.getActiveId();

@@ -48,7 +48,7 @@ const toEvent = ({ updated, statuses }: StatusCatalog): CatalogEvent => ({
   })),
 });
 
-/** Keeps an invented catalog in place of the service. */
+/** Works with an invented catalog instead of the backend. */
 @Service({ autoProvided: false })
 export class MainMockApiService implements MainStatusesApiService {
   private statuses = mockCatalog;
@@ -100,7 +100,7 @@ export class MainMockApiService implements MainStatusesApiService {
     this.changes.next(this.getCatalog());
   }
 
-  /** Changes a few custom statuses now and then, as managers do. */
+  /** Changes some custom statuses from time to time, as managers do. */
   private startRealtime(destroyRef: DestroyRef): void {
     const change = () => {
       const custom = this.getExisting().filter(isCustomStatus);

@@ -12,7 +12,7 @@ import { createStatusMocks } from './status-mocks.providers';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('offers invented statuses that can be chosen, edited, and change by themselves', async () => {
+it('invented statuses can be chosen and edited, and change from time to time', async () => {
   vi.spyOn(console, 'info').mockReturnValue();
   const [ann, bob] = ['a', 'b'].map((digit) => `00000000-0000-0000-0000-00000000000${digit}`);
   const users = [{ userGuid: ann }, { userGuid: bob }];
