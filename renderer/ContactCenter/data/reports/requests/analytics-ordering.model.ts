@@ -6,15 +6,15 @@ import {
   type ReportSorting,
 } from '../report-sorting.model';
 
-/** Maps aliases to directions. The first one counts most. */
+/** Maps aliases to sort directions. The first alias has the highest priority. */
 export type Ordering = ReadonlyMap<string, string>;
 
 function getDefault({ ordering }: ReportColumn): ReportColumnSorting | undefined {
-  const found = getDefaultOrdering(ordering);
-  return found ? getDefaultSorting(found) : undefined;
+  const matchingOrdering = getDefaultOrdering(ordering);
+  return matchingOrdering ? getDefaultSorting(matchingOrdering) : undefined;
 }
 
-/** The rows of a secondary breakdown follow the direction that was chosen for the primary one. */
+/** The secondary breakdown is sorted in the direction that the user has chosen for the primary one. */
 function getSecondarySorting(
   secondary: ReportColumn,
   primary: ReportColumn,
@@ -38,11 +38,11 @@ export function buildOrdering(
       ? getSecondarySorting(column, primary, sorting)
       : (sorting[column.id] ?? getDefault(column));
     if (!chosen) continue;
-    const found = column.ordering.find(({ id }) => id === chosen.id);
-    if (!found?.columns) console.warn('[buildOrdering]: unknown ordering', chosen.id);
-    // Totals have no secondary value. They come before their details.
+    const matchingOrdering = column.ordering.find(({ id }) => id === chosen.id);
+    if (!matchingOrdering?.columns) console.warn('[buildOrdering]: unknown ordering', chosen.id);
+    // Totals have no secondary value. This sorts them before their details.
     const direction = `${chosen.order.toUpperCase()}${isSecondary ? ' NULLS FIRST' : ''}`;
-    for (const alias of found?.columns ?? []) ordering.set(alias, direction);
+    for (const alias of matchingOrdering?.columns ?? []) ordering.set(alias, direction);
   }
   return ordering;
 }
