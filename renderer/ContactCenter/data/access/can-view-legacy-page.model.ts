@@ -9,8 +9,8 @@ const scopes: Readonly<Record<string, string | undefined>> = {
 };
 
 /**
- * Whether the user may open a page of the web console. Pages without an entry in `scopes` are open to
- * everybody.
+ * Whether the user may open a page of the web console. Pages without an entry in `scopes` are open
+ * to everybody.
  */
 export function canViewLegacyPage(
   path: string,

@@ -14,8 +14,8 @@ export class RequestsControlService {
   }
 
   /**
-   * `scopes` contain the kind of the request ("call" or "msg") and its owners: a number, users and
-   * workgroups.
+   * `scopes` contain the kind of the request ("call" or "msg") and its owners: a number, users
+   * and workgroups.
    */
   hasRequestAccess(scopes: readonly string[]): boolean {
     const kind = scopes.find((scope) => scope === 'call' || scope === 'msg');

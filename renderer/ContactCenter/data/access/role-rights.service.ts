@@ -7,8 +7,9 @@ import { listUserActions, noRights, type RoleRights } from './role-rights.model'
 import { UserAccessControlService } from './user-access-control.service';
 
 /**
- * Caches the signed-in user's rights over the members of each role, because lists need them for every row.
- * The methods read signals, so templates and `computed()` values update when the rights change.
+ * Caches the signed-in user's rights over the members of each role, because lists need them
+ * for every row. Templates and `computed()` values that call these methods update when the
+ * rights change.
  */
 @Service()
 export class RoleRightsService {

@@ -17,8 +17,8 @@ type RoleOrId = Role | string;
 const toId = (role: RoleOrId): string => (typeof role === 'string' ? role : role.id);
 
 /**
- * Decides what the signed-in user may do with other users. A role is "covered" if the signed-in user has all
- * of its rights.
+ * Decides what the signed-in user may do with other users. A role is "covered" if the signed-in
+ * user has all of its rights.
  */
 @Service()
 export class UserAccessControlService {
@@ -162,7 +162,7 @@ export class UserAccessControlService {
     return this.accessControlService.isAllowed('full', 'profile');
   }
 
-  /** Reseller roles are above the tenant, so nobody in the tenant has rights over their members. */
+  /** Nobody in the tenant has rights over users with a reseller role. */
   private isAllowed(action: string, role: string, path = ''): boolean {
     if (isResellerRole(role)) return false;
     return this.accessControlService.isAllowed(action, `user:${toRoleScope(role)}${path}`);

@@ -35,7 +35,8 @@ export function filterNumbersByAccess(
 }
 
 /**
- * A number can be deleted several times. Returns the last deletion of each number that isn't active again.
+ * A number can be deleted several times. Returns the last deletion of each number that isn't
+ * active again.
  */
 export function reduceDeletedNumbers(
   deleted: readonly BusinessNumber[],

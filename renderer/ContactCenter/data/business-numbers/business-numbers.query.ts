@@ -43,12 +43,12 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
     map((numbers) => numbers.length > 0),
     distinctUntilChanged(),
   );
-  /** Emits true as well if no number can send messages. */
+  /** Also emits true if no number can send messages. */
   readonly hasSmsEnabledButNotVerified$ = this.hasSmsBusinessNumbers$.pipe(map((has) => !has));
 
   /**
-   * These emit nothing until the numbers are loaded. Otherwise, a failed load would look like an account
-   * without numbers.
+   * These emit nothing until the numbers are loaded. Otherwise, a failed load would look like an
+   * account without numbers.
    */
   readonly withLoading = {
     selectBusinessNumbers: () => this.whenCached(this.selectAll()),
@@ -75,8 +75,8 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   }
 
   /**
-   * Leaves out numbers that the account no longer has. Returns all numbers while the account's numbers aren't
-   * loaded.
+   * Leaves out numbers that the account no longer has. Returns all numbers while the account's
+   * numbers aren't loaded.
    */
   filterExisting(numbers: readonly string[]): readonly string[] {
     return this.getValue().cached ? numbers.filter((number) => this.hasEntity(number)) : numbers;
@@ -103,8 +103,8 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   }
 
   /**
-   * Emits the numbers that the user may call from, or an empty list if the viewer has no right to
-   * see them.
+   * Emits the numbers that the user may call from, or an empty list if the viewer has no right
+   * to see them.
    */
   selectByUser(userGuid: string, mayView: boolean): Observable<readonly BusinessNumber[]> {
     if (!mayView) return of([]);

@@ -12,7 +12,7 @@ import type {
   DialerSettings,
 } from './campaign.model';
 
-/** Agents can still be working on a campaign that has one of these states, or will do so. */
+/** Leaves out drafts and finished campaigns, because they don't need agents. */
 export const activeCampaignStates: readonly CampaignState[] = [
   'Incomplete',
   'Scheduled',
@@ -109,7 +109,7 @@ export function getWrapUpTimeSecs({ mode, dialerSettings }: Campaign): number {
   return dialerSettings[block]?.wrapUpTimeSecs ?? 0;
 }
 
-/** If a campaign has assignments for agent dispositions, agents must choose an outcome after each call. */
+/** Agents must choose an outcome after each call if there are assignments for agent dispositions. */
 export function countDispositionAssignments(
   { dialerSettings }: Campaign,
   { onlyAgentDispositions = false } = {},

@@ -39,8 +39,8 @@ export type Campaign = {
   recordLists: string[];
   localPresenceCoverage?: LocalPresenceCoverage;
   /**
-   * The name and the size of the record list when the campaign was started. They are shown
-   * instead of the current ones.
+   * The name and the size of the record list when the campaign was started. They are shown instead
+   * of the current ones.
    */
   recordListNameOnRun?: string;
   sessionsCountOnRun?: number;

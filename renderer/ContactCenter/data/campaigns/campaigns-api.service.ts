@@ -43,7 +43,7 @@ export type DefaultAssignments = Partial<Record<SystemDispositionId, Disposition
 
 export abstract class CampaignsApiService {
   abstract getAll(): Promise<Campaign[]>;
-  /** The answer is cached for some seconds. `force` ignores the cache. */
+  /** The campaign is cached for a few seconds. `force` ignores the cache. */
   abstract getOne(id: string, force?: boolean): Promise<Campaign>;
   /** Leaves out campaigns that the backend doesn't know. */
   abstract getByIds(ids: string[]): Promise<CampaignsByIds>;

@@ -60,9 +60,9 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
   }
 
   /**
-   * With options, the stream first waits until the campaigns have been loaded or have
-   * failed to load. If the campaign is still missing, it is requested from the backend,
-   * unless `preventReload` is set.
+   * With options, the stream first waits until the campaigns have been loaded or have failed to
+   * load. If the campaign is still missing, it is requested from the backend, unless
+   * `preventReload` is set.
    */
   override selectEntity(
     id: string | null | undefined,

@@ -12,10 +12,9 @@ import { CampaignsApiService } from './campaigns-api.service';
 import { CampaignsLoader } from './campaigns-loader';
 import { CampaignsStore } from './campaigns.store';
 
-/** No campaign may change for this long before all campaigns are reloaded. */
+/** All campaigns are reloaded only after no campaign has changed for this long. */
 const STABLE_PERIOD_MS = 500;
 
-/** Changes and reloads campaigns. */
 @Service()
 export class CampaignsService {
   private readonly campaignsApiService = inject(CampaignsApiService);
@@ -42,9 +41,9 @@ export class CampaignsService {
   }
 
   /**
-   * Loads the current campaign, applies `change` to it and saves the result. This keeps
-   * the changes of colleagues. Nothing is saved if `change` returns null. Returns
-   * whether the campaign was saved.
+   * Loads the current campaign, applies `change` to it and saves the result. This keeps the
+   * changes of colleagues. Nothing is saved if `change` returns null. Returns whether the
+   * campaign was saved.
    */
   update(
     id: string,

@@ -4,7 +4,8 @@ import type { IsoText } from '@core/utils/iso-text.model';
 export type FdncCheckMode = 'Disabled' | 'Enabled' | 'Forced';
 
 /**
- * The settings of the check that compares the numbers of campaigns with the national do-not-call registry.
+ * The settings of the check that compares the numbers of campaigns with the national
+ * do-not-call registry.
  */
 export type FdncSettings = {
   checkFdncForCampaignsMode: FdncCheckMode;

@@ -27,7 +27,6 @@ export abstract class ListFilesService<
   /** The lists before an import that was cancelled or got no answer. The keys identify the files. */
   private readonly listsBeforeLostImport = new Map<string, readonly List[]>();
 
-  /** Loads all lists again. */
   protected abstract reload(): Promise<unknown>;
 
   /** Whether an earlier import of this file may have succeeded, although no answer arrived. */
@@ -73,7 +72,7 @@ export abstract class ListFilesService<
         status === 0 ? this.detectChangedFile(request.file, result) : of(result),
       ),
       tap(({ createdId, errors }) => {
-        // If the user edited the file during the upload, some lines may have been imported before.
+        // If the user edited the file during the upload, some of its lines may already have been imported.
         isAnswered = !errors?.unanswered && !errors?.fileChanged;
         if (createdId !== undefined) this.listsBeforeLostImport.delete(key);
         if (createdId !== undefined || errors?.changedMeanwhile) void this.reload();

@@ -68,8 +68,8 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
   }
 
   /**
-   * The dashboards also show campaigns, so they keep loading until the campaigns are
-   * loaded or have failed to load.
+   * The dashboards also show campaigns, so they keep loading until the campaigns are loaded or have
+   * failed to load.
    */
   override selectLoading(): Observable<boolean> {
     const campaignsLoading$ = this.campaignsQuery.select(({ loading, error }) => loading && !error);

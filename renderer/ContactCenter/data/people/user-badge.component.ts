@@ -9,8 +9,8 @@ import { UserIconComponent } from './user-icon.component';
 import { IconProfileOffComponent } from './users-icons.component';
 
 /**
- * Shows an employee, or "No employee". Content with the name `#stateIcon` is shown
- * as an icon after the name.
+ * Shows an employee, or "No employee". Content with the name `#stateIcon` is shown as an icon
+ * after the name.
  */
 @Component({
   selector: 'app-user-badge',

@@ -40,9 +40,7 @@ export class UserIconComponent {
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly size = input<UserIconSize>(UserIconSize.Medium);
   readonly dark = input(false, { transform: booleanAttribute });
-  /**
-   * Set when the avatar is also a menu trigger. Then only the status badge receives pointer events.
-   */
+  /** Set when the avatar is also a menu trigger. Then only the status badge receives pointer events. */
   readonly matMenuTriggerFor = input<unknown>();
 
   protected readonly fullName = computed(() => cleanName(this.name()));

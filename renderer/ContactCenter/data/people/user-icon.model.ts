@@ -1,6 +1,6 @@
 /**
- * The sizes in px are 96, 96, 64, 56, 48, 40, 40, 32, 24 and 16. Adaptive sizes are
- * smaller in narrow windows.
+ * The sizes in px are 96, 96, 64, 56, 48, 40, 40, 32, 24 and 16. Adaptive sizes are smaller in
+ * narrow windows.
  */
 export const UserIconSize = {
   AdaptiveLarge: 'adaptive-large',

@@ -44,8 +44,8 @@ export const recordListPhoneColumns = [
 ] as const;
 
 /**
- * What a column of the file contains. Several columns can be comments. They are joined
- * to the notes of the record.
+ * What a column of the file contains. Several columns can be comments. Together, they become the
+ * notes of the record.
  */
 export type RecordListColumnCode =
   'FirstName' | 'MiddleName' | 'LastName' | 'Comment' | (typeof recordListPhoneColumns)[number];

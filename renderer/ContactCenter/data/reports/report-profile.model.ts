@@ -92,8 +92,8 @@ export type ReportColumnGroup = {
   /** Whether only one column of the group can be shown at a time. */
   readonly multiSelectDisabled: boolean;
   /**
-   * The columns of the group. If one is created for each disposition or status,
-   * it appears only once here.
+   * The columns of the group. If one is created for each disposition or status, it appears
+   * only once here.
    */
   readonly columns: readonly Pick<ReportColumn, 'id' | 'name' | 'description' | 'breakdownType'>[];
 };
@@ -111,8 +111,8 @@ export type ReportColumn = {
   /** Whether the rows are grouped by this column, or start with it. */
   readonly primary?: boolean;
   /**
-   * Whether the column is shown by default. For breakdowns, whether it is the default
-   * primary or secondary one.
+   * Whether the column is shown by default. For breakdowns, whether it is the default primary or
+   * secondary one.
    */
   readonly selected?: boolean | 'primary' | 'secondary';
   /** Whether the user can't remove or move the column. */
@@ -148,8 +148,8 @@ type ReportTrend = { readonly up: TrendMeaning; readonly down: TrendMeaning };
 /** Has the format "Alias: expression". The statistics service evaluates the expression. */
 export type WorkColumn = string;
 /**
- * The work columns for reports with two breakdowns: first those for the details,
- * then those for the totals.
+ * The work columns for reports with two breakdowns: first those for the details, then those
+ * for the totals.
  */
 export type WorkColumnPair = readonly [
   details: readonly WorkColumn[],
@@ -158,8 +158,8 @@ export type WorkColumnPair = readonly [
 type WorkColumnVariant = {
   /**
    * The combinations of breakdowns for which this variant is used. Instead of a column id, a
-   * combination can contain "*" or "any-time-breakdown". The last variant has no combinations
-   * and is used for all others.
+   * combination can contain "*" or "any-time-breakdown". The last variant has no combinations and
+   * is used for all others.
    */
   readonly breakdownIds?: readonly (readonly string[])[];
   readonly value: readonly WorkColumn[] | WorkColumnPair;

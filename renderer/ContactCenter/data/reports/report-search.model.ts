@@ -7,8 +7,8 @@ export type ReportSearchType = (typeof reportSearchTypes)[number];
 export type ReportSearch = {
   type: ReportSearchType | null;
   /**
-   * The text to search for, or the phone numbers of clients with a matching name.
-   * Empty if there is no search.
+   * The text to search for, or the phone numbers of clients with a matching name. Empty if there
+   * is no search.
    */
   target: string | string[];
   /** The text that the user typed. */

@@ -86,7 +86,7 @@ export function getCopy(role: Role, name = NEW_ROLE_NAME): Role {
   };
 }
 
-/** "Sales", "Sales (copy)", "Sales (copy 2)" and so on. */
+/** Returns "Sales (copy)" for "Sales", "Sales (copy 2)" for "Sales (copy)" and so on. */
 export function getNameForCopy(name: string): string {
   const suffix = / ?\(copy(?: (\d+))?\)$/i.exec(name);
   if (!suffix) return `${name} (copy)`;

@@ -97,8 +97,8 @@ export class RolesQuery extends BaseQueryEntity<Role> {
   }
 
   /**
-   * Emits the role of the manager who is working in the tenant's name, or
-   * undefined outside of manage mode.
+   * Emits the role of the manager who is working in the tenant's name, or undefined outside of
+   * manage mode.
    */
   selectManagerRoleName(): Observable<string | undefined> {
     return this.configStateQuery.$managerInfo.pipe(
@@ -132,8 +132,8 @@ export class RolesQuery extends BaseQueryEntity<Role> {
         takeUntilDestroyed(),
       )
       .subscribe(() => void this.refresh());
-    // The answer may be older than an event that arrived during the request, so the
-    // roles are loaded once more.
+    // The answer may be older than an event that arrived during the request, so the roles are
+    // loaded once more.
     rolesStore.actions$
       .pipe(
         filter(({ type }) => type === 'set'),
@@ -147,7 +147,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
       });
   }
 
-  /** Names in lower case, since the comparison ignores case. */
+  /** Returns the names in lower case, because the comparison ignores case. */
   private selectNames(): Observable<Set<string>> {
     return this.selectAll().pipe(
       map((roles) => new Set(roles.map(({ name }) => name.toLowerCase()))),

@@ -27,8 +27,8 @@ export class RolesService extends BaseErrorHandler {
   private unansweredRoles: RoleUpdate[] = [];
 
   /**
-   * Loads the current role, applies the user's changes to it and saves the result.
-   * Fails if the role is gone.
+   * Loads the current role, applies the user's changes to it and saves the result. Fails if the
+   * role is gone.
    */
   async put(id: string, applyChanges: (stored: Role) => RoleUpdate): Promise<RoleOperation> {
     const answer = await this.report('put', waitForAnswer(this.change(id, applyChanges)));
@@ -76,8 +76,8 @@ export class RolesService extends BaseErrorHandler {
   }
 
   /**
-   * The backend has created the role, but its answer was lost. Updates the role with
-   * the user's latest changes.
+   * The backend has created the role, but its answer was lost. Updates the role with the user's
+   * latest changes.
    */
   private async finishCreation(created: Role, role: RoleUpdate): Promise<OperationAnswer<Role>> {
     // A colleague's role with this name must not be changed. The backend then refuses to create another one.

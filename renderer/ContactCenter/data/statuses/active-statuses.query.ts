@@ -38,8 +38,8 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
   }
 
   /**
-   * Also emits true while the catalog is loading, because only the catalog
-   * contains the names of statuses.
+   * Also emits true while the catalog is loading, because only the catalog contains the names
+   * of statuses.
    */
   override selectLoading(): Observable<boolean> {
     return combineLatest([super.selectLoading(), this.mainStatusesQuery.selectLoading()]).pipe(

@@ -19,8 +19,8 @@ export class ActiveStatusesService {
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly usersQuery = inject(UsersQuery);
   /**
-   * Sends the changes for a user one after the other. Otherwise, the backend could
-   * receive the last choice first.
+   * Sends the changes for a user one after the other. Otherwise, the backend could receive the last
+   * choice first.
    */
   private readonly changeQueues = new TaskQueues<string>();
 

@@ -8,7 +8,7 @@ import { MainStatusesApiService } from './main-statuses-api.service';
 /** `lastUpdate` is the time when the catalog was last changed. */
 export type MainStatusesState = { lastUpdate?: string };
 
-/** The tenant's catalog of statuses, deleted ones included. */
+/** The tenant's catalog of statuses, including deleted ones. */
 @Service()
 export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesState> {
   private readonly mainStatusesApiService = inject(MainStatusesApiService);
@@ -27,8 +27,8 @@ export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesS
   }
 
   /**
-   * Ignores the catalog if the store has a newer one, because answers and events can
-   * arrive in the wrong order.
+   * Ignores the catalog if the store has a newer one, because answers and events can arrive in the
+   * wrong order.
    */
   setStatuses(statuses: readonly MainStatus[], updated = new Date().toISOString()): void {
     const { lastUpdate } = this.getValue();

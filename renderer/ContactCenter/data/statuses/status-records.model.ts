@@ -49,8 +49,8 @@ const readStatusId = (id: string): string =>
   id.length < 3 ? guidFromNumber(Number(id)) : formatGuid(id);
 
 /**
- * Creates every status with the same order of keys, because saving the catalog
- * compares the statuses as JSON.
+ * Creates every status with the same order of keys, because saving the catalog compares the
+ * statuses as JSON.
  */
 const createStatus = (status: MainStatus): MainStatus => ({
   id: status.id,

@@ -33,8 +33,8 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 
   /**
-   * Emits the details of the signed-in user unless a guid is given, and undefined if they could not
-   * be loaded.
+   * Emits the details of the user with this guid, or of the signed-in user. Emits undefined if they
+   * couldn't be loaded.
    */
   selectFullProfile(guid?: string): Observable<UserDetails | undefined> {
     return (guid ? of(guid) : this.configStateQuery.$userGuid).pipe(
@@ -72,7 +72,7 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
   }
 }
 
-/** Whether the details were loaded, and not only the user's numbers. */
+/** Whether all details were loaded, and not only the access settings. */
 const isComplete = (details: UserDetails | undefined): details is UserDetails => !!details?.profile;
 
 const hasAccessSettings = (

@@ -25,7 +25,7 @@ import { UserDetailsStore } from './user-details.store';
 /** Applies the user's changes to the stored details, which may have changed since the form was opened. */
 export type ApplyChanges = (stored: UserDetailsAnswer) => UserDetailsUpdate;
 
-/** Loads and saves the details of users that aren't part of the user list. */
+/** Loads and saves user details that the list of users doesn't contain. */
 @Service()
 export class UserDetailsService extends BaseErrorHandler {
   private readonly userDetailsApiService = inject(UserDetailsApiService);

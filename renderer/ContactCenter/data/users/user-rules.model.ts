@@ -68,7 +68,7 @@ export function isManagingRole(role: string): boolean {
   return role === UserRole.TenantManager || isAdminRole(role);
 }
 
-/** Whether the role is above the tenant. */
+/** Whether the role is for people who manage several tenants. Such roles don't belong to a tenant. */
 export function isResellerRole(role: string): boolean {
   return resellerRoles.includes(role);
 }

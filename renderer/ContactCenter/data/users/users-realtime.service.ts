@@ -14,7 +14,6 @@ import { UsersStore } from './users.store';
  */
 const OWN_ANSWER_MS = 1000;
 
-/** Updates the users from realtime events. */
 @Service()
 export class UsersRealtimeService {
   private readonly usersStore = inject(UsersStore);

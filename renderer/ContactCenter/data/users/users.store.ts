@@ -10,19 +10,19 @@ export type UsersState = {
   /** Whether a change of a user is in progress, by user guid. */
   inProgress: Record<string, boolean>;
   /**
-   * True after an event about a user with a legacy role. Events don't contain
-   * `is_legacy`, so a reload is needed.
+   * True after an event about a user with a legacy role. Events don't contain `is_legacy`, so a
+   * reload is needed.
    */
   isLegacyOutdated: boolean;
   bulkInviteInProgress: boolean;
   bulkInviteResult: BulkInviteResult | null;
 };
 
-/** All users of the tenant, deleted ones included. */
+/** All users of the tenant, including deleted ones. */
 @Service()
 export class UsersStore extends BaseEntityStore<User, UsersState> {
   private readonly usersApiService = inject(UsersApiService);
-  // The indexes hold only users who are not deleted.
+  // The indexes contain only users who aren't deleted.
   readonly byRole = this.index((user) => (user.is_deleted ? null : user.role));
   readonly byExtension = this.index((user) => (user.is_deleted ? null : user.extension));
   readonly byEmail = this.index((user) => (user.is_deleted ? null : user.email));

@@ -113,7 +113,7 @@ export class AccessEditorComponent {
   protected readonly onlyEditable = signal(false);
   protected readonly isSelectingAll = linkedSignal(() => this.selectAllInitial());
   protected readonly isPristine = signal(true);
-  /** Ticking all checkboxes again then switches `isSelectingAll` back on. */
+  /** If true, ticking all checkboxes again switches `isSelectingAll` back on. */
   private wasSelectAllStoppedByCheckbox = false;
   /** Changes with every choice. The options are changed in place, which signals don't notice. */
   private readonly choiceCount = signal(0);
@@ -174,7 +174,10 @@ export class AccessEditorComponent {
     this.selectAll.emit(isSelectingAll);
   }
 
-  /** Clearing a checkbox stops the selection of new numbers, until all checkboxes are ticked again. */
+  /**
+   * Clearing a checkbox switches off "Automatically select new numbers", until all checkboxes are
+   * ticked again.
+   */
   private updateSelectAll(): void {
     const isComplete = isEverythingTicked(this.allOptions());
     if (this.isSelectingAll() && !isComplete) {

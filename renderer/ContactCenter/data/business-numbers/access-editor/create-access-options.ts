@@ -5,8 +5,8 @@ import { type BusinessNumberAccessOption, copyChoices } from './number-access.mo
 export type AccessOptions = readonly BusinessNumberAccessOption[];
 
 /**
- * Returns the options for an access editor, or null until the numbers are loaded. The user's choices
- * are kept when the numbers are reloaded, and discarded when `resetTrigger` changes.
+ * Returns the options for an access editor, or null until the numbers are loaded. The user's
+ * choices are kept when the numbers are reloaded, and discarded when `resetTrigger` changes.
  */
 export function createAccessOptions(
   numbers: Signal<readonly BusinessNumber[] | undefined>,

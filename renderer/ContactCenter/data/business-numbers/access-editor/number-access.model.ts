@@ -40,8 +40,8 @@ export function toAccessSettingsUpdate({
 }
 
 /**
- * Returns new options with the choices of the previous ones. Numbers can be reloaded while the user is
- * choosing.
+ * Returns new options with the choices of the previous ones, because the numbers can be reloaded
+ * while the user is choosing.
  */
 export function copyChoices(
   options: readonly BusinessNumberAccessOption[],
@@ -90,7 +90,8 @@ export function filterOptions(
 }
 
 /**
- * Returns the state of the checkbox above a column. `checked` ignores numbers that the user may not change.
+ * Returns the state of the checkbox above a column. `checked` ignores numbers that the user
+ * may not change.
  */
 export function summarizeColumn(
   options: readonly BusinessNumberAccessOption[],

@@ -15,7 +15,10 @@ export type RowButton = {
   startsGroup: boolean;
 };
 
-/** The disabled buttons for users without rights over the member. One password button is enough. */
+/**
+ * The buttons for users without rights over the member, all disabled. A member has only one of the
+ * two password actions.
+ */
 const lockedActions = offeredUserActions.filter((action) => action !== 'change-password');
 
 function divide(buttons: Omit<RowButton, 'startsGroup'>[]): RowButton[] {

@@ -138,7 +138,8 @@ export class UsersCheckboxSelectorComponent {
     this.searches
       .pipe(
         debounceTime(SEARCH_PAUSE_MS),
-        filter((text) => text !== this.search()), // The field also emits when its value is set by the component
+        // The field also emits when the component sets its value.
+        filter((text) => text !== this.search()),
         switchMap((text) => {
           this.search.set(text);
           return concat(of(true), timer(SEARCH_DURATION_MS).pipe(map(() => false)));

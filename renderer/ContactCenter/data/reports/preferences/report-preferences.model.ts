@@ -44,8 +44,8 @@ export type ReportPreferences = {
   /** Missing in the logs. */
   readonly breakdowns?: BreakdownPair;
   /**
-   * The ids of the chosen columns, in their order. Missing if the user hasn't
-   * changed the default columns.
+   * The ids of the chosen columns, in their order. Missing if the user hasn't changed the
+   * default columns.
    */
   readonly shownColumns?: readonly string[];
 };

@@ -79,7 +79,10 @@ function mapColumns(
   );
 }
 
-/** Creates the profile of an analysis. Some definitions become one column for each disposition or status. */
+/**
+ * Creates the profile of an analysis. A column definition can become one column for each
+ * disposition or status.
+ */
 export function mapReportProfile(
   { filters, breakdowns, columnGroups, chartGroups = [], ...profile }: ReportProfileDefinition,
   catalogs: ReportCatalogs,

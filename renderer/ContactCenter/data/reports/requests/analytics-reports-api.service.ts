@@ -28,8 +28,8 @@ export class AnalyticsReportsApiService extends RestApiService implements Analyt
   private readonly window = inject(WINDOW);
 
   /**
-   * The file is part of the build. The build id in its address keeps browsers from
-   * using an old cached file.
+   * The file is part of the build. The build id in its address keeps browsers from using an old
+   * cached file.
    */
   getReportProfiles(): Promise<ReportProfileDefinition[]> {
     const url = `assets/features/reports.json?v=${this.window.BUILD_ID ?? ''}`;

@@ -24,8 +24,8 @@ import { isPair, pickWorkColumns } from './work-columns.model';
 type SubQuery = { workColumns: readonly WorkColumn[]; groupBy: readonly string[] };
 
 /**
- * The body of a request to the statistics service. Two breakdowns need separate
- * queries for details and totals.
+ * The body of a request to the statistics service. Two breakdowns need separate queries for
+ * details and totals.
  */
 export type AnalyticsReportRequest = {
   filters: Record<string, unknown>;
@@ -91,8 +91,8 @@ function mapPeriod(period: ReportPeriod, accountCreated: IsoText) {
 }
 
 /**
- * Returns a function that replaces the placeholders in a work column by the
- * user's breakdowns and sorting.
+ * Returns a function that replaces the placeholders in a work column by the user's breakdowns
+ * and sorting.
  */
 function createPlaceholderFiller(
   breakdowns: readonly ReportColumn[],

@@ -13,8 +13,8 @@ import type { GqlQuery } from './gql-query.model';
 type Answer = { data?: unknown; errors?: GraphqlFailure['response']['errors'] };
 
 /**
- * The error message contains only codes. The texts can quote what the user searched for,
- * which must not be logged.
+ * The error message contains only codes. The texts can quote what the user searched for, which must
+ * not be logged.
  */
 class GqlError extends Error implements GraphqlFailure {
   override readonly name = 'GqlError';
@@ -33,7 +33,6 @@ export class GqlClient {
   private readonly authService = inject(AuthService);
   private readonly httpClient = inject(HttpClient);
 
-  /** Returns the data of the answer. */
   async request<Data>(url: string, query: GqlQuery): Promise<Data> {
     try {
       return await this.send(url, query);

@@ -34,8 +34,8 @@ const requireState = ({ value, parent }: AbstractControl<string>) =>
   findState(parent?.get('country')?.value, value) ? null : { required: true };
 
 /**
- * A form control for the address that emergency services go to. The parent component must
- * provide `AddressEditorService`.
+ * A form control for the address that emergency services go to. The parent component must provide
+ * `AddressEditorService`.
  */
 @Component({
   selector: 'app-emergency-address-editor',
@@ -88,8 +88,8 @@ export class EmergencyAddressEditorComponent implements ControlValueAccessor {
 
   constructor() {
     this.country.valueChanges.pipe(takeUntilDestroyed()).subscribe((country) => {
-      // For other countries, the address is hidden but kept, so that it is still there
-      // when the user switches back.
+      // For other countries, the address is hidden but kept, so that it is still there when the
+      // user switches back.
       if (isUsOrCanada(country)) this.setAddressCountry(country);
     });
     const changes$ = merge(this.country.valueChanges, this.address.valueChanges);

@@ -42,8 +42,8 @@ export class StateSelectorComponent implements ControlValueAccessor {
   /** The text in the field. When the list closes, it is reset to the chosen state. */
   protected readonly text = linkedSignal(() => this.toLabel(this.code()));
   /**
-   * Null shows all states. It is reset when the list closes, so that the list
-   * always opens with all states.
+   * Null shows all states. It is reset when the list closes, so that the list always opens
+   * with all states.
    */
   private readonly search = signal<string | null>(null);
   protected readonly found = computed(() => {
@@ -82,8 +82,8 @@ export class StateSelectorComponent implements ControlValueAccessor {
   }
 
   /**
-   * If the search matches a single state, that state is chosen. Otherwise, the field
-   * shows the last choice again.
+   * If the search matches a single state, that state is chosen. Otherwise, the field shows the last
+   * choice again.
    */
   protected close(): void {
     const [state, ...otherStates] = this.found();
