@@ -87,7 +87,7 @@ it('creates a record list from a file, and undoes the import', async () => {
   vi.spyOn(console, 'log').mockReturnValue();
   const query = TestBed.inject(RecordListsQuery);
   const controller = TestBed.inject(RecordListsController);
-  const before = await firstValueFrom(query.withLoading.selectRecordLists());
+  const initialLists = await firstValueFrom(query.withLoading.selectRecordLists());
   const file = new File(['First Name,Phone,Notes\nAnn,5125550100,"a;b"\nBob,12,'], 'people.csv');
   const columns = await firstValueFrom(controller.parseRecords(file));
   const matches = columns.flatMap(({ clientColumnIndex, mapToColumnCode: columnCode }) =>
@@ -100,7 +100,7 @@ it('creates a record list from a file, and undoes the import', async () => {
   expect(await blob.text()).toContain('Ann,,,a;b,+15125550100');
 
   expect(await controller.undoImportRecords(result.xTag ?? '')).toBe(true);
-  expect(query.getAll()).toEqual(before);
+  expect(query.getAll()).toEqual(initialLists);
 });
 
 it('changes the name, the business numbers and the role of a member', async () => {
@@ -108,8 +108,8 @@ it('changes the name, the business numbers and the role of a member', async () =
   const details = TestBed.inject(UserDetailsQuery);
   const members = await firstValueFrom(users.selectByRole('TenantAgent'));
   const guid = members[0]?.userGuid ?? '';
-  const before = await firstValueFrom(details.selectWithLoading(guid));
-  const number = before.access_settings?.calls[0]?.number ?? '';
+  const initialDetails = await firstValueFrom(details.selectWithLoading(guid));
+  const number = initialDetails.access_settings?.calls[0]?.number ?? '';
   await TestBed.inject(UserDetailsService).putDetails(guid, () => ({
     avatar_base64: null,
     profile: { first_name: 'Anna' },

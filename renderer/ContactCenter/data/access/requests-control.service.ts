@@ -13,10 +13,7 @@ export class RequestsControlService {
     return !this.accessControlService.isAllowed('full', 'contact:interactions');
   }
 
-  /**
-   * `scopes` contain the kind of the request ("call" or "msg") and its owners: a number, users
-   * and workgroups.
-   */
+  /** `scopes` contain "call" or "msg", and the owners of the request, such as "uid:GUID" for a user. */
   hasRequestAccess(scopes: readonly string[]): boolean {
     const kind = scopes.find((scope) => scope === 'call' || scope === 'msg');
     if (!kind) return false;

@@ -42,14 +42,14 @@ export function reduceDeletedNumbers(
   deleted: readonly BusinessNumber[],
   isActive: (number: string) => boolean,
 ): BusinessNumber[] {
-  const latest = new Map<string, BusinessNumber>();
+  const latestDeletions = new Map<string, BusinessNumber>();
   for (const entry of deleted) {
     if (isActive(entry.number)) continue;
-    const latestEntry = latest.get(entry.number);
+    const latestEntry = latestDeletions.get(entry.number);
     if (!latestEntry || deletionTime(entry) > deletionTime(latestEntry))
-      latest.set(entry.number, entry);
+      latestDeletions.set(entry.number, entry);
   }
-  return [...latest.values()];
+  return [...latestDeletions.values()];
 }
 
 const deletionTime = ({ whenDeleted }: BusinessNumber) => Date.parse(whenDeleted ?? '') || 0;

@@ -85,13 +85,15 @@ it('messages are sent from the last chosen number until that number can no longe
 
 it('finds a number that was bought just before the realtime connection started', async () => {
   const { businessNumbersQuery, readAgain$, answerWith } = setUp([sales]);
-  const shown: (readonly BusinessNumber[])[] = [];
-  businessNumbersQuery.withLoading.selectBusinessNumbers().subscribe((all) => shown.push(all));
-  await vi.waitFor(() => expect(shown.at(-1)).toEqual([sales]));
+  const emittedNumbers: (readonly BusinessNumber[])[] = [];
+  businessNumbersQuery.withLoading
+    .selectBusinessNumbers()
+    .subscribe((all) => emittedNumbers.push(all));
+  await vi.waitFor(() => expect(emittedNumbers.at(-1)).toEqual([sales]));
   const data = { phoneNumbers: [sales, support], deletedPhoneNumbers: [] };
   answerWith({ isSuccess: true, message: '', data });
   readAgain$.next('start');
-  await vi.waitFor(() => expect(shown.at(-1)).toEqual([sales, support]));
+  await vi.waitFor(() => expect(emittedNumbers.at(-1)).toEqual([sales, support]));
 });
 
 it('does not report that message numbers are missing when the numbers could not be loaded', async () => {

@@ -102,14 +102,14 @@ export class HttpCampaignsApiService extends RestApiService implements Campaigns
     ]);
     const general = await this.mapCampaigns(campaigns);
     const archived = archivedCampaigns.map(mapArchivedCampaign);
-    const missing = difference(
+    const missingIds = difference(
       ids,
       [...general, ...archived].map(({ id }) => id),
     );
-    if (missing.length > 0) {
+    if (missingIds.length > 0) {
       console.warn(
-        `[CampaignsApiService.getByIds]: ${missing.length} campaign(s) has/have not been found:`,
-        missing.join(', '),
+        `[CampaignsApiService.getByIds]: ${missingIds.length} campaign(s) has/have not been found:`,
+        missingIds.join(', '),
       );
     }
     return { general, archived };

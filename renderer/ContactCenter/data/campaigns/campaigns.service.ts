@@ -50,13 +50,13 @@ export class CampaignsService {
     change: (stored: Campaign) => Campaign | null | Promise<Campaign | null>,
   ): Promise<boolean> {
     return this.runWithLoadingFlag(id, async () => {
-      const saved = await this.runAction('[CampaignsService.update]:', async () => {
+      const savedCampaign = await this.runAction('[CampaignsService.update]:', async () => {
         const campaign = await change(await this.campaignsApiService.getOne(id, true));
         if (!campaign) return null;
         return { ...campaign, state: await this.campaignsApiService.update(campaign) };
       });
-      if (saved) this.campaignsStore.put([saved]);
-      return !!saved;
+      if (savedCampaign) this.campaignsStore.put([savedCampaign]);
+      return !!savedCampaign;
     });
   }
 
@@ -182,18 +182,18 @@ export class CampaignsService {
     const campaigns = await this.campaignsApiService.getAll();
     this.campaignsStore.put(campaigns.filter(({ id }) => isUnchanged(id)));
     // Most of the missing campaigns were deleted.
-    const missing = difference(Object.keys(previousEntities), campaigns.map(toId));
-    await this.readByIds(missing.filter(isUnchanged));
+    const missingIds = difference(Object.keys(previousEntities), campaigns.map(toId));
+    await this.readByIds(missingIds.filter(isUnchanged));
   }
 
   private async readByIds(ids: string[]): Promise<void> {
     if (ids.length === 0) return;
     const { general, archived } = await this.campaignsApiService.getByIds(ids);
-    const unknown = difference(ids, [...general, ...archived].map(toId));
+    const unknownIds = difference(ids, [...general, ...archived].map(toId));
     transaction(() => {
       this.campaignsStore.put(general);
       this.campaignsStore.archive(archived);
-      this.campaignsStore.remove(unknown);
+      this.campaignsStore.remove(unknownIds);
     });
   }
 

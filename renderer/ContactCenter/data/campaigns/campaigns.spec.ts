@@ -202,12 +202,12 @@ it('retries when the first load fails', async () => {
   const getAll = vi.fn(async () => [createCampaign('a')]);
   getAll.mockRejectedValueOnce(new Error('offline'));
   const { query } = setUp({ getAll });
-  const shown = collectValues(query.withLoading(query.selectAll()));
+  const emittedCampaigns = collectValues(query.withLoading(query.selectAll()));
   await vi.advanceTimersByTimeAsync(0);
   expect(query.getValue()).toMatchObject({ loading: true, error: new Error('offline') });
-  expect(shown).toEqual([]);
+  expect(emittedCampaigns).toEqual([]);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(shown).toEqual([[createCampaign('a')]]);
+  expect(emittedCampaigns).toEqual([[createCampaign('a')]]);
   expect(query.getValue().error).toBeNull();
 });
 

@@ -76,7 +76,6 @@ export const noCallOutcomeDisposition: Disposition = {
   configurable: true,
 };
 
-/** The order in which configurable system dispositions are listed. */
 export const systemDispositionOrder: readonly SystemDispositionId[] = [
   SystemDispositionId.contactBusy,
   SystemDispositionId.contactNoAnswer,

@@ -29,21 +29,24 @@ export class DispositionsActualizer {
   listen(activeIds$: Observable<readonly string[]>): void {
     activeIds$
       .pipe(
-        concatMap((ids) => this.findMissing(ids)),
+        concatMap((ids) => this.loadMissingDispositions(ids)),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe();
   }
 
-  private async findMissing(ids: readonly string[]): Promise<void> {
+  private async loadMissingDispositions(ids: readonly string[]): Promise<void> {
     const isMissing = (id: string) => !this.dispositionsStore.getEntity(id);
-    const missing = ids.filter((id) => isMissing(id) && !this.unknownIds.has(id));
-    if (missing.length === 0) return;
+    const missingIds = ids.filter((id) => isMissing(id) && !this.unknownIds.has(id));
+    if (missingIds.length === 0) return;
     if (!(await this.reload(4000))) return;
-    const unknown = missing.filter(isMissing);
-    if (unknown.length === 0) return;
-    for (const id of unknown) this.unknownIds.add(id);
-    console.error('[DispositionsActualizer]: could not sync campaigns and dipositions', unknown);
+    const newUnknownIds = missingIds.filter(isMissing);
+    if (newUnknownIds.length === 0) return;
+    for (const id of newUnknownIds) this.unknownIds.add(id);
+    console.error(
+      '[DispositionsActualizer]: could not sync campaigns and dipositions',
+      newUnknownIds,
+    );
   }
 
   private async reload(delayInMs: number): Promise<boolean> {

@@ -77,15 +77,15 @@ it('events update the calls after the first snapshot, and a burst of events caus
   expect(connected.at(-1)?.map(({ requestGuid }) => requestGuid)).toEqual(['a']);
   expect(callsQuery.getValue().deltaInSeconds).toBe(60);
 
-  const drawn = connected.length;
+  const emittedCount = connected.length;
   const wait = { clientWaitingStartTime: '2026-03-01T10:00:00Z' };
   events$.next({ ...createCall('b', { dynamicRequestState: 'queued' }), ...wait });
   events$.next(createCall('c', { callOrigin: 'outcamp' }));
   events$.next(createCall('a', { evt: 'completed' }));
   await vi.advanceTimersByTimeAsync(500);
-  expect(connected.slice(drawn).map((calls) => calls.map((call) => call.requestGuid))).toEqual([
-    ['c'],
-  ]);
+  expect(
+    connected.slice(emittedCount).map((calls) => calls.map((call) => call.requestGuid)),
+  ).toEqual([['c']]);
   expect(waiting.at(-1)).toHaveLength(1);
   expect(completed.map(({ requestGuid }) => requestGuid)).toEqual(['a']);
 

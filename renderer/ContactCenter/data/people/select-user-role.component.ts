@@ -95,7 +95,7 @@ export class SelectUserRoleComponent {
     source: () => [this.user(), this.selectedRole()],
     computation: () => null,
   });
-  protected readonly chosen = computed(
+  protected readonly chosenRoleId = computed(
     () => this.pickedRoleId() ?? (this.selectedRole() || this.userRecord()?.role),
   );
 

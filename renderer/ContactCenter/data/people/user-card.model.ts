@@ -35,7 +35,6 @@ function toItem(action: OfferedUserAction, actions: UserActions): UserCardItem {
   };
 }
 
-/** Returns the menu items of a card. */
 export function listMenuItems(actions: UserActions): UserCardItem[] {
   const has = (action: OfferedUserAction) => actions.has(action);
   const firstAccountAction = accountActions.find(has);

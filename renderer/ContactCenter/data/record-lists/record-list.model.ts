@@ -97,6 +97,6 @@ export function filterRecordListsByName(
   lists: readonly RecordList[],
   text?: string,
 ): readonly RecordList[] {
-  const searched = text?.trim().toLowerCase();
-  return searched ? lists.filter(({ name }) => name.toLowerCase().includes(searched)) : lists;
+  const searchText = text?.trim().toLowerCase();
+  return searchText ? lists.filter(({ name }) => name.toLowerCase().includes(searchText)) : lists;
 }

@@ -3,7 +3,7 @@ import { type Observable, of } from 'rxjs';
 import { CampaignsQuery } from '../campaigns/campaigns.query';
 import type { ReportColumnType } from './report.model';
 
-/** Finds out whether a report can be grouped by a type of column. Only campaigns may be missing. */
+/** A report can't be grouped by campaign if there are no campaigns. All other columns are always available. */
 @Service()
 export class ColumnAvailabilityQuery {
   private readonly campaignsQuery = inject(CampaignsQuery);

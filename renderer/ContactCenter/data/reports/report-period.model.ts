@@ -17,7 +17,6 @@ export type ReportPeriod = PresetPeriod | CustomPeriod;
 
 export const DEFAULT_PERIOD_ID: DatePeriodPresetId = '7days';
 
-/** The presets in both logs. */
 export const reportDatePresets = defaultPresetGroups;
 
 export const isPresetPeriod = (period: ReportPeriod): period is PresetPeriod => 'id' in period;

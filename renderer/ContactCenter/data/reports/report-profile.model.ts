@@ -108,7 +108,7 @@ export type ReportColumn = {
   readonly type: ReportColumnType;
   readonly groupId: string;
   readonly groupType: ReportGroupType;
-  /** Whether the rows are grouped by this column, or start with it. */
+  /** True for columns by which the rows are grouped, and for the first column of a log. */
   readonly primary?: boolean;
   /**
    * Whether the column is shown by default. For breakdowns, whether it is the default primary or
@@ -223,10 +223,10 @@ export function getDefaultBreakdowns({ reportStructure }: ReportProfile): {
   primary?: string;
   secondary?: string;
 } {
-  const find = (rank: 'primary' | 'secondary') =>
+  const findBreakdownId = (rank: 'primary' | 'secondary') =>
     reportStructure.columns.find((column) => isBreakdownColumn(column) && column.selected === rank)
       ?.id;
-  return { primary: find('primary'), secondary: find('secondary') };
+  return { primary: findBreakdownId('primary'), secondary: findBreakdownId('secondary') };
 }
 
 /** Returns the type of the first primary column with one of these ids. */

@@ -30,7 +30,7 @@ export class RolesService extends BaseErrorHandler {
    * Loads the current role, applies the user's changes to it and saves the result. Fails if the
    * role is gone.
    */
-  async put(id: string, applyChanges: (stored: Role) => RoleUpdate): Promise<RoleOperation> {
+  async put(id: string, applyChanges: (storedRole: Role) => RoleUpdate): Promise<RoleOperation> {
     const answer = await this.report('put', waitForAnswer(this.change(id, applyChanges)));
     const { status, data } = answer;
     if (isSuccess(status) && data) this.rolesStore.update(id, data);
@@ -62,12 +62,12 @@ export class RolesService extends BaseErrorHandler {
 
   private async change(
     id: string,
-    applyChanges: (stored: Role) => RoleUpdate,
+    applyChanges: (storedRole: Role) => RoleUpdate,
   ): Promise<RoleOperation> {
     const roles = await this.loadAnew();
-    const stored = roles.find((role) => role.id === id);
-    if (!stored) return { status: 'fupd', message: 'Could not find the target role' };
-    return this.rolesApiService.put(applyChanges(stored));
+    const storedRole = roles.find((role) => role.id === id);
+    if (!storedRole) return { status: 'fupd', message: 'Could not find the target role' };
+    return this.rolesApiService.put(applyChanges(storedRole));
   }
 
   private sendNew(role: RoleUpdate): Promise<OperationAnswer<Role>> {

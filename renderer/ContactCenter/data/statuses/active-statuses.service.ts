@@ -54,7 +54,7 @@ export class ActiveStatusesService {
 
   /** A slow answer can be older than the status in the store. */
   private isOutdated(userGuid: string, { lastChange }: ActiveStatus): boolean {
-    const stored = this.activeStatusesStore.getEntity(userGuid);
-    return stored !== undefined && new Date(lastChange) < new Date(stored.lastChange);
+    const storedStatus = this.activeStatusesStore.getEntity(userGuid);
+    return storedStatus !== undefined && new Date(lastChange) < new Date(storedStatus.lastChange);
   }
 }

@@ -51,13 +51,15 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
     { preventReload = false } = {},
   ): Observable<AccessAssociation[]> {
     return defer(async () => {
-      const missing = this.listMissing(guids);
-      if (missing.length && !preventReload) await this.userDetailsService.loadAssociations(missing);
+      const missingGuids = this.listMissing(guids);
+      if (missingGuids.length && !preventReload)
+        await this.userDetailsService.loadAssociations(missingGuids);
     }).pipe(
       switchMap(() => this.selectMany(guids)),
       map((details) => {
-        const missing = this.listMissing(guids);
-        if (missing.length) throw new Error(`Could not load settings for ${missing.join(', ')}`);
+        const missingGuids = this.listMissing(guids);
+        if (missingGuids.length)
+          throw new Error(`Could not load settings for ${missingGuids.join(', ')}`);
         return details.filter(hasAccessSettings).map(({ id, userGuid, access_settings }) => ({
           id,
           userGuid,

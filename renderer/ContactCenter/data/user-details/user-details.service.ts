@@ -23,7 +23,7 @@ import {
 import { UserDetailsStore } from './user-details.store';
 
 /** Applies the user's changes to the stored details, which may have changed since the form was opened. */
-export type ApplyChanges = (stored: UserDetailsAnswer) => UserDetailsUpdate;
+export type ApplyChanges = (storedDetails: UserDetailsAnswer) => UserDetailsUpdate;
 
 /** Loads and saves user details that the list of users doesn't contain. */
 @Service()
@@ -91,8 +91,8 @@ export class UserDetailsService extends BaseErrorHandler {
   async putProfile(applyChanges: ApplyChanges): Promise<UserDetailsOperation> {
     const guid = await firstValueFrom(this.configStateQuery.$userGuid);
     return this.save('putProfile', [guid], async () => {
-      const stored = await this.userDetailsApiService.loadFullProfile();
-      return this.userDetailsApiService.putFullProfile(applyChanges(stored));
+      const storedDetails = await this.userDetailsApiService.loadFullProfile();
+      return this.userDetailsApiService.putFullProfile(applyChanges(storedDetails));
     });
   }
 
@@ -103,8 +103,8 @@ export class UserDetailsService extends BaseErrorHandler {
   putDetails(guid: string, applyChanges: ApplyChanges): Promise<UserDetailsOperation> {
     return this.save('putDetails', [guid], async () => {
       const id = await this.usersService.getIdFromGuid(guid);
-      const stored = await this.userDetailsApiService.loadDetails(id);
-      return this.userDetailsApiService.putDetails(id, applyChanges(stored));
+      const storedDetails = await this.userDetailsApiService.loadDetails(id);
+      return this.userDetailsApiService.putDetails(id, applyChanges(storedDetails));
     });
   }
 

@@ -19,14 +19,14 @@ export function filterUsers(
   { byForwarding = false, byEmail = false } = {},
 ): readonly User[] {
   if (!text) return users;
-  const searched = text.toLowerCase();
-  const digits = searched.replace(/\s/g, '');
+  const searchText = text.toLowerCase();
+  const digits = searchText.replace(/\s/g, '');
   return users.filter(
     (user) =>
-      getFullUserName(user).toLowerCase().includes(searched) ||
+      getFullUserName(user).toLowerCase().includes(searchText) ||
       user.extension?.includes(digits) ||
       (byForwarding && user.phones.some((phone) => phone.includes(digits))) ||
-      (byEmail && user.email.toLowerCase().includes(searched)),
+      (byEmail && user.email.toLowerCase().includes(searchText)),
   );
 }
 

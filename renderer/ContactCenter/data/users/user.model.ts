@@ -12,7 +12,7 @@ export const UserRole = {
 } as const;
 export type UserRole = (typeof UserRole)[keyof typeof UserRole];
 
-/** An avatar shows the state as an icon. */
+/** VIP clients and blocked clients have an icon on their avatar. */
 export const UserState = { VIP: 'vip', Blocked: 'blocked' } as const;
 export type UserState = (typeof UserState)[keyof typeof UserState];
 

@@ -24,10 +24,10 @@ function setUp() {
 
 it('callers share the running request for all users', async () => {
   const { usersApiService, http } = setUp();
-  const first = usersApiService.getAll(true);
-  expect(usersApiService.getAll()).toBe(first);
+  const firstRequest = usersApiService.getAll(true);
+  expect(usersApiService.getAll()).toBe(firstRequest);
   http.expectOne('https://api/users?withDeleted=true').flush([]);
-  expect(await first).toEqual([]);
+  expect(await firstRequest).toEqual([]);
   void usersApiService.getAll();
   http.expectOne('https://api/users');
 });

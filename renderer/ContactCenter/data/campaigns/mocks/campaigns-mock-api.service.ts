@@ -49,7 +49,7 @@ export class CampaignsMockApiService implements CampaignsApiService {
 
   async getOne(id: string): Promise<Campaign> {
     await this.answerAfter(1000);
-    return this.find(id);
+    return this.findCampaign(id);
   }
 
   async getByIds(ids: string[]): Promise<CampaignsByIds> {
@@ -106,7 +106,7 @@ export class CampaignsMockApiService implements CampaignsApiService {
 
   async delete(id: string): Promise<ArchivedCampaign> {
     await this.answerAfter(2000);
-    const { name, mode } = this.find(id);
+    const { name, mode } = this.findCampaign(id);
     this.store = this.store.filter((campaign) => campaign.id !== id);
     return { id, name, mode, whenArchived: new Date().toISOString() };
   }
@@ -146,16 +146,16 @@ export class CampaignsMockApiService implements CampaignsApiService {
     }));
   }
 
-  private find(id: string): Campaign {
+  private findCampaign(id: string): Campaign {
     const campaign = this.store.find((campaign) => campaign.id === id);
     if (!campaign) throw notFound();
     return campaign;
   }
 
   private change(id: string, changes: Partial<Campaign>): Campaign {
-    const changed = { ...this.find(id), ...changes };
-    this.store = this.store.map((campaign) => (campaign.id === id ? changed : campaign));
-    return changed;
+    const changedCampaign = { ...this.findCampaign(id), ...changes };
+    this.store = this.store.map((campaign) => (campaign.id === id ? changedCampaign : campaign));
+    return changedCampaign;
   }
 
   private async answerAfter(delayMs: number): Promise<void> {

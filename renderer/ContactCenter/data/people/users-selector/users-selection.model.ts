@@ -14,7 +14,7 @@ export const listSelected = (selection: UsersSelection): string[] =>
   [...selection].filter(([, isSelected]) => isSelected).map(([guid]) => guid);
 
 export function filterUsersByName(users: readonly User[], search: string): readonly User[] {
-  const searched = search.trim().toLowerCase();
-  if (!searched) return users;
-  return users.filter((user) => getFullUserName(user).toLowerCase().includes(searched));
+  const searchText = search.trim().toLowerCase();
+  if (!searchText) return users;
+  return users.filter((user) => getFullUserName(user).toLowerCase().includes(searchText));
 }

@@ -22,12 +22,12 @@ export class ReportPreferencesStorage {
 
   /** Doesn't store the target of the search, only the text that the user typed. */
   save(preferences: ReportPreferences): void {
-    const saved = { ...preferences, search: { ...preferences.search, target: '' } };
+    const savedPreferences = { ...preferences, search: { ...preferences.search, target: '' } };
     const records = this.getAll();
     const position = records.findIndex(
       ({ reportProfileId }) => reportProfileId === preferences.reportProfileId,
     );
-    records.splice(position < 0 ? records.length : position, 1, saved);
+    records.splice(position < 0 ? records.length : position, 1, savedPreferences);
     const { key, kind } = this.getStorageLocation();
     this.storageService.setItem(key, records, kind);
   }

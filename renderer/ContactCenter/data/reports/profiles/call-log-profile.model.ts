@@ -196,7 +196,6 @@ const columns = [
 /** Every column also needs its fields in `log-columns` and its cell in `log-answer`. */
 export type CallLogColumnId = (typeof columns)[number]['id'];
 
-/** The report with all calls of the company. */
 export const callLogProfile: ReportProfile = {
   id: LogReportId.callLog,
   name: 'Call log',

@@ -82,7 +82,6 @@ const columns = [
 /** Every column also needs its fields in `log-columns` and its cell in `log-answer`. */
 export type MessageLogColumnId = (typeof columns)[number]['id'];
 
-/** The report with all messages of the company. */
 export const messageLogProfile: ReportProfile = {
   id: LogReportId.messageLog,
   name: 'Message log',

@@ -20,10 +20,10 @@ function getSecondarySorting(
   primary: ReportColumn,
   sorting: ReportSorting,
 ): ReportColumnSorting | undefined {
-  const chosen = sorting[primary.id];
-  if (!chosen) return getDefault(secondary);
+  const chosenSorting = sorting[primary.id];
+  if (!chosenSorting) return getDefault(secondary);
   const id = sorting[secondary.id]?.id ?? secondary.ordering[0]?.id ?? '';
-  return { id, order: chosen.order };
+  return { id, order: chosenSorting.order };
 }
 
 export function buildOrdering(
@@ -34,14 +34,15 @@ export function buildOrdering(
   const ordering = new Map<string, string>();
   for (const column of columns) {
     const isSecondary = column === secondary && primary;
-    const chosen = isSecondary
+    const chosenSorting = isSecondary
       ? getSecondarySorting(column, primary, sorting)
       : (sorting[column.id] ?? getDefault(column));
-    if (!chosen) continue;
-    const matchingOrdering = column.ordering.find(({ id }) => id === chosen.id);
-    if (!matchingOrdering?.columns) console.warn('[buildOrdering]: unknown ordering', chosen.id);
+    if (!chosenSorting) continue;
+    const matchingOrdering = column.ordering.find(({ id }) => id === chosenSorting.id);
+    if (!matchingOrdering?.columns)
+      console.warn('[buildOrdering]: unknown ordering', chosenSorting.id);
     // Totals have no secondary value. This sorts them before their details.
-    const direction = `${chosen.order.toUpperCase()}${isSecondary ? ' NULLS FIRST' : ''}`;
+    const direction = `${chosenSorting.order.toUpperCase()}${isSecondary ? ' NULLS FIRST' : ''}`;
     for (const alias of matchingOrdering?.columns ?? []) ordering.set(alias, direction);
   }
   return ordering;

@@ -21,7 +21,6 @@ export abstract class AnalyticsReportsService {
   abstract export(request: ReportRequest, options: { type: ReportExportType }): Promise<Blob>;
 }
 
-/** Loads the analyses from the statistics service. */
 @Service()
 export class AnalyticsReportsApiService extends RestApiService implements AnalyticsReportsService {
   protected override readonly serviceLogName = 'AnalyticsReportsApiService';

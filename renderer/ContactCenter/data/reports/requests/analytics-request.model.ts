@@ -100,10 +100,12 @@ function createPlaceholderFiller(
   [firstColumn]: readonly string[],
 ) {
   const getKey = (column: ReportColumn | undefined) => column?.request?.groupBy?.[0] ?? 'TRUE';
-  const chosen = breakdowns.filter(({ groupType }) => groupType === 'breakdown');
+  const chosenBreakdowns = breakdowns.filter(({ groupType }) => groupType === 'breakdown');
   const values: Record<string, string> = {
-    $PRIMARY_BREAKDOWN$: getKey(chosen[0]),
-    $TIME_BREAKDOWN$: getKey(chosen.find(({ breakdownType }) => breakdownType === 'time')),
+    $PRIMARY_BREAKDOWN$: getKey(chosenBreakdowns[0]),
+    $TIME_BREAKDOWN$: getKey(
+      chosenBreakdowns.find(({ breakdownType }) => breakdownType === 'time'),
+    ),
     $ORDERBY$: [...ordering.keys()].join(', ') || firstColumn || 'TRUE',
   };
   return (workColumn: WorkColumn): WorkColumn =>

@@ -1,4 +1,3 @@
-/** The body of a GraphQL request. */
 export type GqlQuery = { query: string; variables: Record<string, unknown> };
 
 export type GqlVariable = { type: string; value: unknown };

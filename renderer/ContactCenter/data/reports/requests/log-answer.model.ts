@@ -207,15 +207,15 @@ function getAttachments({ requestGuid, client, messageInfo }: MessageLogItem) {
     type: fileExtension(file),
     isImage: isImageFile(file),
   }));
-  const [first] = items;
-  if (!first) return null;
+  const [firstFile] = items;
+  if (!firstFile) return null;
   const isImage = items.every((item) => item.isImage);
   const title = `${items.length} ${isImage ? 'images' : 'files'}`;
   return {
     requestGuid: assertDefined(requestGuid),
     clientAdress: client?.address ?? undefined,
     size: items.reduce((sum, { size }) => sum + size, 0),
-    filesTitle: items.length === 1 ? first.fileName : title,
+    filesTitle: items.length === 1 ? firstFile.fileName : title,
     isImage,
     items,
   } satisfies AttachmentsValue;

@@ -102,7 +102,6 @@ export const logColumns = {
   messageLog: messageLogFields,
 } satisfies { callLog: ColumnFields<CallLogColumnId>; messageLog: ColumnFields };
 
-/** Returns the paths of all fields that the columns need. */
 export const listFields = (
   fields: ColumnFields,
   columnIds: readonly string[],

@@ -63,7 +63,6 @@ const getPage = ({ pageNumber, size }: ReportPageParams): Record<string, GqlVari
   skip: { type: 'Int', value: (pageNumber - 1) * size },
 });
 
-/** Requests one page of a log. */
 export const buildLogQuery = (
   source: LogSource,
   request: ReportRequest,
@@ -76,7 +75,6 @@ export const buildLogQuery = (
     listFields(source.fields, request.columns).map((path) => `items.${path}`),
   );
 
-/** Requests the number of entries in a log. */
 export const buildCountQuery = (
   source: LogSource,
   request: ReportRequest,
@@ -91,7 +89,6 @@ export const buildCountQuery = (
     ['totalCount', 'items.id'],
   );
 
-/** Requests a file with all entries of a log. */
 export const buildExportQuery = (
   source: LogSource,
   request: ReportRequest,

@@ -34,7 +34,6 @@ export abstract class LogReportsService {
 
 type LogPage<Item> = { items?: Item[]; totalCount?: unknown };
 
-/** Loads calls and messages from the request log. */
 @Service()
 export class LogReportsApiService implements LogReportsService {
   private readonly configStateQuery = inject(ConfigStateQuery);

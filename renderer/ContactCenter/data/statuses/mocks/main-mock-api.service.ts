@@ -92,11 +92,11 @@ export class MainMockApiService implements MainStatusesApiService {
     if (replace.some(({ id }) => !this.getStatus(id))) {
       console.warn("MainMockApiService::update: Replaced status didn't find");
     }
-    const changed = this.statuses.map((status) => {
+    const changedStatuses = this.statuses.map((status) => {
       const next = replaced.get(status.id) ?? status;
       return deleted.includes(status.id) ? { ...next, isDeleted: true } : next;
     });
-    this.statuses = [...changed, ...add.map((status) => ({ ...status, id: randomGuid() }))];
+    this.statuses = [...changedStatuses, ...add.map((status) => ({ ...status, id: randomGuid() }))];
     this.changes.next(this.getCatalog());
   }
 

@@ -31,10 +31,10 @@ it('invented statuses can be chosen and edited, and change from time to time', a
     ],
   });
   const statuses = TestBed.inject(ActiveStatusesQuery);
-  const shown: unknown[] = [];
-  statuses.selectAllUserStatuses().subscribe((value) => shown.push(value));
+  const emittedStatuses: unknown[] = [];
+  statuses.selectAllUserStatuses().subscribe((value) => emittedStatuses.push(value));
   await vi.advanceTimersByTimeAsync(2000);
-  expect(Object.keys(shown.at(-1) ?? {})).toEqual([ann, bob]);
+  expect(Object.keys(emittedStatuses.at(-1) ?? {})).toEqual([ann, bob]);
 
   const controller = TestBed.inject(MainStatusesController);
   const catalog = await controller.getCatalog();

@@ -46,7 +46,7 @@ export class StateSelectorComponent implements ControlValueAccessor {
    * with all states.
    */
   private readonly search = signal<string | null>(null);
-  protected readonly found = computed(() => {
+  protected readonly matchingStates = computed(() => {
     const search = this.search();
     const states = listStates(this.country());
     return search === null ? states : states.filter((state) => matchesFilter(state, search));
@@ -86,7 +86,7 @@ export class StateSelectorComponent implements ControlValueAccessor {
    * choice again.
    */
   protected close(): void {
-    const [state, ...otherStates] = this.found();
+    const [state, ...otherStates] = this.matchingStates();
     if (this.search() && state && otherStates.length === 0) this.choose(state.value);
     this.search.set(null);
     this.text.set(this.toLabel(this.code()));
