@@ -12,7 +12,7 @@ import type {
   DialerSettings,
 } from './campaign.model';
 
-/** Leaves out drafts and finished campaigns, because they don't need agents. */
+/** Contains all states except those of drafts and of completed or deleted campaigns. */
 export const activeCampaignStates: readonly CampaignState[] = [
   'Incomplete',
   'Scheduled',

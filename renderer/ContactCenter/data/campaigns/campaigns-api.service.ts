@@ -133,7 +133,7 @@ export class HttpCampaignsApiService extends RestApiService implements Campaigns
       'getCampaignsForUser',
       'GET',
       toAddress('user', userGuid),
-      // This endpoint doesn't accept the state "Preparing".
+      // The state "Preparing" must not be sent to this endpoint.
       { params: states ? { states: difference(states, ['Preparing']).join() } : {} },
     );
     return items.map(({ campaignId, uniqueName }) => ({ id: campaignId, name: uniqueName }));

@@ -50,7 +50,7 @@ export function resolveDispositionResult(
   type: 'system' | 'agent',
   { maxAttempts = 2, retryPeriodSecs = 0 }: RetryDefaults,
 ): DispositionAssignment & { customRetryConfig: Required<CustomRetryConfig> } {
-  // If an agent chooses a retry, the client gets a second attempt even if the campaign allows only one.
+  // A retry after an agent disposition needs a second attempt, even if the campaign allows only one.
   const attempts = type === 'system' ? maxAttempts : Math.max(2, maxAttempts);
   if (resultCode === 'Final') {
     return { resultCode, customRetryConfig: { maxAttemptsPerRecord: 1, retryPeriodSec: 0 } };
