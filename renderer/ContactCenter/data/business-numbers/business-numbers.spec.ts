@@ -58,7 +58,7 @@ function setUp(phoneNumbers: BusinessNumber[], deletedPhoneNumbers: BusinessNumb
   };
 }
 
-it('sends messages from the number chosen last, until that cannot send any more', async () => {
+it('messages are sent from the last chosen number until that number can no longer send them', async () => {
   const { businessNumbersQuery, businessNumbersService, readAgain$, answerWith, items } = setUp([
     silent,
     sales,
@@ -83,18 +83,20 @@ it('sends messages from the number chosen last, until that cannot send any more'
   expect(businessNumbersQuery.getAll()).toEqual([sales]);
 });
 
-it('has a number that was bought before the first realtime connection', async () => {
+it('finds a number that was bought just before the realtime connection started', async () => {
   const { businessNumbersQuery, readAgain$, answerWith } = setUp([sales]);
-  const shown: (readonly BusinessNumber[])[] = [];
-  businessNumbersQuery.withLoading.selectBusinessNumbers().subscribe((all) => shown.push(all));
-  await vi.waitFor(() => expect(shown.at(-1)).toEqual([sales]));
+  const emittedNumbers: (readonly BusinessNumber[])[] = [];
+  businessNumbersQuery.withLoading
+    .selectBusinessNumbers()
+    .subscribe((all) => emittedNumbers.push(all));
+  await vi.waitFor(() => expect(emittedNumbers.at(-1)).toEqual([sales]));
   const data = { phoneNumbers: [sales, support], deletedPhoneNumbers: [] };
   answerWith({ isSuccess: true, message: '', data });
   readAgain$.next('start');
-  await vi.waitFor(() => expect(shown.at(-1)).toEqual([sales, support]));
+  await vi.waitFor(() => expect(emittedNumbers.at(-1)).toEqual([sales, support]));
 });
 
-it('does not say that there is no number for messages while the numbers could not be loaded', async () => {
+it('does not report that message numbers are missing when the numbers could not be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { businessNumbersQuery, businessNumbersService, answerWith } = setUp([]);
   answerWith({ isSuccess: false, message: 'Try later' });
@@ -109,7 +111,7 @@ it('does not say that there is no number for messages while the numbers could no
   await vi.waitFor(() => expect(emitted.toSorted()).toEqual([false, null]));
 });
 
-it('finds a number however it is written, and a deleted one when asked to', async () => {
+it('finds a number in any format, and a deleted number only on request', async () => {
   const deleted = { ...support, whenDeleted: '2026-01-01' };
   const { businessNumbersQuery } = setUp([sales], [deleted]);
   const find = (number: string, includeDeleted: boolean) =>
