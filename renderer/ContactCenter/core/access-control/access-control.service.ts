@@ -16,7 +16,7 @@ const handlesCount = 1_000_001;
 export class AccessControlService {
   private readonly config = inject(ACCESS_CONTROL_CONFIG);
   private readonly updateHandlers = new Map<number, () => void>();
-  /** A signal, so that templates and computed values that ask for a right follow its changes. */
+  /** A signal, so that templates and computed values update when the rights change. */
   private readonly scopeMap = signal(this.parse());
 
   isAllowed(action: string, scope: string): boolean {
@@ -54,7 +54,7 @@ export class AccessControlService {
     try {
       return parseScope(this.config.scope);
     } catch (error) {
-      // If one item is unreadable, the others can't be trusted either.
+      // If one item is invalid, the other items can't be trusted either.
       if (!(error instanceof InvalidScopeError)) throw error;
       this.config.parsingErrorHandler?.(error);
       return new Map();
