@@ -8,7 +8,7 @@ import { ConfigStateService } from '../config/config-state.service';
 import { LocationService } from '../platform/location.service';
 import { WINDOW, WINDOW_CONFIG } from '../platform/window';
 import { WindowUnloadController } from '../platform/window-unload.controller';
-import { ReadAgainService } from '../realtime/read-again.service';
+import { ReloadTriggerService } from '../realtime/reload-trigger.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
 import { LoginRedirectService } from '../routing/login-redirect.service';
 import { ToastNotificationsService } from '../toasts/toast-notifications.service';
@@ -26,7 +26,7 @@ export class AccessUpdatesListener {
   private readonly configStateService = inject(ConfigStateService);
   private readonly locationService = inject(LocationService);
   private readonly loginRedirectService = inject(LoginRedirectService);
-  private readonly readAgainService = inject(ReadAgainService);
+  private readonly reloadTriggerService = inject(ReloadTriggerService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly toast = inject(ToastNotificationsService);
   private readonly window = inject(WINDOW);
@@ -65,13 +65,13 @@ export class AccessUpdatesListener {
         const { Scopes } = AuthEvent.Data;
         this.authService.flushAccessToken(); // Only a new access token includes the new rights.
         this.accessControlService.updateScope(Scopes);
-        this.readAgainService.announceAccessUpdate();
+        this.reloadTriggerService.announceAccessUpdate();
         this.window.localStorage.setItem(ACCESS_UPDATED_KEY, Scopes);
       });
   }
 
   private listenToMissedUpdates(): void {
-    this.readAgainService
+    this.reloadTriggerService
       .on('break')
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.configStateService.reload());

@@ -11,7 +11,7 @@ import type {
   ContactOperationMessage,
   MissedEvents,
 } from '../realtime/realtime-events.service';
-import { ReadAgainService, type ReadAgainReason } from '../realtime/read-again.service';
+import { ReloadTriggerService, type ReloadReason } from '../realtime/reload-trigger.service';
 import { RealtimeEventsService } from '../realtime/realtime-events.service';
 import { ToastAutoDeleteService } from '../toasts/toast-auto-delete.service';
 import { ToastNotificationsService } from '../toasts/toast-notifications.service';
@@ -71,9 +71,9 @@ it('reloads the page if the rights have changed while it was closed', async () =
 
 it('applies new rights immediately', async () => {
   await start();
-  const reasons: ReadAgainReason[] = [];
-  const readAgain$ = TestBed.inject(ReadAgainService).on('access', 'rights');
-  const subscription = readAgain$.subscribe((reason) => reasons.push(reason));
+  const reasons: ReloadReason[] = [];
+  const reload$ = TestBed.inject(ReloadTriggerService).on('access', 'rights');
+  const subscription = reload$.subscribe((reason) => reasons.push(reason));
   accessUpdates$.next({ AuthEvent: { Data: { Scopes: 'reports.view' } } });
   expect(TestBed.inject(AccessControlService).isAllowed('view', 'reports')).toBe(true);
   expect(flushAccessToken).toHaveBeenCalled();

@@ -5,9 +5,7 @@ import { BehaviorSubject, distinctUntilChanged, filter, map, skip } from 'rxjs';
 
 type Entry<T> = { value: T | null; isExternal: boolean };
 
-/**
- * Base class of form controls. It reports the changes of the control, but not those of the form.
- */
+/** Base class of form controls. Reports the user's changes, but not the values that the form sets. */
 @Directive()
 export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnInit {
   protected readonly destroyRef = inject(DestroyRef);

@@ -2,7 +2,7 @@ import { Directive, ElementRef, inject, input, type OnChanges } from '@angular/c
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
 import { applyMask, type EditedText, type MaskableText } from './input-mask.model';
 
-/** Formats the text of an input by a mask and reports the formatted text to the form. */
+/** Formats the text of an input with a mask and reports the formatted text to the form. */
 @Directive({
   host: { '(input)': 'maskTyped($event)', '(compositionend)': 'maskText()' },
 })
@@ -36,7 +36,10 @@ export abstract class MaskedInput implements ControlValueAccessor {
     this.element.disabled = isDisabled;
   }
 
-  /** What an input method is still writing would be written twice if it were changed. */
+  /**
+   * Waits until an input method, for example for Japanese, has finished its text. If the text changed
+   * before, the input method would insert it twice.
+   */
   protected maskTyped({ inputType, isComposing }: InputEvent): void {
     if (!isComposing) this.maskText(inputType);
   }
@@ -48,7 +51,7 @@ export abstract class MaskedInput implements ControlValueAccessor {
       caret: selectionEnd ?? value.length,
       isCopied: inputType === 'insertFromPaste' || inputType === 'insertFromDrop',
     });
-    // The Delete key removed a character that the mask restored. Moves the caret behind it.
+    // If the mask has restored the character that the Delete key removed, moves the caret behind it.
     const step = inputType === 'deleteContentForward' && text === this.shown ? 1 : 0;
     this.element.value = this.shown = text;
     this.element.setSelectionRange(caret + step, caret + step);
@@ -66,7 +69,7 @@ export abstract class MaskedInput implements ControlValueAccessor {
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: InputMaskDirective, multi: true }],
 })
 export class InputMaskDirective extends MaskedInput implements OnChanges {
-  /** Without a mask the text is not changed. */
+  /** Without a mask, the text is not changed. */
   readonly appInputMask = input<string | null>();
 
   ngOnChanges(): void {

@@ -38,7 +38,7 @@ export function applyMask({ text: entered, caret }: EditedText, mask: string): E
   return masked;
 }
 
-/** Replaces 011 and 00 in front of a whole number by the "+" for which they are dialled. */
+/** Replaces the exit code (011 or 00) of a complete number with "+". */
 function replaceExitCode(edited: EditedText): EditedText {
   const { text, caret } = edited;
   const number = normalizePhone(text);
@@ -48,10 +48,14 @@ function replaceExitCode(edited: EditedText): EditedText {
 }
 
 /** Adds the country code to a complete local number. Typed letters are removed. */
-export function maskPhone({ text: entered, caret: place, isCopied }: MaskableText): EditedText {
+export function maskPhone({
+  text: entered,
+  caret: enteredCaret,
+  isCopied,
+}: MaskableText): EditedText {
   const { text, caret } = replaceExitCode({
     text: isCopied ? readCopiedPhone(toNarrow(entered)) : toNarrow(entered),
-    caret: place,
+    caret: enteredCaret,
   });
   const digits = digitsOf(text);
   if (hasLeadingPlus(text)) return applyMask({ text, caret }, PhoneMask.full);

@@ -1,4 +1,4 @@
-/** In characters. */
+/** The number of characters. */
 export const SEARCH_TERM_LIMITS = { min: 3, max: 200 } as const;
 
 /** Returns the error message for an invalid search term. */

@@ -1,13 +1,10 @@
 import type { InboundMessage, RealtimeChannel } from 'ably';
 import type { Subscriber } from 'rxjs';
 
-/**
- * A subscriber to the messages with a name. Without a name, the user only enters the channel's
- * presence.
- */
+/** A subscriber to all messages with a name. Without a name, the use only makes the user present. */
 export type ChannelUse = { subscriber: Subscriber<unknown>; messageName?: string };
 
-/** Returns null for broken JSON and for whatever is no record. */
+/** Returns null if the data is neither an object nor the JSON text of an object. */
 function readPayload({ name, data, timestamp }: InboundMessage): object | null {
   try {
     const payload: unknown = typeof data === 'string' ? JSON.parse(data) : data;
@@ -20,8 +17,8 @@ function readPayload({ name, data, timestamp }: InboundMessage): object | null {
 }
 
 /**
- * A channel that is attached for its first use and detached after its last one. `join` and `leave`
- * must not overlap.
+ * Attaches a channel for its first user and detaches it after the last one. Wait for each call of `join`
+ * or `leave` before the next one.
  */
 export class SharedChannel {
   private readonly channel: RealtimeChannel;
@@ -36,22 +33,21 @@ export class SharedChannel {
     });
   }
 
-  /** Resolves when the channel is attached and the user has entered, if the use asks for it. */
+  /** Resolves when the channel is attached and, for a use without a message name, the user has entered. */
   async join(use: ChannelUse): Promise<void> {
     this.uses.add(use);
     await this.channel.attach();
-    // This is repeated for each use, because the service responds to each entry with the current
-    // statuses.
+    // Enters again for each use, because the service then sends the current statuses again.
     if (!use.messageName) await this.channel.presence.enter();
   }
 
   async leave(use: ChannelUse): Promise<void> {
     if (!this.uses.delete(use)) return;
-    const isSeen = [...this.uses].some(({ messageName }) => !messageName);
+    const isPresenceUsed = [...this.uses].some(({ messageName }) => !messageName);
     try {
-      if (!use.messageName && !isSeen) await this.channel.presence.leave();
+      if (!use.messageName && !isPresenceUsed) await this.channel.presence.leave();
     } finally {
-      // An attached channel would enter its presence again after a break.
+      // Also if leaving has failed. Otherwise, the client would enter again after a reconnection.
       if (this.uses.size === 0) await this.channel.detach();
     }
   }

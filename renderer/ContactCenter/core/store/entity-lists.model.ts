@@ -1,6 +1,6 @@
 import type { EntityId, EntityRows } from './entity-collection.model';
 
-/** The entities at one time. Each list is built when it is first read. */
+/** Lists of a store's entities that later writes don't change. Each list is created on first use. */
 export class EntityLists<Entity, Id extends EntityId> {
   readonly rows: EntityRows<Entity>;
   private readonly idOf: (entity: Entity) => Id;

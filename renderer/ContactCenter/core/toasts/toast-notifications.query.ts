@@ -5,7 +5,7 @@ import { ToastNotificationsStore } from './toast-notifications.store';
 
 @Service()
 export class ToastNotificationsQuery extends BaseQueryEntity<ToastItem> {
-  readonly inFront$ = this.follow(() => findToastInFront(this.getAll()));
+  readonly inFront$ = this.selectValue(() => findToastInFront(this.getAll()));
 
   constructor() {
     super(inject(ToastNotificationsStore), () => true);

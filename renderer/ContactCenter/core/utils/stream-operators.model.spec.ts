@@ -6,7 +6,7 @@ import {
   defaultIfNull,
   delayFirstDefined,
   filterByFlag,
-  followWithin,
+  throttleToLatest,
   intervalCounter,
   pairwiseWithStart,
   repeatMapAfter,
@@ -65,7 +65,7 @@ it('delays no value that is there from the start', () => {
 
 it('follows a source that never pauses, and ends with its last value', () => {
   const source$ = new Subject<number>();
-  const values = record(source$.pipe(followWithin(5000)));
+  const values = record(source$.pipe(throttleToLatest(5000)));
   play(
     source$,
     Array.from({ length: 12 }, (_, index) => [index * 1000, index]),

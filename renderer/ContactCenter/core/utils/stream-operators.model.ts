@@ -74,7 +74,7 @@ export const anyTrue = () => map((values: readonly unknown[]) => values.some(Boo
 
 /**
  * Emits the first value immediately, and later ones after a pause. It is meant for typing. For
- * values that never pause, such as the events of a busy list, use `followWithin`.
+ * values that never pause, such as the events of a busy list, use `throttleToLatest`.
  */
 export const debounceAfterFirst = <T>(delayMs: number): MonoTypeOperatorFunction<T> => {
   return (source) =>
@@ -104,7 +104,7 @@ export const delayFirstDefined = <T>(delayMs: number): MonoTypeOperatorFunction<
 };
 
 /** Emits the first value immediately, and then the latest value once per period. */
-export const followWithin = <T>(periodMs: number) =>
+export const throttleToLatest = <T>(periodMs: number) =>
   throttleTime<T>(periodMs, undefined, { leading: true, trailing: true });
 
 export const pairwiseWithStart =

@@ -68,7 +68,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   constructor() {
     const store = inject(BusinessNumbersStore);
     super(store, (options) => store.load(options));
-    this.readAgainAfter('start', 'break', 'access');
+    this.reloadAfter('start', 'break', 'access');
   }
 
   /** Leaves out the numbers that the company has given up. While they are not loaded, all count. */

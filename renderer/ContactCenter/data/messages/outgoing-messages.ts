@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { StorageService } from '@core/platform/storage.service';
 import { WINDOW } from '@core/platform/window';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { randomGuid } from '@core/utils/guid-utils.model';
 import { isSamePhone } from '@core/utils/phone-utils.model';
 import { MS_IN_MINUTE, MS_IN_SECOND } from '@core/utils/time-units.model';
@@ -48,7 +48,7 @@ export class OutgoingMessages {
         const message = [...this.messages.values()].find((sent) => isToldBy(sent, interaction));
         if (message) this.confirm(message, requestGuid);
       });
-    inject(ReadAgainService)
+    inject(ReloadTriggerService)
       .on('break')
       .pipe(takeUntilDestroyed())
       .subscribe(() => {

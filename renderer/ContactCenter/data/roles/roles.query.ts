@@ -36,7 +36,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     const rolesStore = inject(RolesStore);
     super(rolesStore, (options) => rolesStore.load(options));
     // Whether a role is covered depends on the user's own rights.
-    this.readAgainAfter('break', 'rights');
+    this.reloadAfter('break', 'rights');
     this.readNewRolesOfUsers();
     // Of a role that a colleague has deleted, nothing else tells.
     inject(UsersService)

@@ -59,7 +59,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     const usersStore = inject(UsersStore);
     const usersRealtimeService = inject(UsersRealtimeService);
     super(usersStore, (options) => usersRealtimeService.applyAfter(() => usersStore.init(options)));
-    this.readAgainAfter('break');
+    this.reloadAfter('break');
   }
 
   /**
