@@ -10,8 +10,8 @@ export function randomItem<T>(list: readonly T[]): T {
 }
 
 /**
- * Returns a random, shuffled part of the list. It is never the whole list if that has two or more
- * elements.
+ * Returns a random, shuffled part of the list. If the list has two or more elements, at least one of them
+ * is missing.
  */
 export function randomSubset<T>(list: readonly T[]): T[] {
   const shuffled = [...list];
@@ -27,11 +27,11 @@ export const includes = <T>(list: readonly T[], value: unknown): value is T =>
   (list as readonly unknown[]).includes(value);
 
 export function includesAll<T>(list: readonly T[], values: readonly T[]): boolean {
-  const known = new Set(list);
-  return values.every((value) => known.has(value));
+  const listedValues = new Set(list);
+  return values.every((value) => listedValues.has(value));
 }
 
-/** Texts are compared and returned in lower case, unless `caseSensitive` is set. */
+/** Compares and returns texts in lower case, unless `caseSensitive` is set. */
 export function findDuplicates<T>(
   list: readonly T[],
   { caseSensitive = false, trim = false } = {},
@@ -47,9 +47,7 @@ export function findDuplicates<T>(
   return [...duplicates];
 }
 
-/**
- * Keeps the first of equal elements. With a comparator, each element is compared to all kept ones.
- */
+/** Keeps the first of several equal elements. With a comparator, this is slow for long lists. */
 export function unique<T>(
   list: readonly T[],
   { comparator }: { comparator?: (a: T, b: T) => boolean } = {},
