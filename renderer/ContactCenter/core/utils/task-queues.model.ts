@@ -15,7 +15,7 @@ export class TaskQueues<Key> {
   }
 }
 
-/** While the task of a key is running, further calls with that key don't start another, but share its result. */
+/** Runs only one task for each key at a time. Calls during that time return the result of the running task. */
 export class SharedTasks<Key, Result = void> {
   private readonly running = new Map<Key, Promise<Result>>();
 

@@ -24,8 +24,8 @@ export function toConsoleAddress(address: string, internalOrigin: string, appUrl
 /** Returns the path of a file in the folder. Throws if the path leads out of it. */
 export function fileInside(folder: string, path: string): string {
   const file = join(folder, path);
-  const way = relative(folder, file);
-  if (way === '..' || way.startsWith(`..${sep}`) || file.includes('\0')) {
+  const relativePath = relative(folder, file);
+  if (relativePath === '..' || relativePath.startsWith(`..${sep}`) || file.includes('\0')) {
     throw new Error(`Outside of the page's folder: ${path}`);
   }
   return file;

@@ -6,7 +6,7 @@ type Options<T> = {
   blockedAction?: (repeated: T, first: T) => void;
 };
 
-/** Drops events that repeat the last emitted one within `windowInMs`. */
+/** Drops an event if it equals the last emitted event and follows within `windowInMs`. */
 export const filterEqualsByTime =
   <T>(windowInMs: number, { value, blockedAction }: Options<T>): MonoTypeOperatorFunction<T> =>
   (source) => {
