@@ -1,4 +1,4 @@
-import { findToastInFront, type ToastItem, type ToastOptions } from './toast.model';
+import { findVisibleToast, type ToastItem, type ToastOptions } from './toast.model';
 
 const options: ToastOptions = { action: { label: 'Undo', handler: () => undefined } };
 const toast = (message: string, kind: ToastItem['kind'], part?: Partial<ToastItem>): ToastItem => ({

@@ -22,7 +22,11 @@ it('runs each migration only once, even if it fails', async () => {
 });
 
 it("doesn't start the application if a required migration fails", async () => {
-  const required = { id: 'one', level: 'blocked' as const, execute: () => Promise.reject('no') };
+  const required = {
+    id: 'required',
+    level: 'blocked' as const,
+    execute: () => Promise.reject('no'),
+  };
   await expect(MigrationModule.init([required])).rejects.toBe('no');
   await expect(MigrationModule.init([required])).rejects.toBe('no');
 });
