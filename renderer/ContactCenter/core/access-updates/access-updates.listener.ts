@@ -112,8 +112,8 @@ export class AccessUpdatesListener {
   }
 
   /**
-   * Finds out whose tokens a login in another window has stored. Logging out needs to know that, but
-   * must not take long.
+   * After a login in another window, finds out immediately whose tokens are stored now. A log-out needs
+   * to know this, and can't wait long for the answer.
    */
   private listenToOtherLogins(): void {
     fromEvent<StorageEvent>(this.window, 'storage')

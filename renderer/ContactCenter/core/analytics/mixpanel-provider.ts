@@ -3,7 +3,7 @@ import type { AnalyticsProvider } from './analytics.service';
 
 export class MixpanelProvider implements AnalyticsProvider {
   private readonly extraFields: EventProperties;
-  /** Mixpanel passes the usable library to `loaded`. The object with `init` only starts it. */
+  /** The object that Mixpanel passes to `loaded`. The one on which we call `init` can't send events. */
   private readonly library: Promise<Mixpanel>;
 
   constructor({ apiToken, mixpanelRef, userId, extraFields }: MixpanelConfig) {

@@ -14,7 +14,10 @@ export type AuthConfig = {
   UserGuid?: string;
   /** Where to request web tokens. Not set in this page, which gets its web token in the address. */
   WebTokenUrl?: string;
-  /** Whether to keep the tokens in memory, so that they don't replace those of the user's own session. */
+  /**
+   * Whether a manager works in another user's name. Then the tokens stay in memory, so that they don't
+   * replace the manager's own tokens.
+   */
   IsManageMode?: boolean;
 };
 

@@ -77,7 +77,7 @@ export class AuthService {
   /** After a login in another window, finds out whose tokens are stored now. */
   async recognizeLogin(): Promise<void> {
     if (this.getLoginOwner() === 'own') return;
-    // `isTakenOver` returns the result. If the request fails, it assumes that the user is the same.
+    // Callers get the result from `isTakenOver`, which returns false if this request fails.
     await this.getOwnToken().catch(() => undefined);
   }
 
@@ -86,7 +86,6 @@ export class AuthService {
     return this.getLoginOwner() === 'other';
   }
 
-  /** Deletes all tokens of the session. */
   forgetTokens(): void {
     this.tokensService.forgetTokens();
   }

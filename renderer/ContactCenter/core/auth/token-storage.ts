@@ -65,7 +65,7 @@ export class TokenStorage implements TokenStore {
   }
 }
 
-/** Keeps the tokens in memory, so that a manager's own session keeps its tokens in the local storage. */
+/** Keeps the tokens in memory, so that they don't replace a manager's own tokens in the local storage. */
 @Service()
 export class MemoryTokenStorage implements TokenStore {
   private readonly tokens = new Map<TokenKind, string>();

@@ -44,8 +44,8 @@ export class TokensService {
   }
 
   async getAccessToken(attempt = 0): Promise<string> {
-    const stored = this.tokenStore.get('access');
-    if (stored) return stored;
+    const storedToken = this.tokenStore.get('access');
+    if (storedToken) return storedToken;
     const { refreshToken, accessToken } = await this.getRefreshToken();
     if (accessToken) return accessToken;
     const login = this.readLogin();
@@ -60,8 +60,8 @@ export class TokensService {
 
   /** Returns the stored refresh token, or exchanges the web token for new tokens. */
   async getRefreshToken(attempt = 0): Promise<{ refreshToken: string; accessToken?: string }> {
-    const stored = this.tokenStore.get('refresh');
-    if (stored) return { refreshToken: stored };
+    const storedToken = this.tokenStore.get('refresh');
+    if (storedToken) return { refreshToken: storedToken };
     const webToken = await this.getWebToken();
     const login = this.readLogin();
     try {
@@ -77,8 +77,8 @@ export class TokensService {
   }
 
   async getWebToken(): Promise<string> {
-    const stored = this.tokenStore.get('web');
-    if (stored) return stored;
+    const storedToken = this.tokenStore.get('web');
+    if (storedToken) return storedToken;
     const response = await this.backendService.loadWebToken();
     this.config.TenantId = response.tenantId;
     this.config.TenantIdx = response.tenantIdx;

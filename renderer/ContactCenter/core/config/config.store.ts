@@ -49,19 +49,19 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
   }
 
   /** Runs the requests one after another, so that the latest response wins. */
-  private load(accept: (document: ConfigDocument) => void): Promise<void> {
-    this.lastLoad = this.lastLoad.then(() => this.request(accept));
+  private load(applyDocument: (document: ConfigDocument) => void): Promise<void> {
+    this.lastLoad = this.lastLoad.then(() => this.request(applyDocument));
     return this.lastLoad;
   }
 
-  private async request(accept: (document: ConfigDocument) => void): Promise<void> {
+  private async request(applyDocument: (document: ConfigDocument) => void): Promise<void> {
     try {
       // The request needs a token, which may first have to be read from the page's address.
       await this.authService.loaded;
       const document = await this.configApiService.getConfig();
       if (!isConfigDocument(document)) throw new Error('The configuration document is incomplete');
       transaction(() => {
-        accept(document);
+        applyDocument(document);
         this.update({ error: null, loading: false });
       });
     } catch (error) {

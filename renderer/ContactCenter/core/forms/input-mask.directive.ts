@@ -8,7 +8,7 @@ import { applyMask, type EditedText, type MaskableText } from './input-mask.mode
 })
 export abstract class MaskedInput implements ControlValueAccessor {
   private readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
-  protected shown = '';
+  protected shownText = '';
   private onChange = (_value: string): void => {};
   private onTouched = (): void => {};
 
@@ -16,12 +16,12 @@ export abstract class MaskedInput implements ControlValueAccessor {
 
   writeValue(value: string | null): void {
     const text = value ?? '';
-    this.element.value = this.shown = this.mask({
+    this.element.value = this.shownText = this.mask({
       text,
       caret: text.length,
       isCopied: true,
     }).text;
-    if (this.shown !== text) this.report();
+    if (this.shownText !== text) this.reportToForm();
   }
 
   registerOnChange(onChange: (value: string) => void): void {
@@ -52,14 +52,14 @@ export abstract class MaskedInput implements ControlValueAccessor {
       isCopied: inputType === 'insertFromPaste' || inputType === 'insertFromDrop',
     });
     // If the mask has restored the character that the Delete key removed, moves the caret behind it.
-    const step = inputType === 'deleteContentForward' && text === this.shown ? 1 : 0;
-    this.element.value = this.shown = text;
+    const step = inputType === 'deleteContentForward' && text === this.shownText ? 1 : 0;
+    this.element.value = this.shownText = text;
     this.element.setSelectionRange(caret + step, caret + step);
-    this.report();
+    this.reportToForm();
   }
 
-  private report(): void {
-    this.onChange(this.shown);
+  private reportToForm(): void {
+    this.onChange(this.shownText);
     this.onTouched();
   }
 }
@@ -73,7 +73,7 @@ export class InputMaskDirective extends MaskedInput implements OnChanges {
   readonly appInputMask = input<string | null>();
 
   ngOnChanges(): void {
-    this.writeValue(this.shown);
+    this.writeValue(this.shownText);
   }
 
   protected override mask(edited: EditedText): EditedText {

@@ -29,11 +29,11 @@ export function applyMask({ text: entered, caret }: EditedText, mask: string): E
   const masked = { text: '', caret: Math.min(caret, prefix.length) };
   if (!digits) return { ...masked, text: text.includes(prefix) ? prefix : '' };
 
-  let taken = 0;
+  let digitCount = 0;
   for (const symbol of mask) {
-    if (taken === digits.length) break;
-    masked.text += symbol === '0' ? digits.charAt(taken++) : symbol;
-    if (symbol === '0' && taken <= digitsBeforeCaret) masked.caret = masked.text.length;
+    if (digitCount === digits.length) break;
+    masked.text += symbol === '0' ? digits.charAt(digitCount++) : symbol;
+    if (symbol === '0' && digitCount <= digitsBeforeCaret) masked.caret = masked.text.length;
   }
   return masked;
 }

@@ -47,8 +47,8 @@ const quickStartMs = 10_000;
 type InteractionDataMessage = { interactionsData?: InteractionDataEvent; publishedAt?: number };
 
 /**
- * While connecting takes long, the client checks external addresses to find out whether the computer is
- * online. This delays the check. The option is missing in the library's types.
+ * If connecting takes long, the client contacts external addresses to find out whether the computer is
+ * online. This option delays that. It is missing in the library's types.
  */
 const untypedOptions = { webSocketSlowTimeout: 60_000 };
 
@@ -220,8 +220,8 @@ export class AblyRealtimeService extends RealtimeEventsService {
 
   /** Stores the index, so that the user always enters the same presence channel. */
   private getPresenceIndex({ presenceChannelGranularity = 1 }: ConfigDocument): string {
-    const stored = this.localStorage.getItem(PRESENCE_CHANNEL_INDEX_KEY);
-    if (stored) return stored;
+    const storedIndex = this.localStorage.getItem(PRESENCE_CHANNEL_INDEX_KEY);
+    if (storedIndex) return storedIndex;
     const index = String(getRandomInt(0, presenceChannelGranularity));
     this.localStorage.setItem(PRESENCE_CHANNEL_INDEX_KEY, index);
     return index;

@@ -1,7 +1,10 @@
 import type { InboundMessage, RealtimeChannel } from 'ably';
 import type { Subscriber } from 'rxjs';
 
-/** A subscriber to all messages with a name. Without a name, the use only makes the user present. */
+/**
+ * A reason to keep a channel attached. With `messageName`, the subscriber receives the messages with that
+ * name. Without it, the user is only present in the channel.
+ */
 export type ChannelUse = { subscriber: Subscriber<unknown>; messageName?: string };
 
 /** Returns null if the data is neither an object nor the JSON text of an object. */
@@ -27,13 +30,13 @@ export class SharedChannel {
   /** The channel must have been created with `attachOnSubscribe: false`. */
   constructor(channel: RealtimeChannel) {
     this.channel = channel;
-    void channel.subscribe((message) => this.receive(message));
+    void channel.subscribe((message) => this.deliver(message));
     channel.on('failed', ({ reason }) => {
       for (const { subscriber } of [...this.uses]) subscriber.error(reason);
     });
   }
 
-  /** Resolves when the channel is attached and, for a use without a message name, the user has entered. */
+  /** Resolves when the channel is attached and, without a `messageName`, the user has entered it. */
   async join(use: ChannelUse): Promise<void> {
     this.uses.add(use);
     await this.channel.attach();
@@ -47,12 +50,12 @@ export class SharedChannel {
     try {
       if (!use.messageName && !isPresenceUsed) await this.channel.presence.leave();
     } finally {
-      // Also if leaving has failed. Otherwise, the client would enter again after a reconnection.
+      // Detaches even if leaving has failed. Otherwise, the client would enter again after a reconnection.
       if (this.uses.size === 0) await this.channel.detach();
     }
   }
 
-  private receive(message: InboundMessage): void {
+  private deliver(message: InboundMessage): void {
     const uses = [...this.uses].filter(({ messageName }) => messageName === message.name);
     const payload = uses.length > 0 ? readPayload(message) : null;
     if (payload !== null) for (const { subscriber } of uses) subscriber.next(payload);

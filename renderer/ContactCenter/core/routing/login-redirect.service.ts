@@ -71,8 +71,8 @@ export class LoginRedirectService {
   }
 
   /**
-   * Call this if the user may open no workplace. Right after a login, goes to the login form, because the
-   * console's start page would redirect the user straight back.
+   * Call this if the user has no right to any workplace. Right after a login, it opens the login form,
+   * because the console's start page would redirect the user straight back.
    */
   refuse(tag: string): false {
     const { loginUrl, defaultUrl } = this.config;
@@ -82,7 +82,7 @@ export class LoginRedirectService {
     return false;
   }
 
-  /** Call this when the user may open the page. The next failed login is not delayed much then. */
+  /** Call this when the user may open the page. It resets the delay between logins. */
   forgetFailures(): void {
     this.storageService.deleteItem(FAILED_LOGINS_KEY, 'session');
   }

@@ -9,11 +9,10 @@ import { EntityTable } from './entity-table';
 import { mergeChange, resolveChange, type Change } from './merge-change.model';
 import { transaction } from './transaction';
 
-/** The status that every entity store has. */
 export type EntityStatus<Id> = {
   /** The id of the active entity. It may be set before the entity is loaded. */
   active: Id | null;
-  /** Whether the whole list has been set. */
+  /** Whether the complete list has been loaded. */
   cached: boolean;
 };
 

@@ -3,7 +3,6 @@ import { Subject, type Observable } from 'rxjs';
 import { mergeChange, resolveChange, type Change } from './merge-change.model';
 import { notifyAfterTransaction } from './transaction';
 
-/** The status that every store has. */
 export type StoreStatus = { loading: boolean; error: unknown };
 
 export type StoreOptions = { name: string };
@@ -72,7 +71,6 @@ export abstract class BaseStore<State extends object>
     this.merge({ error });
   }
 
-  /** Restores the initial state. */
   reset(): void {
     this.state = this.initialState;
     this.markChanged();

@@ -2,7 +2,7 @@ export type EntityId = string | number;
 
 const CHUNK_SIZE = 256;
 
-/** A snapshot of all entities in chunks. Undefined entries are removed entities. */
+/** A snapshot of all entities, split into chunks. Removed entities are undefined. */
 export type EntityRows<Entity> = readonly (readonly (Entity | undefined)[])[];
 
 /**

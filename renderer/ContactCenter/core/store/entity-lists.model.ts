@@ -1,6 +1,6 @@
 import type { EntityId, EntityRows } from './entity-collection.model';
 
-/** Lists of a store's entities that later writes don't change. Each list is created on first use. */
+/** The lists of a store's entities at one moment. Later writes don't change them. */
 export class EntityLists<Entity, Id extends EntityId> {
   readonly rows: EntityRows<Entity>;
   private readonly idOf: (entity: Entity) => Id;

@@ -3,7 +3,7 @@ import type { StoreStatus } from './base-store';
 import { transaction } from './transaction';
 
 export type LoadOptions = {
-  /** Whether to load without setting the loading flag or reporting the same error again. */
+  /** Whether to load in the background. Then an error that the store already has isn't reported again. */
   skipLoadingIndication?: boolean;
 };
 

@@ -22,8 +22,8 @@ export class HubspotChatSettings {
     if (storedIdentification) return storedIdentification;
     try {
       const data = await this.hubspotChatApiService.getHubspotChatSettings();
-      const stored: StoredChatIdentification = { exp: Date.now(), data };
-      this.storageService.setItem(HUBSPOT_CHAT_SETTINGS_KEY, stored, 'session');
+      const dataToStore: StoredChatIdentification = { exp: Date.now(), data };
+      this.storageService.setItem(HUBSPOT_CHAT_SETTINGS_KEY, dataToStore, 'session');
       return data;
     } catch (error) {
       // The user can still chat as an anonymous visitor.

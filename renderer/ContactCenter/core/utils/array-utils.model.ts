@@ -15,9 +15,12 @@ export function randomItem<T>(list: readonly T[]): T {
  */
 export function randomSubset<T>(list: readonly T[]): T[] {
   const shuffled = [...list];
-  for (let last = shuffled.length - 1; last > 0; last--) {
-    const other = getRandomInt(0, last + 1);
-    [shuffled[last], shuffled[other]] = [shuffled[other] as T, shuffled[last] as T];
+  for (let lastIndex = shuffled.length - 1; lastIndex > 0; lastIndex--) {
+    const otherIndex = getRandomInt(0, lastIndex + 1);
+    [shuffled[lastIndex], shuffled[otherIndex]] = [
+      shuffled[otherIndex] as T,
+      shuffled[lastIndex] as T,
+    ];
   }
   return shuffled.slice(0, 1 + Math.round(Math.random() * Math.max(0, list.length - 2)));
 }
@@ -36,13 +39,14 @@ export function findDuplicates<T>(
   list: readonly T[],
   { caseSensitive = false, trim = false } = {},
 ): (T | string)[] {
-  const seen = new Set<T | string>();
+  const seenValues = new Set<T | string>();
   const duplicates = new Set<T | string>();
   for (const value of list) {
-    let compared: T | string = value;
-    if (typeof compared === 'string' && trim) compared = compared.trim();
-    if (typeof compared === 'string' && !caseSensitive) compared = compared.toLowerCase();
-    (seen.has(compared) ? duplicates : seen).add(compared);
+    let normalizedValue: T | string = value;
+    if (typeof normalizedValue === 'string' && trim) normalizedValue = normalizedValue.trim();
+    if (typeof normalizedValue === 'string' && !caseSensitive)
+      normalizedValue = normalizedValue.toLowerCase();
+    (seenValues.has(normalizedValue) ? duplicates : seenValues).add(normalizedValue);
   }
   return [...duplicates];
 }
@@ -53,11 +57,11 @@ export function unique<T>(
   { comparator }: { comparator?: (a: T, b: T) => boolean } = {},
 ): T[] {
   if (!comparator) return [...new Set(list)];
-  const kept: T[] = [];
+  const uniqueItems: T[] = [];
   for (const item of list) {
-    if (!kept.some((other) => comparator(other, item))) kept.push(item);
+    if (!uniqueItems.some((other) => comparator(other, item))) uniqueItems.push(item);
   }
-  return kept;
+  return uniqueItems;
 }
 
 export const compact = <T>(list: readonly T[]) => list.filter(Boolean) as Truthy<T>[];

@@ -98,9 +98,9 @@ export const daysBetween = (a: DateText, b: DateText): number =>
 export function countWeekdays(a: DateText, b: DateText, mask?: WeekMask): number {
   if (!a || !b || !mask) return daysBetween(a, b);
   const [start, end] = [readIso(a, { setZone: true }), readIso(b, { setZone: true })];
-  const [first, last] = start <= end ? [start, end] : [end, start];
-  const days = Math.floor(last.endOf('day').diff(first, 'days').days) + 1;
-  const isAllowed = (_: unknown, index: number) => mask[(first.weekday + index) % 7];
+  const [firstDay, lastDay] = start <= end ? [start, end] : [end, start];
+  const days = Math.floor(lastDay.endOf('day').diff(firstDay, 'days').days) + 1;
+  const isAllowed = (_: unknown, index: number) => mask[(firstDay.weekday + index) % 7];
   const weeks = Math.floor(days / 7) * mask.filter(Boolean).length;
   return weeks + Array.from({ length: days % 7 }).filter(isAllowed).length;
 }
@@ -121,8 +121,8 @@ export function combineDateAndTime(date: string, time: string): string {
 /** Compares the days in the user's time zone. */
 export function isSameDay(...texts: string[]): boolean {
   if (texts.length < 2) throw new Error('At least two dates are required');
-  const [first, ...others] = texts.map((text) => DateTime.fromISO(text).toISODate());
-  return first !== null && others.every((day) => day === first);
+  const [firstDay, ...otherDays] = texts.map((text) => DateTime.fromISO(text).toISODate());
+  return firstDay !== null && otherDays.every((day) => day === firstDay);
 }
 
 /** Uses the time zone of the text, not that of the user. */

@@ -48,12 +48,12 @@ const wordsFor: [seconds: number, one: string, many: string][] = [
 
 /** Returns a text such as "1 day 2 hours 5 min 1 sec". Ends with a space if there are no seconds. */
 export function formatDurationWords(seconds: Seconds): string {
-  let rest = Math.round(seconds || 0);
+  let remainingSeconds = Math.round(seconds || 0);
   let words = '';
   for (const [unit, one, many] of wordsFor) {
-    const count = Math.floor(rest / unit);
+    const count = Math.floor(remainingSeconds / unit);
     if (count > 0) words += `${count} ${count === 1 ? one : many}`;
-    rest %= unit;
+    remainingSeconds %= unit;
   }
   return words;
 }

@@ -34,7 +34,7 @@ export function normalizePhone(entered: string, { omitPlus }: NormalizeOptions =
   return omitPlus ? trimLeadingPlus(number) : number;
 }
 
-/** Returns whether the text is a full number or an extension. The options change this rule. */
+/** By default, full numbers and extensions are valid. */
 export function isValidPhone(
   text: string | null | undefined,
   { ignoreLength, onlyFullNumber }: PhoneOptions = {},
@@ -117,12 +117,12 @@ export function resolveContactNumberIndex(
   channels: readonly Channel[] | null | undefined,
   number: string,
 ): number | undefined {
-  const searched = digitsOf(number);
+  const searchedDigits = digitsOf(number);
   const index = channels?.findIndex(({ phone }) => {
-    const stored = digitsOf(phone ?? '');
-    return stored.length >= minLocalDigits
-      ? searched.endsWith(stored)
-      : stored !== '' && stored === searched;
+    const storedDigits = digitsOf(phone ?? '');
+    return storedDigits.length >= minLocalDigits
+      ? searchedDigits.endsWith(storedDigits)
+      : storedDigits !== '' && storedDigits === searchedDigits;
   });
   return index === undefined || index < 0 ? undefined : index + 1;
 }

@@ -143,9 +143,9 @@ export function repeatMapAfter<T>(
           latest = value;
           const mapper = createMapper(`repeat-map-id-${randomGuid()}`, value);
           const project = mapper.map ?? ((value: T) => value);
-          const first = of(project(value, true));
-          if (!mapper.allowed) return first;
-          return concat(first, timer(delayMs).pipe(map(() => project(latest, false))));
+          const firstEmission$ = of(project(value, true));
+          if (!mapper.allowed) return firstEmission$;
+          return concat(firstEmission$, timer(delayMs).pipe(map(() => project(latest, false))));
         }),
       );
     });

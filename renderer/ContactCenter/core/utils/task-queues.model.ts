@@ -15,7 +15,7 @@ export class TaskQueues<Key> {
   }
 }
 
-/** Runs only one task for each key at a time. Calls during that time return the result of the running task. */
+/** Runs one task for each key at a time. Further calls return the result of the running task. */
 export class SharedTasks<Key, Result = void> {
   private readonly running = new Map<Key, Promise<Result>>();
 

@@ -32,8 +32,8 @@ export class AuthWindowModule {
   static readonly failed$ = this._failed$.asObservable();
 
   /**
-   * Some networks, such as those of hotels, first redirect to a login page of their own. If this has
-   * happened, the origin of that page, which was opened in the user's browser.
+   * Some networks, such as those of hotels, first redirect to their own login page. This is the origin of
+   * that page after it was opened in the user's browser.
    */
   private static foreignLogin: string | null = null;
 
