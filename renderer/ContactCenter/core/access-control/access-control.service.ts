@@ -11,7 +11,6 @@ import {
 
 const handlesCount = 1_000_001;
 
-/** Checks what the user may see and do. */
 @Service()
 export class AccessControlService {
   private readonly config = inject(ACCESS_CONTROL_CONFIG);

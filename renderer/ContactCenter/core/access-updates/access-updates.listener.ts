@@ -139,7 +139,7 @@ export class AccessUpdatesListener {
         const cancelLeaving = this.windowUnloadController.leaveWhenFinished(() =>
           this.locationService.goTo(startAddress),
         );
-        // A user who stayed to finish some work can keep the page after a login in another window.
+        // If the user has stayed on the page and logs in again in another window, the page can stay open.
         this.authService.sessionGoesOn$.pipe(take(1)).subscribe(cancelLeaving);
       });
   }

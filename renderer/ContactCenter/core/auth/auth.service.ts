@@ -9,7 +9,7 @@ import { SessionEndedError } from './session-ended.model';
 import { TokensService } from './tokens.service';
 import { isUnauthorized } from './unauthorized.model';
 
-/** Gives the page access to the tokens of the signed-in user. */
+/** Provides the access tokens for requests, and reports when the user has to log in again. */
 @Service()
 export class AuthService {
   private readonly config = inject(AUTH_CONFIG);
@@ -109,9 +109,10 @@ export class AuthService {
       throw new SessionEndedError('Somebody else has logged in');
     const token = await this.tokensService.getAccessToken();
     const currentLogin = this.tokensService.readLogin();
-    const hasLoggedOut = currentLogin === null;
-    // Requests from just before a log-out, such as saving a draft, are still sent with the old token.
-    if (currentLogin !== login && !hasLoggedOut) return this.getOwnToken();
+    // After a log-out, there is no current login. Requests from just before it, such as saving a draft, are
+    // still sent with the old token.
+    const hasNewLogin = currentLogin !== null && currentLogin !== login;
+    if (hasNewLogin) return this.getOwnToken();
     if (this.loginOwners.get(login) === 'own') return token;
     await this.identifyLoginOwner(login, token);
     return this.getOwnToken();
@@ -121,7 +122,7 @@ export class AuthService {
   private async identifyLoginOwner(login: string | null, token: string): Promise<void> {
     const { UserGuid } = this.config;
     try {
-      // Without a `UserGuid`, the page hasn't loaded its user yet. It does so with this login.
+      // `UserGuid` is missing until the page has loaded its user, who is the owner of the first login.
       const isOwn = !UserGuid || (await this.configApiService.getTokenOwner(token)) === UserGuid;
       this.loginOwners.set(login, isOwn ? 'own' : 'other');
     } catch (error) {

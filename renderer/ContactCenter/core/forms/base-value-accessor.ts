@@ -15,7 +15,7 @@ export abstract class BaseValueAccessor<T> implements ControlValueAccessor, OnIn
   protected onChange: (value: T | null) => void = () => {};
   protected onTouched: (value: T | null) => void = () => {};
 
-  /** Subclasses that override this must call it. */
+  /** A subclass that overrides this must call `super.ngOnInit()`. Otherwise, no change is reported. */
   ngOnInit(): void {
     this.__value$
       .pipe(

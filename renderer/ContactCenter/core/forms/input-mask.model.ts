@@ -11,7 +11,6 @@ import { toNarrow } from '../utils/text-utils.model';
 /** "0" is a placeholder for a digit. All other characters are inserted by the mask. */
 export const PhoneMask = { base: '000 000 00000000', full: '+0 000 000 00000000' } as const;
 
-/** The text of an input and the position of its caret. */
 export type EditedText = { text: string; caret: number };
 export type MaskableText = EditedText & {
   /** Whether the text was pasted or set by the program instead of typed. */

@@ -11,7 +11,7 @@ import {
 } from './header-notification.model';
 import { HeaderNotificationsApiService } from './header-notifications-api.service';
 
-/** Stores the notices of the service, and two that the page adds itself. */
+/** Stores the notices of the service, and adds those for new releases and changed rights. */
 @Service()
 export class HeaderNotificationsStore extends BaseEntityStore<
   HeaderNotification,

@@ -9,7 +9,6 @@ export type MessageSource = {
   channels: string[];
   /** The presence channel that the user enters after the channels are attached. */
   presence?: string;
-  /** Called when the channels are attached. */
   onAttached?: () => void;
 };
 

@@ -1,7 +1,6 @@
 import { InjectionToken } from '@angular/core';
 import { RoutePaths } from './route-paths.model';
 
-/** The path segments of the members pages. */
 export const membersRouteNames = {
   root: RoutePaths.members,
   view: 'view',

@@ -3,7 +3,7 @@ import type { StoreStatus } from './base-store';
 import { transaction } from './transaction';
 
 export type LoadOptions = {
-  /** Whether to load in the background. Then an error that the store already has isn't reported again. */
+  /** Whether to load without a loading indicator, and without reporting the same error twice. */
   skipLoadingIndication?: boolean;
 };
 

@@ -161,7 +161,6 @@ export function createDatePeriodFinder(): typeof getDatePeriod {
   };
 }
 
-/** Returns a random date for generated data. */
 export function randomDate(period: 'day' | 'week'): Date;
 export function randomDate(from?: Date, to?: Date): Date;
 export function randomDate(start: 'day' | 'week' | Date = new Date(0), to = new Date()): Date {

@@ -1,6 +1,5 @@
 import type { HttpResponse } from '@angular/common/http';
 
-/** The response headers of bulk imports. */
 export const ImportResponseHeader = {
   ImportedAmount: 'X-IMPORTED-AMOUNT',
   TotalAmount: 'X-TOTAL-AMOUNT',

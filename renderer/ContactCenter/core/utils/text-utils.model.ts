@@ -14,7 +14,6 @@ export const joinFullName = (
 
 const links = /https?:\/\/[\p{L}\p{N}\-._~:/?#@!$&()*+,;=%]+/gu;
 
-/** Splits a message into text and links. */
 export function splitLinks(text: string): TextPiece[] {
   const pieces: TextPiece[] = [];
   let end = 0;

@@ -86,7 +86,10 @@ export function moveWindowSwitch(
   }
 }
 
-/** Tries the main page next, because its tokens may still be valid, except after a log-out. */
+/**
+ * After a log-out, returns the login page again. Otherwise, returns the main page, because its tokens may
+ * still be valid.
+ */
 const pageAfterFailure = (page: SwitchPage, loginUrl: string): SwitchPage =>
   page.name === 'main' || normalizeUrl(page.address) === normalizeUrl(loginUrl)
     ? page
