@@ -279,3 +279,20 @@ test('sends all that was typed, and to that number, also before the page has dra
   await expect(thread(page)).toContainText('It costs 300');
   await expect(messageField(page)).toHaveValue('And');
 });
+
+test('a text leaves the field also when it is sent before the page has drawn it', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = listClients(cloud);
+  await logIn();
+  await open(page, client);
+  await messageField(page).evaluate((field: HTMLTextAreaElement) => {
+    field.value = 'On my way';
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    field.form?.requestSubmit();
+  });
+  await expect(thread(page).getByText('On my way')).toHaveCount(1);
+  await expect(messageField(page)).toHaveValue('');
+});

@@ -106,7 +106,7 @@ it('goes to the login when the user was deleted, but not when another user was',
 it('shows a single toast that offers a login while requests fail because the session has ended', async () => {
   await start();
   const getToasts = () => TestBed.inject(ToastNotificationsStore).getAll();
-  const message = 'Your session has ended. Log in again to go on.';
+  const message = 'Your session has ended. Log in again to continue.';
   sessionEnded$.next();
   sessionEnded$.next();
   // The component that sent the request also reports the failure.

@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { StorageWithOverflow } from './storage-with-overflow';
 import { WINDOW } from './window';
 
 export type StorageKind = 'local' | 'session';
@@ -7,6 +8,10 @@ export type StorageKind = 'local' | 'session';
 @Service()
 export class StorageService {
   private readonly window = inject(WINDOW);
+  private readonly storages = {
+    local: new StorageWithOverflow(() => this.window.localStorage),
+    session: new StorageWithOverflow(() => this.window.sessionStorage),
+  };
 
   setItem(key: string, value: unknown, kind?: StorageKind): void {
     this.getStorage(kind).setItem(key, JSON.stringify(value));
@@ -26,7 +31,7 @@ export class StorageService {
     this.getStorage(kind).removeItem(key);
   }
 
-  getStorage(kind?: StorageKind): Storage {
-    return kind === 'session' ? this.window.sessionStorage : this.window.localStorage;
+  getStorage(kind: StorageKind = 'local'): StorageWithOverflow {
+    return this.storages[kind];
   }
 }

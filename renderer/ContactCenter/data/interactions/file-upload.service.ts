@@ -45,9 +45,7 @@ export class FileUploadService {
     if (!extensions.includes(fileExtension(file.name))) return;
     this.readings.next(this.readings.value + 1);
     try {
-      const copy = await copyFile(file);
-      const { name, size: sizeBytes } = copy;
-      const cachedFile = { file: copy, name, sizeBytes, blobUrl: URL.createObjectURL(copy) };
+      const cachedFile = toCachedFile(await copyFile(file));
       this.change(id, (files) => [...files, cachedFile]);
     } finally {
       this.readings.next(this.readings.value - 1);
@@ -63,12 +61,8 @@ export class FileUploadService {
   }
 
   /** Puts files back before those that were added since. */
-  returnFiles(id: string, files: readonly CachedFile[]): void {
-    // Their addresses have ended with their removal.
-    const returned = files.map((cached) => ({
-      ...cached,
-      blobUrl: URL.createObjectURL(cached.file),
-    }));
+  returnFiles(id: string, files: readonly Pick<CachedFile, 'file'>[]): void {
+    const returned = files.map(({ file }) => toCachedFile(file));
     this.change(id, (current) => [...returned, ...current]);
   }
 
@@ -109,6 +103,13 @@ export class FileUploadService {
     for (const file of before) if (!kept.has(file)) URL.revokeObjectURL(file.blobUrl);
   }
 }
+
+const toCachedFile = (file: File): CachedFile => ({
+  file,
+  name: file.name,
+  sizeBytes: file.size,
+  blobUrl: URL.createObjectURL(file),
+});
 
 /**
  * Copies the file, since the original may change before the message is sent. Skips files that are

@@ -40,7 +40,7 @@ export class InteractionDraftStorage {
 
   /** Returns the ids of all interactions that have a draft. */
   listIds(): string[] {
-    const keys = Object.keys(this.storage).filter((key) => key.startsWith(this.prefix));
+    const keys = this.storage.listKeys().filter((key) => key.startsWith(this.prefix));
     return keys.map((key) => key.slice(this.prefix.length));
   }
 

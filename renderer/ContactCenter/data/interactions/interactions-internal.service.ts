@@ -1,8 +1,9 @@
-import { inject, Service, signal } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { StorageService } from '@core/platform/storage.service';
 import { transaction } from '@core/store/transaction';
 import { SoftphoneCalls } from '../live-calls/softphone-calls';
+import { OutgoingMessagesStore } from '../messages/outgoing-messages.store';
 import { createPhoneSearch } from './client-number.model';
 import { FileUploadService } from './file-upload.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
@@ -35,21 +36,11 @@ export class InteractionsInternalService {
   private readonly unsavedTexts = inject(UnsavedTexts);
   private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsDraftController = inject(InteractionsDraftController);
+  private readonly outgoingMessages = inject(OutgoingMessagesStore);
   private readonly connectedNumbers = toSignal(inject(SoftphoneCalls).connectedPhoneNumbers$, {
     initialValue: [],
   });
   private wantedId: string | null = null;
-  /**
-   * The numbers to which messages are on their way, by the interactions they were written to. Such a
-   * message counts like one that was begun, since it may come back.
-   */
-  readonly sendingTo = signal<ReadonlyMap<string, string>>(new Map());
-
-  /** Also finds the number of a message to an interaction that this one has replaced. */
-  findSendingNumber(id: string): string | undefined {
-    const isTo = (sentId: string) => this.interactionsStore.getCurrentId(sentId) === id;
-    return [...this.sendingTo()].find(([sentId]) => isTo(sentId))?.[1];
-  }
 
   /** The interaction that was asked for last. It opens only once the user has agreed to leave the open one. */
   getWantedId(): string | null {
@@ -144,12 +135,15 @@ export class InteractionsInternalService {
       const replaced = this.interactionsStore.getEntity(replacedId);
       const isWrittenTo = isOpen || replaced?.draft;
       const number =
-        replaced && isWrittenTo ? getMessageNumber(replaced) : this.findSendingNumber(replacedId);
+        replaced && isWrittenTo
+          ? getMessageNumber(replaced)
+          : this.outgoingMessages.findNumberUnderway(replacedId);
       const draft = this.interactionDraftStorage.moveDraft(replacedId, successor.id);
       this.interactionsStore.upsert(successor.id, { ...successor, draft });
       if (number) this.chooseNumber(successor.id, number);
       if (isOpen) this.interactionsStore.setActive(successor.id);
       this.fileUploadService.moveContactCache(replacedId, successor.id);
+      this.outgoingMessages.moveToSuccessor(replacedId, successor);
       this.interactionsStore.remove(replacedId);
       this.interactionsStore.setSuccessor(replacedId, successor.id);
     });
@@ -186,10 +180,11 @@ export class InteractionsInternalService {
   }
 
   private findRemainingNumber(deleted: Interaction): string | undefined {
+    // A message that is underway counts like one that was begun, since it may come back.
     const isBegun =
       deleted.draft ??
       this.fileUploadService.getContactCache(deleted.id) ??
-      this.findSendingNumber(deleted.id);
+      this.outgoingMessages.findNumberUnderway(deleted.id);
     // Their last request may be a message that they have sent during the call.
     const isConnected = createPhoneSearch(this.connectedNumbers());
     const connected = deleted.channels?.find((channel) => isConnected([channel]))?.phone;

@@ -203,25 +203,6 @@ export class InteractionsService {
     return this.interactionsStore.init();
   }
 
-  /** Keeps a place for the message to come back to, until `endSending`. */
-  beginSending(id: string, number: string): void {
-    this.internal.sendingTo.update((sending) => new Map(sending).set(id, number));
-  }
-
-  endSending(id: string): void {
-    const isOther = ([sentId]: [string, string]) => sentId !== id;
-    this.internal.sendingTo.update((sending) => new Map([...sending].filter(isOther)));
-  }
-
-  /** Whether a message of the interaction, or of the one it has replaced, is on its way. */
-  isSending(id: string): boolean {
-    return this.internal.findSendingNumber(id) !== undefined;
-  }
-
-  hasSending(): boolean {
-    return this.internal.sendingTo().size > 0;
-  }
-
   updateDraft(id: string, draft: InteractionDraft | null): void {
     if (draft) this.interactionDraftStorage.setDraft(id, draft);
     else this.interactionDraftStorage.removeDraft(id);

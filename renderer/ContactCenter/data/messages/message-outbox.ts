@@ -1,250 +1,230 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { ANSWER_WAIT_MS, isRefusal } from '@core/http/lost-answer.model';
-import { WindowUnloadController } from '@core/platform/window-unload.controller';
+import { ANSWER_WAIT_MS, isRefusal, waitForAnswer } from '@core/http/lost-answer.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
+import { sleep } from '@core/utils/async-utils.model';
+import { randomGuid } from '@core/utils/guid-utils.model';
 import { formatPhone } from '@core/utils/phone-utils.model';
 import { filterDefined } from '@core/utils/stream-operators.model';
-import {
-  concat,
-  filter,
-  from,
-  lastValueFrom,
-  map,
-  merge,
-  of,
-  Subject,
-  switchMap,
-  take,
-  takeUntil,
-  timeout,
-  timer,
-} from 'rxjs';
+import { MS_IN_MINUTE } from '@core/utils/time-units.model';
+import { Subject, take, takeUntil, timer } from 'rxjs';
 import { BusinessNumbersQuery } from '../business-numbers/business-numbers.query';
-import { type CachedFile, FileUploadService } from '../interactions/file-upload.service';
+import { FileUploadService } from '../interactions/file-upload.service';
 import { getInteractionDisplayName } from '../interactions/interaction-rules.model';
 import type { Interaction } from '../interactions/interaction.model';
 import { InteractionsQuery } from '../interactions/interactions.query';
 import { InteractionsService } from '../interactions/interactions.service';
 import { isNewMessageId } from '../interactions/placeholder-interaction.model';
-import { type CommunicationMessageInterface, readRetryAfter } from './message.model';
-import { MessagesRealtimeController } from './messages-realtime.controller';
+import { MessageDeliveries } from './message-deliveries';
+import { MessageFields } from './message-fields';
+import { MessageLimit } from './message-limit';
+import type { CommunicationMessageInterface } from './message.model';
 import { MessagesController } from './messages.controller';
-import { isPartOf, type OutgoingMessage, withoutMessage } from './outgoing-message.model';
-import { OutgoingMessages } from './outgoing-messages';
+import {
+  type EarlierMessage,
+  type MessageContent,
+  type OutgoingMessage,
+  type OutgoingMessageEvent,
+  withoutMessage,
+} from './outgoing-message.model';
+import { OutgoingMessagesStore } from './outgoing-messages.store';
 
-/** How long the backend may take to create a contact for a new number. */
+/** How far the clocks of this computer and of the service may differ. */
+const CLOCK_TOLERANCE_MS = 5 * MS_IN_MINUTE;
+/** How long the service may take to create a contact for a new number. */
 const NEW_CLIENT_WAIT_MS = 5000;
 
 /**
- * Sends the draft of an interaction, also when another one is open by the time of the answer. What
- * has not gone out returns to its interaction, before what was begun there since:
- *
- *   sending ──► gone out ◄──────────────┐ by a late answer, an event or the history
- *      ├──────► refused, and offered    │
- *      └──────► without answer, and offered ──► lost, and sent again
- *
- * It is only sent again when the history has shown that it has not gone out.
+ * Sends messages, and makes sure that the client receives each of them once, even if the answer is
+ * lost. `outgoing-message.model.ts` shows the states that a message passes through.
  */
 @Service()
 export class MessageOutbox {
-  private readonly messagesController = inject(MessagesController);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
+  private readonly fileUploadService = inject(FileUploadService);
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
-  private readonly fileUploadService = inject(FileUploadService);
-  private readonly outgoingMessages = inject(OutgoingMessages);
+  private readonly deliveries = inject(MessageDeliveries);
+  private readonly fields = inject(MessageFields);
+  private readonly limit = inject(MessageLimit);
+  private readonly messagesController = inject(MessagesController);
+  private readonly outgoingMessages = inject(OutgoingMessagesStore);
   private readonly toast = inject(ToastNotificationsService);
-  private readonly windowUnloadController = inject(WindowUnloadController);
 
   private readonly sentTo = new Subject<string>();
-  /** Emits the interaction to which a message has gone out. */
+  /** Emits the interaction from which a message was delivered. */
   readonly sentTo$ = this.sentTo.asObservable();
-  private readonly refusals = new Subject<Date>();
-  /** Until then the backend refuses all messages of the account. Null if it accepts them. */
-  readonly restrictionDate = toSignal(
-    merge(
-      this.refusals,
-      inject(MessagesRealtimeController)
-        .selectTooManyRequests()
-        .pipe(
-          map(({ restriction }) => restriction),
-          filterDefined(),
-        ),
-    ).pipe(
-      filter((date) => date.getTime() > Date.now()),
-      switchMap((date) => concat(of(date), timer(date).pipe(map(() => null)))),
-    ),
-    { initialValue: null },
-  );
 
   constructor() {
-    this.outgoingMessages.found$
-      .pipe(
-        filter(({ isOffered }) => isOffered),
-        takeUntilDestroyed(),
-      )
-      .subscribe((message) => this.takeBack(message));
-    void this.outgoingMessages.recover((...args) => this.recover(...args));
+    this.deliveries.delivered$.pipe(takeUntilDestroyed()).subscribe((guid) => this.finish(guid));
+    void this.recover();
   }
 
-  /** Whether a message of the interaction, or of the one it has replaced, is on its way. */
+  /** Whether a message to this client is underway. Until it ends, no other one can be sent. */
   isSending(interactionId: string): boolean {
-    return this.interactionsService.isSending(interactionId);
+    return this.outgoingMessages.findNumberUnderway(interactionId) !== undefined;
   }
 
-  async send(message: CommunicationMessageInterface, shown: Interaction): Promise<void> {
-    const { phone = '' } = message.clientNumber;
-    const written = this.interactionsService.getDraft(shown.id)?.message ?? '';
-    const files = this.fileUploadService.getContactCache(shown.id)?.files ?? [];
-    if (this.outgoingMessages.hasOffered(phone) && !(await this.isUnsent(message, shown))) return;
-    const id = this.interactionsQuery.getCurrentId(shown.id);
-    // The page may not have rendered the last keys yet.
-    const draft = this.interactionsService.getDraft(id);
-    const interaction = { ...shown, id, draft };
-    this.interactionsService.beginSending(id, phone);
-    this.holdWindow();
-    this.fileUploadService.removeFiles(id, files);
-    // The next message can be begun at once. A new one goes to the same number.
-    const next = draft?.message.replace(written, '').trimStart() ?? '';
-    const rest = draft && (next || isNewMessageId(id)) ? { ...draft, message: next } : null;
-    this.interactionsService.updateDraft(id, rest);
-
-    const answer = this.messagesController.send(message, interaction);
-    const outgoing = this.outgoingMessages.add(message, interaction, answer);
-    const found$ = this.outgoingMessages.found$.pipe(filter(({ guid }) => guid === outgoing.guid));
+  /** Empties the message field at once. What could not be sent comes back. */
+  async send(message: CommunicationMessageInterface, interaction: Interaction): Promise<void> {
+    const outgoing = this.createOutgoing(message, interaction);
+    const { guid, earlier } = outgoing;
+    this.outgoingMessages.add(outgoing);
+    if (earlier.length === 0) this.change(guid, 'sent');
+    else if (!(await this.checkEarlier(outgoing))) return;
     try {
-      await lastValueFrom(merge(answer, found$).pipe(take(1), timeout(ANSWER_WAIT_MS)));
-      this.finish(outgoing);
+      const answer = this.messagesController.send(message, interaction);
+      // An answer that comes after the wait still confirms the message.
+      await waitForAnswer(answer.then(({ id }) => this.deliveries.confirm(guid, id)));
     } catch (error) {
-      this.giveBack(outgoing, files);
-      this.tellFailure(error, id, phone);
-      if (isRefusal(error)) {
-        this.outgoingMessages.end(outgoing);
-        // The company may have given up the number from which it was to go.
-        if (error.status === 403) {
-          void this.businessNumbersQuery.reload({ skipLoadingIndication: true });
-        }
-      } else {
-        this.outgoingMessages.markOffered(outgoing, files);
+      this.fail(guid, error);
+    }
+  }
+
+  private createOutgoing(
+    { clientNumber, message: text = '', files = [] }: CommunicationMessageInterface,
+    { id, lastRequestTime, hasServiceTime }: Interaction,
+  ): OutgoingMessage {
+    const { phone = '' } = clientNumber;
+    const interactionId = this.interactionsQuery.getCurrentId(id);
+    const before = hasServiceTime ? lastRequestTime : undefined;
+    return {
+      guid: randomGuid(),
+      state: 'new',
+      interactionId,
+      phone,
+      text,
+      files: this.fileUploadService.getContactCache(interactionId)?.files,
+      fileCount: files.length,
+      after: (before ?? new Date(Date.now() - CLOCK_TOLERANCE_MS)).toISOString(),
+      earlier: this.outgoingMessages.listUnanswered(phone),
+    };
+  }
+
+  /** Returns whether the message may be sent, because the history contains none of the earlier ones. */
+  private async checkEarlier(message: OutgoingMessage): Promise<boolean> {
+    const { earlier } = message;
+    for (const { guid } of [message, ...earlier]) this.change(guid, 'sent-again');
+    try {
+      await waitForAnswer(Promise.all(earlier.map(({ guid }) => this.deliveries.search(guid))));
+      if (!earlier.some((sent) => this.wasDelivered(sent))) {
+        for (const { guid } of [message, ...earlier]) this.change(guid, 'earlier-lost');
+        return true;
       }
-    } finally {
-      this.interactionsService.endSending(id);
-      this.holdWindow();
-    }
-  }
-
-  /** Returns whether no part of the message has gone out before, when its answer was lost. */
-  private async isUnsent(
-    message: CommunicationMessageInterface,
-    { id }: Interaction,
-  ): Promise<boolean> {
-    const { phone = '' } = message.clientNumber;
-    this.interactionsService.beginSending(id, phone);
-    this.holdWindow();
-    // The text stays until that is known, and what is typed meanwhile begins another message.
-    this.changeText(id, (text) => text && `${text}\n`);
-    try {
-      const settled$ = from(this.outgoingMessages.settle(phone)).pipe(timeout(ANSWER_WAIT_MS));
-      const goneOut = await lastValueFrom(settled$);
-      return !goneOut.some((sent) => isPartOf(sent, message));
+      this.stopCheck(message);
     } catch (error) {
-      this.tellUnsent(error, id, phone);
-      return false;
-    } finally {
-      this.changeText(id, (text) => text.replace(/\n$/, ''));
-      this.interactionsService.endSending(id);
-      this.holdWindow();
+      this.stopCheck(message, error);
     }
+    return false;
   }
 
-  /** Offers what an ended window could not send, unless it has gone out. */
-  private recover(message: OutgoingMessage, hasGoneOut: boolean): void {
-    if (hasGoneOut && message.isOffered) this.takeBack(message);
-    const isForgotten = message.isOffered && !!message.text && !this.isWritten(message);
-    if (hasGoneOut || isForgotten) return this.outgoingMessages.end(message);
-    if (!message.isOffered) {
-      this.giveBack(message);
-      void this.interactionsService.restoreDrafts();
+  /** Puts back what was not sent, except for what the earlier messages have delivered. */
+  private stopCheck({ guid, text, files, earlier }: OutgoingMessage, error?: unknown): void {
+    const delivered = earlier.filter((sent) => this.wasDelivered(sent));
+    const deliveredFiles = delivered.flatMap((sent) => sent.files?.map(({ file }) => file) ?? []);
+    const message = this.change(guid, 'check-stopped', {
+      text: delivered.reduce((rest, sent) => withoutMessage(rest, sent.text), text),
+      files: files?.filter(({ file }) => !deliveredFiles.includes(file)),
+    });
+    for (const sent of earlier) this.change(sent.guid, 'check-stopped');
+    if (!message) return;
+    if (delivered.length > 0) this.tellDelivery(message);
+    else if (error) this.tellFailure(message, error);
+  }
+
+  /** The store keeps an earlier message until it was delivered, here or in another window. */
+  private wasDelivered({ guid }: EarlierMessage): boolean {
+    return !this.outgoingMessages.get(guid);
+  }
+
+  private fail(guid: string, error: unknown): void {
+    const message = this.change(guid, isRefusal(error) ? 'refused' : 'unanswered');
+    // An event may have shown that the message was delivered.
+    if (!message) return;
+    // The company may have given up the number from which the message was to go.
+    if (isRefusal(error) && error.status === 403) {
+      void this.businessNumbersQuery.reload({ skipLoadingIndication: true });
     }
-    this.outgoingMessages.markOffered(message);
+    if (!this.limit.startAfter(error)) this.tellFailure(message, error);
   }
 
-  /** Whether the text of an offered message still stands in the composer. */
-  private isWritten({ interactionId, text }: OutgoingMessage): boolean {
-    const id = this.interactionsQuery.getCurrentId(interactionId);
-    const draft = this.interactionsService.getDraft(id)?.message ?? '';
-    return withoutMessage(draft, text) !== draft;
-  }
-
-  private giveBack(
-    { interactionId, text, number }: OutgoingMessage,
-    files: readonly CachedFile[] = [],
-  ): void {
-    const id = this.interactionsQuery.getCurrentId(interactionId);
-    this.fileUploadService.returnFiles(id, files);
-    if (!text) return;
-    const message = [text, this.interactionsService.getDraft(id)?.message]
-      .filter(Boolean)
-      .join('\n');
-    this.interactionsService.updateDraft(id, { message, number, date: new Date() });
-  }
-
-  /** Removes a message that has gone out after all, and leaves what was begun since. */
-  private takeBack(sent: OutgoingMessage): void {
-    const id = this.interactionsQuery.getCurrentId(sent.interactionId);
-    this.fileUploadService.removeFiles(id, sent.files ?? []);
-    this.changeText(id, (text) => withoutMessage(text, sent.text));
-    this.finish(sent);
-  }
-
-  private changeText(interactionId: string, change: (text: string) => string): void {
-    const id = this.interactionsQuery.getCurrentId(interactionId);
-    const draft = this.interactionsService.getDraft(id);
-    if (!draft) return;
-    const message = change(draft.message);
-    const isKept = !!message || isNewMessageId(id);
-    this.interactionsService.updateDraft(id, isKept ? { ...draft, message } : null);
-  }
-
-  /** Puts the receiver in the place of a new message, once the service has a contact for the number. */
-  private finish({ interactionId, phone }: OutgoingMessage): void {
+  private finish(guid: string): void {
+    const message = this.change(guid, 'delivered');
+    if (!message) return;
+    if (message.state === 'returned') this.tellDelivery(message);
+    const { interactionId, phone } = message;
     this.sentTo.next(interactionId);
     if (!isNewMessageId(interactionId)) return;
+    // The client replaces the new message as soon as the service has a contact for the number.
     this.interactionsQuery
       .selectByPhone(phone)
       .pipe(filterDefined(), take(1), takeUntil(timer(NEW_CLIENT_WAIT_MS)))
       .subscribe(({ id }) => this.interactionsService.finishNewMessage(id, phone));
   }
 
-  private tellFailure(error: unknown, interactionId: string, phone: string): void {
-    const isLimit = error instanceof HttpErrorResponse && error.status === 429;
-    const date = isLimit ? readRetryAfter(error.headers.get('Retry-After'), Date.now()) : null;
-    if (date) {
-      this.refusals.next(date);
-      return;
-    }
-    this.tellUnsent(error, interactionId, phone);
+  /** Continues with the messages of windows that were closed. */
+  private async recover(): Promise<void> {
+    const messages = await this.outgoingMessages.takeOver();
+    for (const message of messages) if (message.state === 'checking') this.stopCheck(message);
+    for (const message of messages)
+      if (message.state !== 'checking') void this.recoverSent(message);
   }
 
-  private tellUnsent(error: unknown, interactionId: string, phone: string): void {
+  private async recoverSent({ guid, state }: OutgoingMessage): Promise<void> {
+    const search = this.deliveries.searchUntilRead(guid);
+    if (state === 'sending') {
+      await Promise.race([search, sleep(ANSWER_WAIT_MS)]);
+      this.change(guid, 'unanswered');
+      return;
+    }
+    await search;
+    const message = this.outgoingMessages.get(guid);
+    if (message?.text && !this.fields.hasText(message)) this.change(guid, 'deleted');
+  }
+
+  /**
+   * Changes the state of a message, and its message field. `content` is what comes back to the field,
+   * if that is not the whole message. Returns undefined if the event changes nothing.
+   */
+  private change(
+    guid: string,
+    event: OutgoingMessageEvent,
+    content?: MessageContent,
+  ): OutgoingMessage | undefined {
+    const message = this.outgoingMessages.get(guid);
+    const step = this.outgoingMessages.change(guid, event);
+    if (!message || !step) return undefined;
+    if (step.field === 'removed') this.fields.remove(message);
+    if (step.field === 'put back') this.fields.putBack({ ...message, ...content });
+    return message;
+  }
+
+  private tellDelivery(message: OutgoingMessage): void {
+    if (this.fields.isEmpty(message)) return;
+    const receiver = this.getReceiverName(message);
+    this.toast.openWarning(
+      `Your earlier message to ${receiver} was delivered after all. Check what is left before you send it.`,
+    );
+  }
+
+  private tellFailure(message: OutgoingMessage, error: unknown): void {
     console.error('[MessageOutbox.send]:', toLoggedError(error));
-    const id = this.interactionsQuery.getCurrentId(interactionId);
+    const id = this.fields.findInteractionId(message);
     if (this.interactionsQuery.getActiveId() === id) {
       this.toast.openDefaultError();
       return;
     }
-    const receiver = isNewMessageId(id) ? undefined : this.interactionsQuery.getEntity(id);
-    const name = receiver ? getInteractionDisplayName(receiver) : formatPhone(phone);
-    const outcome = isRefusal(error) ? 'was not sent' : 'may not have been sent';
-    this.toast.openError(`Your message to ${name} ${outcome}. It waits in their conversation.`);
+    const receiver = this.getReceiverName(message);
+    const outcome = isRefusal(error) ? "wasn't sent" : 'may not have been sent';
+    this.toast.openError(
+      `Your message to ${receiver} ${outcome}. It's back in the message field of your conversation.`,
+    );
   }
 
-  /** Closing it asks first while a message is on its way. */
-  private holdWindow(): void {
-    const isSending = this.interactionsService.hasSending();
-    this.windowUnloadController.updateBeforeUnloadValue('message-outbox', isSending);
+  private getReceiverName(message: OutgoingMessage): string {
+    const id = this.fields.findInteractionId(message);
+    const receiver = isNewMessageId(id) ? undefined : this.interactionsQuery.getEntity(id);
+    return receiver ? getInteractionDisplayName(receiver) : formatPhone(message.phone);
   }
 }

@@ -20,6 +20,7 @@ import { createClient, setUpInteractions } from '../interactions/testing/interac
 import { NEW_MESSAGE_ID } from '../interactions/placeholder-interaction.model';
 import type { CommunicationMessageInterface, MessageSendResult } from './message.model';
 import { HttpMessagesApiService, MessagesApiService } from './messages-api.service';
+import { MessageLimit } from './message-limit';
 import { MessageOutbox } from './message-outbox';
 import { MessagesRealtimeController } from './messages-realtime.controller';
 import type { OutgoingMessage } from './outgoing-message.model';
@@ -49,11 +50,11 @@ const stored: OutgoingMessage = {
   guid: 'a',
   interactionId: '1',
   phone,
-  number: '',
+  state: 'sending',
   text: 'Hello',
   fileCount: 0,
   after: '2026-03-01T09:00:00Z',
-  isOffered: false,
+  earlier: [],
 };
 
 describe('a message that goes out', () => {
@@ -116,7 +117,7 @@ describe('the outbox', () => {
     const sendMessage = vi.fn(() => answer.promise);
     const reloadNumbers = vi.fn(async () => undefined);
     const upsertRequest = vi.fn<CommunicationsService['upsertRequest']>();
-    const toast = { openDefaultError: vi.fn(), openError: vi.fn() };
+    const toast = { openDefaultError: vi.fn(), openError: vi.fn(), openWarning: vi.fn() };
     const refusals = new Subject<{ restriction: Date | null }>();
     const ownMessages = new Subject<InteractionDataEvent>();
     const history = vi.fn(async (): Promise<CommunicationRequest[]> => []);
@@ -140,6 +141,7 @@ describe('the outbox', () => {
     }
     const { service, store } = interactions;
     const outbox = TestBed.inject(MessageOutbox);
+    const limit = TestBed.inject(MessageLimit);
     const files = TestBed.inject(FileUploadService);
     const attach = (id: string, name: string) =>
       files.addContactCacheFileById(id, new File(['a'], name), ['txt']);
@@ -154,7 +156,7 @@ describe('the outbox', () => {
     return {
       ...interactions,
       ...{ answer, upsertRequest, toast, refusals, outbox, attach, open, send, getText, getFiles },
-      ...{ history, sendMessage, reloadNumbers },
+      ...{ history, sendMessage, reloadNumbers, limit },
       tellSent: (record: RequestEventRecord = {}) =>
         ownMessages.next({
           requestGuid: 'sent',
@@ -311,19 +313,26 @@ describe('the outbox', () => {
   it.each([
     ['does not repeat what has gone out', 'Hello', async () => [sentRequest], 1, undefined],
     ['leaves what was added to it', 'Hello\nAnd', async () => [sentRequest], 1, 'And'],
+    ['does not send a correction', 'Hallo', async () => [sentRequest], 1, 'Hallo'],
     ['repeats what was lost', 'Hello', async () => [], 2, undefined],
     ['waits for the history', 'Hello', () => Promise.reject(new Error('offline')), 1, 'Hello'],
   ])('%s when "Send" is pressed again', async (_, text, read, sendings, rest) => {
     vi.spyOn(console, 'error').mockReturnValue();
-    const { history, sendMessage, outbox, service, store, open, send, getText } = setUp();
-    await open(createClient('1'));
+    const { history, sendMessage, outbox, service, store, open, send, getText, toast } = setUp();
+    await open(createClient('1', { first_name: 'Ann' }));
     sendMessage.mockRejectedValueOnce(new Error('offline')).mockResolvedValue(result);
     await send('1');
     history.mockImplementation(read);
     service.updateDraft('1', { ...draft, message: text });
-    await outbox.send({ ...message, message: text }, store.getEntity('1') ?? createClient('1'));
+    const again = { ...message, message: text };
+    const sending = outbox.send(again, store.getEntity('1') ?? createClient('1'));
+    expect([getText('1'), outbox.isSending('1')]).toEqual([undefined, true]);
+    await sending;
     expect(sendMessage).toHaveBeenCalledTimes(sendings);
     expect([getText('1'), outbox.isSending('1')]).toEqual([rest, false]);
+    const isWarned = rest !== undefined && rest !== 'Hello';
+    expect(toast.openWarning).toHaveBeenCalledTimes(isWarned ? 1 : 0);
+    if (isWarned) expect(toast.openWarning.mock.calls[0]?.[0]).toContain('to Ann was delivered');
   });
 
   it('does not repeat a message whose event comes while the history is read', async () => {
@@ -335,7 +344,7 @@ describe('the outbox', () => {
     const answer = Promise.withResolvers<CommunicationRequest[]>();
     history.mockReturnValue(answer.promise);
     const sending = send('1');
-    service.updateDraft('1', { ...draft, message: `${getText('1')}And` });
+    service.updateDraft('1', { ...draft, message: 'And' });
     tellSent();
     answer.resolve([sentRequest]);
     await sending;
@@ -358,13 +367,14 @@ describe('the outbox', () => {
   });
 
   it.each([
-    ['offers', 'a message that has not gone out', [], false, 'Hello'],
-    ['does not offer', 'a message that has gone out', [sentRequest], false, undefined],
-    ['takes back', 'an offered message that has gone out', [sentRequest], true, 'And'],
-    ['leaves', 'an offered message that has not gone out yet', [], true, 'Hello\nAnd'],
-  ])('%s, after a restart, %s', async (_, _name, requests, isOffered, text) => {
-    const { history, service, store, tellSent } = setUp({ stored: [{ ...stored, isOffered }] });
-    history.mockResolvedValue(requests);
+    ['offers', 'a message that has not gone out', [], 'sending', 'Hello'],
+    ['does not offer', 'a message that has gone out', [sentRequest], 'sending', undefined],
+    ['takes back', 'an offered message that has gone out', [sentRequest], 'returned', 'And'],
+    ['leaves', 'an offered message that has not gone out yet', [], 'returned', 'Hello\nAnd'],
+  ] as const)('%s, after a restart, %s', async (_, _name, requests, state, text) => {
+    const { history, service, store, tellSent } = setUp({ stored: [{ ...stored, state }] });
+    const isOffered = state === 'returned';
+    history.mockResolvedValue([...requests]);
     store.add(createClient('1'));
     if (isOffered) service.updateDraft('1', { ...draft, message: 'Hello\nAnd' });
     await vi.waitFor(() => expect(history).toHaveBeenCalledOnce());
@@ -372,6 +382,59 @@ describe('the outbox', () => {
     expect(store.getEntity('1')?.draft?.message).toBe(text);
     tellSent();
     expect(store.getEntity('1')?.draft?.message).toBe(isOffered ? 'And' : undefined);
+  });
+
+  it('offers, after a restart, what was to be sent after an earlier message', async () => {
+    const repeated: OutgoingMessage = { ...stored, guid: 'b', state: 'repeated' };
+    const earlier = [repeated, { guid: 'delivered', text: 'Hi' }];
+    const checking: OutgoingMessage = { ...stored, state: 'checking', text: 'Hi\nHello', earlier };
+    const { store, sendMessage, send, getText, history } = setUp({ stored: [checking, repeated] });
+    store.add(createClient('1'));
+    await vi.waitFor(() => expect(getText('1')).toBe('Hello'));
+    await vi.advanceTimersByTimeAsync(100);
+    history.mockClear().mockResolvedValue([sentRequest]);
+    await send('1');
+    expect(history).toHaveBeenCalledOnce();
+    expect(sendMessage).not.toHaveBeenCalled();
+    expect(getText('1')).toBeUndefined();
+  });
+
+  it('does not take a message for an earlier one with the same words after a restart', async () => {
+    const { history, store, getText } = setUp({ stored: [stored] });
+    localStorage.setItem('delivered-messages', JSON.stringify(['sent']));
+    store.add(createClient('1'));
+    history.mockResolvedValue([sentRequest]);
+    await vi.waitFor(() => expect(getText('1')).toBe('Hello'));
+  });
+
+  it('sends a message, and gives it back, when the local storage is full', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    vi.spyOn(console, 'warn').mockReturnValue();
+    const { answer, open, send, sendMessage, getText } = setUp();
+    await open(createClient('1'));
+    const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new DOMException('The storage is full', 'QuotaExceededError');
+    });
+    const sending = send('1');
+    expect([sendMessage.mock.calls.length, getText('1')]).toEqual([1, undefined]);
+    answer.reject(new Error('offline'));
+    await sending;
+    expect(getText('1')).toBe('Hello');
+    setItem.mockRestore();
+  });
+
+  it('gives a new message back to its own number when another one was begun', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const { answer, service, send, store, getText } = setUp();
+    await service.newMessage();
+    service.updateDraft(NEW_MESSAGE_ID, { ...draft, number: phone });
+    const sending = send(NEW_MESSAGE_ID);
+    service.updateDraft(NEW_MESSAGE_ID, { ...draft, message: 'And', number: '+15550100777' });
+    answer.reject(new Error('offline'));
+    await sending;
+    await vi.advanceTimersByTimeAsync(0);
+    expect(getText(NEW_MESSAGE_ID)).toBe('And');
+    expect(store.findSynthetic(phone)?.draft?.message).toBe('Hello');
   });
 
   it('does not offer what another window is still sending', async () => {
@@ -416,7 +479,7 @@ describe('the outbox', () => {
   ])('follows a refusal with a time %s', async (_, retryAfter, seconds) => {
     vi.spyOn(console, 'error').mockReturnValue();
     vi.setSystemTime('2026-03-01T10:00:00Z');
-    const { answer, outbox, toast, open, send, getText } = setUp();
+    const { answer, limit, toast, open, send, getText } = setUp();
     await open(createClient('1'));
     const sending = send('1');
     const headers = new HttpHeaders(retryAfter === null ? {} : { 'Retry-After': retryAfter });
@@ -424,20 +487,20 @@ describe('the outbox', () => {
     await sending;
     expect(getText('1')).toBe('Hello');
     const end = seconds && new Date(Date.now() + seconds * 1000);
-    expect(outbox.restrictionDate()).toEqual(end);
+    expect(limit.restrictionDate()).toEqual(end);
     expect(toast.openDefaultError).toHaveBeenCalledTimes(end ? 0 : 1);
     await vi.advanceTimersByTimeAsync(300_000);
-    expect(outbox.restrictionDate()).toBeNull();
+    expect(limit.restrictionDate()).toBeNull();
   });
 
   it('is locked for the whole account, until the latest time that it was told', async () => {
-    const { outbox, refusals } = setUp();
+    const { limit, refusals } = setUp();
     const inSeconds = (seconds: number) => new Date(Date.now() + seconds * 1000);
     for (const seconds of [10, 20, -5]) refusals.next({ restriction: inSeconds(seconds) });
     refusals.next({ restriction: null });
-    expect(outbox.restrictionDate()).toEqual(inSeconds(20));
+    expect(limit.restrictionDate()).toEqual(inSeconds(20));
     await vi.advanceTimersByTimeAsync(20_000);
-    expect(outbox.restrictionDate()).toBeNull();
+    expect(limit.restrictionDate()).toBeNull();
   });
 
   it.each([

@@ -4,32 +4,116 @@ import { isSamePhone } from '@core/utils/phone-utils.model';
 import type { CommunicationRequest } from '../communications/communication-request.model';
 import type { CommunicationMessageInterface } from './message.model';
 
-/** A message of the user between "Send" and the moment when it is known to have gone out. */
-export type OutgoingMessage = {
+/**
+ * What happens to a message after the user has pressed "Send":
+ *
+ *   new ──┬───────────────► sending ──┬──► ended
+ *         │                    ▲      │
+ *         └──► checking ───────┘      └──► returned ◄──► repeated
+ *                 │                           │             │
+ *                 └──► ended                  └──► ended ◄──┘
+ *
+ * - `sending`: The request is in flight. It ends when the message was delivered or refused.
+ * - `returned`: No answer came. The text is back in the message field, although the client may have
+ *   received it.
+ * - `checking`: An earlier message to the number is `returned`, so the history is read first. If the
+ *   client has received that one, this one is not sent. It comes back to the message field.
+ * - `repeated`: The message was `returned`, and a later one is `checking` whether it was delivered.
+ */
+export type OutgoingMessageState =
+  'new' | 'checking' | 'sending' | 'returned' | 'repeated' | 'ended';
+
+export type OutgoingMessageEvent =
+  /** The user has pressed "Send", and no earlier message to the number is without an answer. */
+  | 'sent'
+  /** The user has pressed "Send", and an earlier message to the number is without an answer. */
+  | 'sent-again'
+  /** The history was read, and contains none of the earlier messages. */
+  | 'earlier-lost'
+  /** An earlier message was delivered, or the history could not be read. */
+  | 'check-stopped'
+  /** The answer, a realtime event or the history shows that the client has received the message. */
+  | 'delivered'
+  | 'refused'
+  /** The request has failed in another way, or has taken too long. */
+  | 'unanswered'
+  /** The user has deleted the returned text. */
+  | 'deleted';
+
+/** `field` tells what happens to the text and the files of the message in the message field. */
+export type OutgoingMessageStep = {
+  state: OutgoingMessageState;
+  field?: 'removed' | 'put back';
+};
+
+const steps: Record<
+  OutgoingMessageState,
+  Partial<Record<OutgoingMessageEvent, OutgoingMessageStep>>
+> = {
+  new: {
+    sent: { state: 'sending', field: 'removed' },
+    'sent-again': { state: 'checking', field: 'removed' },
+  },
+  checking: {
+    'earlier-lost': { state: 'sending' },
+    'check-stopped': { state: 'ended', field: 'put back' },
+  },
+  sending: {
+    delivered: { state: 'ended' },
+    refused: { state: 'ended', field: 'put back' },
+    unanswered: { state: 'returned', field: 'put back' },
+  },
+  returned: {
+    'sent-again': { state: 'repeated' },
+    delivered: { state: 'ended', field: 'removed' },
+    deleted: { state: 'ended' },
+  },
+  repeated: {
+    'earlier-lost': { state: 'ended' },
+    'check-stopped': { state: 'returned' },
+    delivered: { state: 'ended' },
+  },
+  ended: {},
+};
+
+/** Returns undefined if the event changes nothing in this state. */
+export const nextStep = (
+  state: OutgoingMessageState,
+  event: OutgoingMessageEvent,
+): OutgoingMessageStep | undefined => steps[state][event];
+
+export type OutgoingMessage = MessageContent & {
   guid: string;
-  /** The interaction to which it was written. */
+  state: OutgoingMessageState;
+  /** The interaction in whose message field the text was written. */
   interactionId: string;
   /** The client's number. */
   phone: string;
-  /** The number as it was typed for a new message. */
-  number: string;
-  text: string;
   fileCount: number;
-  /** It is newer than this, by the service's clock. */
+  /** The service received the message after this time, by its own clock. */
   after: IsoText;
-  /** Whether it stands in the composer again, because there was no answer. */
-  isOffered: boolean;
-  /** Its files, if they stand in the composer again. Only this window has them. */
-  files?: CommunicationMessageInterface['files'];
+  /** The unanswered messages that are looked for in the history before this one is sent. */
+  earlier: readonly EarlierMessage[];
 };
 
-/** Whether an event about a message of the user tells of this one. */
+/** Only the window in which the files were attached has them. */
+export type MessageContent = { text: string; files?: CommunicationMessageInterface['files'] };
+export type EarlierMessage = MessageContent & { guid: string };
+
+export const isUnderway = ({ state }: OutgoingMessage): boolean =>
+  state === 'checking' || state === 'sending';
+
+/** Whether the message was sent and may have been delivered, although nothing has shown that yet. */
+export const isUnanswered = ({ state }: OutgoingMessage): boolean =>
+  state === 'returned' || state === 'repeated';
+
+/** Whether a realtime event about a message of the user is about this one. */
 export function isToldBy(message: OutgoingMessage, record: RequestEventRecord): boolean {
   const { clientAddress = '', text = '', attachmentFileNames = [] } = record;
   return isSameContent(message, clientAddress, text, attachmentFileNames.length);
 }
 
-/** Whether the history holds the message as that request. */
+/** Whether a request of the history is this message. */
 export function isRequestOf(
   message: OutgoingMessage,
   { type, origin, agent, client, textModel, attachments = [] }: CommunicationRequest,
@@ -52,27 +136,17 @@ function isSameContent(
   );
 }
 
-/** Whether another message repeats this one, which has returned to the composer. */
-export function isPartOf(
-  { text, fileCount, files = [] }: OutgoingMessage,
-  { message = '', files: others = [] }: CommunicationMessageInterface,
-): boolean {
-  const repeatsText = withoutMessage(message, text) !== message;
-  const repeatsFile = others.some(({ file }) => files.some((returned) => returned.file === file));
-  // Files that were chosen again after a reload can't be told from the former ones.
-  return repeatsText || repeatsFile || (message === text && others.length === fileCount);
-}
-
-/** Takes a message out of a draft to which it had returned, and leaves what was typed since. */
-export function withoutMessage(draft: string, message: string): string {
-  if (!message) return draft;
-  const rest = draft.slice(message.length);
-  // A letter right behind it has made another word of its last one.
-  if (draft.startsWith(message) && !/^[\p{L}\p{N}]/u.test(rest)) return rest.trimStart();
-  // Whoever has taken over the draft may have had one before.
-  const start = `\n${draft}\n`.indexOf(`\n${message}\n`);
-  if (start < 0) return draft;
-  return [draft.slice(0, Math.max(0, start - 1)), draft.slice(start + message.length + 1)]
+/** Removes a sent message from the text of a message field, and leaves what was typed since. */
+export function withoutMessage(fieldText: string, sent: string): string {
+  if (fieldText.trim() === sent) return '';
+  if (!sent) return fieldText;
+  const rest = fieldText.slice(sent.length);
+  // A letter right behind the message has made another word of its last one.
+  if (fieldText.startsWith(sent) && !/^[\p{L}\p{N}]/u.test(rest)) return rest.trimStart();
+  // Another text may precede the message if two entries of the same client were joined.
+  const start = `\n${fieldText}\n`.indexOf(`\n${sent}\n`);
+  if (start < 0) return fieldText;
+  return [fieldText.slice(0, Math.max(0, start - 1)), fieldText.slice(start + sent.length + 1)]
     .filter(Boolean)
     .join('\n');
 }

@@ -22,7 +22,9 @@ export class CampaignToastsService {
     // What the user has ordered is told on every page, also after the dialer was left.
     inject(CampaignsService)
       .failures$.pipe(takeUntilDestroyed())
-      .subscribe((error) => this.tellError(error, 'Campaign was not found'));
+      .subscribe((error) =>
+        this.tellError(error, "We couldn't find this campaign. It may have been deleted."),
+      );
     inject(DispositionsService)
       .failures$.pipe(takeUntilDestroyed())
       .subscribe((error) => this.tellError(error));

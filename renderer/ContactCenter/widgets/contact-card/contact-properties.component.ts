@@ -202,7 +202,7 @@ export class ContactPropertiesComponent {
     // Whoever has opened somebody else doesn't see the row. Failed requests were told anyway.
     if (this.destroyRef.destroyed && error.kind === 'taken') {
       const owner = error.owner?.displayName || 'another client';
-      this.toast.openError(`The number was not saved, because ${owner} has it already.`);
+      this.toast.openError(`The number wasn't saved because it already belongs to ${owner}.`);
       return;
     }
     this.changeRow(channelId, { isEdited: true, error });

@@ -32,10 +32,10 @@ import { LocalPresenceSynchronizer } from './state/local-presence-synchronizer';
 import { CampaignEditorStepperComponent } from './stepper/campaign-editor-stepper.component';
 
 const startedText =
-  'The campaign was started in the meantime. Only its name, description, agents, business numbers and local presence were saved.';
+  'This campaign started while you were editing it, so only its name, description, agents, business numbers, and local presence were saved.';
 
 const listRemovedText =
-  'The campaign’s record list was removed in the meantime. Select another one before you run the campaign.';
+  'This campaign’s record list was removed while you were editing. Select another one before you run the campaign.';
 
 const addDefaults = (campaign: Campaign): Campaign => ({
   ...campaign,
@@ -168,7 +168,7 @@ export class CampaignEditorComponent {
     if (await this.recordListsService.checkExists(listId)) return true;
     const list = name ? `The record list ${name}` : 'The selected record list';
     this.toastNotificationsService.openError(
-      `${list} was deleted in the meantime. Select another one, and save again.`,
+      `${list} no longer exists. Select another one and save again.`,
     );
     return false;
   }

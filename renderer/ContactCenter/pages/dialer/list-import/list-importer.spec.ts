@@ -84,9 +84,7 @@ it('tells before and after an addition that only a part of the file fits', async
   const { importer, modalService, questions, answer, toasts } = setUp();
   importer.import({ ...job, operation: 'append' });
   answer({ errors: { outOfLinesLimit } });
-  expect(questions).toEqual([
-    expect.stringContaining('Only as many records\nas still fit will be'),
-  ]);
+  expect(questions).toEqual([expect.stringContaining('Only the records that\nstill fit will be')]);
   modalService.confirmModal('confirmed');
   await vi.waitFor(() => expect(importer.sent).toHaveLength(2));
   answer({ success: true, importedAmount: 10 });
@@ -106,7 +104,7 @@ it('asks before it repeats an import without answer whose records are in the lis
 
   importer.import(job);
   await vi.waitFor(() => expect(questions).toHaveLength(1));
-  expect(questions[0]).toContain('the list has grown from 170 to 340');
+  expect(questions[0]).toContain('the list grew from 170 to 340');
   modalService.confirmModal('cancelled');
   await vi.waitFor(() => expect(importer.finished).toEqual([job])); // the records are there
   expect(importer.sent).toHaveLength(1);
@@ -148,7 +146,9 @@ it.each<[string, object, string[], number]>([
   [
     'a list that a colleague has deleted',
     { errors: { changedMeanwhile: 'deleted' } },
-    ['No records were imported, because the list no longer exists'],
+    [
+      'No records were imported because this list no longer exists. Upload your file to a new list instead.',
+    ],
     0,
   ],
   [

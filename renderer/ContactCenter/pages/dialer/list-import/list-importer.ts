@@ -46,12 +46,14 @@ export type ListImportEvents = {
 };
 
 const unansweredText =
-  'The service did not answer. The records may have arrived, or may still do so: look at the list before you try again';
+  "We couldn't confirm the upload. Your records may still be importing, so check the list before you try again.";
 const fileChangedText =
   'The file has changed since you chose it, and can’t be uploaded. Please choose it again';
 const changedTexts = {
-  created: 'No records were imported, because a colleague has created a list in the meantime',
-  deleted: 'No records were imported, because the list no longer exists',
+  created:
+    'No records were imported because a colleague just created a list. Add your records to that list instead.',
+  deleted:
+    'No records were imported because this list no longer exists. Upload your file to a new list instead.',
 };
 
 /**
@@ -150,7 +152,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
     }
     const [amount, limit] = [importedAmount, acceptedLimit].map(formatThousands);
     this.toastNotificationsService.openWarning(
-      `Records imported: ${amount}. The others do not fit, because of the limit of ${limit} records per ${this.texts.limitedUnit}`,
+      `Records imported: ${amount}. The rest were skipped because of the limit of ${limit} records per ${this.texts.limitedUnit}`,
       { preventAutoclose: true },
     );
   }
@@ -161,7 +163,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
     if (!grown) return true;
     const isWanted = await this.modalService.ask({
       title: 'Upload the file again?',
-      description: `The last upload of this file was not confirmed, but its records\nmay have arrived: ${describeGrown(grown)}.\n\nDo you want to upload them once more?`,
+      description: `We couldn't confirm your last upload of this file, but its records\nmay already be imported: ${describeGrown(grown)}.\n\nDo you want to upload them again?`,
       confirmText: 'Upload again',
       cancelText: 'Cancel',
     });
@@ -177,7 +179,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
     const amount = formatThousands(limit);
     const [excess, part] =
       job.operation === 'append'
-        ? ['With your upload file, the list would exceed', 'as many records\nas still fit']
+        ? ['Adding this file would exceed', 'the records that\nstill fit']
         : ['Your upload file contains more than', `the first ${amount}\nrecords`];
     const answer = this.modalService.ask({
       title: 'Import limit warning',
@@ -216,8 +218,8 @@ const findLinesLimit = (errors?: ListImportErrors): number | undefined =>
 
 const describeGrown = ({ name, linesBefore, lines }: GrownList): string =>
   linesBefore > 0 || !name
-    ? `the list has grown from ${formatThousands(linesBefore)} to ${formatThousands(lines)}`
-    : `the new list “${name}” holds ${formatThousands(lines)}`;
+    ? `the list grew from ${formatThousands(linesBefore)} to ${formatThousands(lines)} records`
+    : `the new list “${name}” contains ${formatThousands(lines)} ${lines === 1 ? 'record' : 'records'}`;
 
 function findError(errors: ListImportErrors | undefined, texts: ListImportTexts): string {
   if (!errors) return texts.refused ?? NotificationTexts.error;
@@ -233,5 +235,5 @@ function findError(errors: ListImportErrors | undefined, texts: ListImportTexts)
   const limit = findLinesLimit(errors);
   return limit === undefined
     ? NotificationTexts.error
-    : `No records were imported, because the limit of ${formatThousands(limit)} records per ${texts.limitedUnit} has been reached`;
+    : `No records were imported because the limit of ${formatThousands(limit)} records per ${texts.limitedUnit} has been reached`;
 }

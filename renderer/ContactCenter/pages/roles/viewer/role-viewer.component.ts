@@ -118,7 +118,9 @@ export class RoleViewerComponent {
   protected readonly isDeletable = computed(() => this.isEditable() && this.hasMembers() === false);
   protected readonly deletionTooltip = computed(() => {
     if (!this.isEditable()) return 'Insufficent permissions to delete this role';
-    return this.hasMembers() ? 'This role still has members' : 'Delete';
+    return this.hasMembers()
+      ? "Assign this role's users to another role before deleting it"
+      : 'Delete';
   });
 
   constructor() {

@@ -39,6 +39,7 @@ it('keeps a digit that is typed before the caller writes the reported number bac
   const { wrapUpTime, field } = await createWrapUpTime();
   wrapUpTime.whenStored = () => {
     if (wrapUpTime.seconds() !== 4) return;
+    wrapUpTime.whenStored = () => {};
     field.value = '45';
     field.dispatchEvent(new InputEvent('input', { bubbles: true }));
   };

@@ -1,6 +1,5 @@
 import {
   afterNextRender,
-  ChangeDetectorRef,
   Component,
   computed,
   DestroyRef,
@@ -52,6 +51,7 @@ import {
   isNewMessageId,
   NEW_CHANNEL_ID,
 } from '@data/interactions/placeholder-interaction.model';
+import { MessageLimit } from '@data/messages/message-limit';
 import { MessageOutbox } from '@data/messages/message-outbox';
 import type { CommunicationMessageInterface } from '@data/messages/message.model';
 import { UserIconComponent } from '@data/people/user-icon.component';
@@ -116,7 +116,6 @@ export class MessageEditorComponent {
   private readonly analyticsScreen = inject(AnalyticsScreen);
   private readonly router = inject(Router);
   private readonly injector = inject(Injector);
-  private readonly changeDetectorRef = inject(ChangeDetectorRef);
 
   readonly interaction = input.required<Interaction>();
   readonly maxParts = input(MAX_SMS_PARTS);
@@ -186,7 +185,7 @@ export class MessageEditorComponent {
       ? countMmsSymbols(this.text())
       : countSmsParts(this.text(), this.maxParts()),
   );
-  protected readonly restrictionDate = this.messageOutbox.restrictionDate;
+  protected readonly restrictionDate = inject(MessageLimit).restrictionDate;
   protected readonly isSending = computed(() => this.messageOutbox.isSending(this.id()));
   protected readonly canSend = computed(
     () =>
@@ -265,9 +264,10 @@ export class MessageEditorComponent {
     const message = this.text().trim();
     const type = files.length > 0 ? 'MMS' : 'SMS';
     this.send.emit({ type, businessNumber, clientNumber, message, files });
-    // What is typed before the page next renders begins another message, unless this one has to wait.
-    this.text.set(this.interactionsService.getDraft(this.id())?.message ?? '');
-    this.changeDetectorRef.detectChanges();
+    // Also empties the element itself, since the user may go on typing before the page next renders.
+    this.text.set('');
+    const field = this.messageText()?.nativeElement;
+    if (field) field.value = '';
   }
 
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {

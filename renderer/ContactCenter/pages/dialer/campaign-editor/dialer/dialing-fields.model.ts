@@ -193,6 +193,6 @@ export function findFieldLock(
     return 'This option is unavailable when Auto answer is disabled';
   }
   return key === 'abandonRate' && settings.fixedDialingRate != null
-    ? 'This option is unavailable when the number of Calls per agent is set'
+    ? 'This option is only available when Calls per agent is set to Auto'
     : null;
 }

@@ -140,6 +140,6 @@ export class CampaignEditorStepSettingsComponent {
     if (!this.isEditable()) return this.unavailableText;
     return isDayInPeriod(index, this.period(), this.timezone())
       ? null
-      : 'The campaign has no such day between its start and its end';
+      : "The campaign's dates don't include this day of the week";
   }
 }

@@ -46,7 +46,7 @@ export class CampaignActionsComponent {
       label: 'Delete',
       icon: IconTrashComponent,
       disabled: this.state() === 'Running',
-      tooltip: this.state() === 'Running' ? 'Pause the campaign to delete it' : null,
+      tooltip: this.state() === 'Running' ? 'Pause the campaign before deleting it' : null,
       action: () => void this.handleDeleteClick(),
     };
     return isCampaignEditOffered(this.state()) ? [edit, remove] : [remove];
@@ -68,7 +68,7 @@ export class CampaignActionsComponent {
       this.toastNotificationsService.openSuccess('Campaign successfully deleted');
     } else if (result === 'kept') {
       this.toastNotificationsService.openError(
-        'The campaign was started in the meantime. Pause it to delete it.',
+        'This campaign has just been started. Pause it before deleting it.',
       );
     }
   }

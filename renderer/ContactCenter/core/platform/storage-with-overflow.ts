@@ -1,0 +1,32 @@
+/** A storage of the browser. When it is full, this window keeps new values in its memory. */
+export class StorageWithOverflow {
+  private readonly overflow = new Map<string, string>();
+  private readonly getStorage: () => Storage;
+
+  constructor(getStorage: () => Storage) {
+    this.getStorage = getStorage;
+  }
+
+  getItem(key: string): string | null {
+    return this.overflow.get(key) ?? this.getStorage().getItem(key);
+  }
+
+  setItem(key: string, value: string): void {
+    try {
+      this.getStorage().setItem(key, value);
+      this.overflow.delete(key);
+    } catch (error) {
+      if (!this.overflow.has(key)) console.warn('[StorageWithOverflow.setItem]:', key, error);
+      this.overflow.set(key, value);
+    }
+  }
+
+  removeItem(key: string): void {
+    this.overflow.delete(key);
+    this.getStorage().removeItem(key);
+  }
+
+  listKeys(): string[] {
+    return [...new Set([...Object.keys(this.getStorage()), ...this.overflow.keys()])];
+  }
+}

@@ -1,0 +1,57 @@
+import { inject, Service } from '@angular/core';
+import { isSamePhone } from '@core/utils/phone-utils.model';
+import { FileUploadService } from '../interactions/file-upload.service';
+import { InteractionsQuery } from '../interactions/interactions.query';
+import { InteractionsService } from '../interactions/interactions.service';
+import { isNewMessageId } from '../interactions/placeholder-interaction.model';
+import { createSyntheticInteraction } from '../interactions/synthetic-interaction.model';
+import { type OutgoingMessage, withoutMessage } from './outgoing-message.model';
+
+/** Moves texts and files out of the message fields and back, also while another client is open. */
+@Service()
+export class MessageFields {
+  private readonly fileUploadService = inject(FileUploadService);
+  private readonly interactionsQuery = inject(InteractionsQuery);
+  private readonly interactionsService = inject(InteractionsService);
+
+  /** Returns the interaction in whose message field the message belongs. */
+  findInteractionId({ interactionId, phone }: OutgoingMessage): string {
+    if (!isNewMessageId(interactionId)) return interactionId;
+    // A new message to another number may have been begun in that field since.
+    const number = this.interactionsService.getDraft(interactionId)?.number ?? '';
+    if (isSamePhone(number, phone)) return interactionId;
+    const [client] = this.interactionsQuery.getAllByPhone(phone);
+    return (client ?? createSyntheticInteraction(phone)).id;
+  }
+
+  /** Leaves what was typed or attached after the message. The number of a new message stays, too. */
+  remove(message: OutgoingMessage): void {
+    const id = this.findInteractionId(message);
+    this.fileUploadService.removeFiles(id, message.files ?? []);
+    const draft = this.interactionsService.getDraft(id);
+    if (!draft) return;
+    const text = withoutMessage(draft.message, message.text);
+    const isKept = !!text || isNewMessageId(id);
+    this.interactionsService.updateDraft(id, isKept ? { ...draft, message: text } : null);
+  }
+
+  /** Places the message before what was typed and attached since. */
+  putBack(message: OutgoingMessage): void {
+    const id = this.findInteractionId(message);
+    this.fileUploadService.returnFiles(id, message.files ?? []);
+    if (!message.text) return;
+    const { message: typed, number = '' } = this.interactionsService.getDraft(id) ?? {};
+    const text = [message.text, typed].filter(Boolean).join('\n');
+    this.interactionsService.updateDraft(id, { message: text, number, date: new Date() });
+    if (!this.interactionsQuery.hasEntity(id)) void this.interactionsService.restoreDrafts();
+  }
+
+  hasText(message: OutgoingMessage): boolean {
+    return !!this.interactionsService.getDraft(this.findInteractionId(message))?.message;
+  }
+
+  isEmpty(message: OutgoingMessage): boolean {
+    const id = this.findInteractionId(message);
+    return !this.hasText(message) && !this.fileUploadService.getContactCache(id);
+  }
+}

@@ -1,0 +1,42 @@
+import {
+  nextStep,
+  type OutgoingMessageEvent,
+  type OutgoingMessageState,
+  type OutgoingMessageStep,
+  withoutMessage,
+} from './outgoing-message.model';
+
+it.each<[OutgoingMessageState, OutgoingMessageEvent, OutgoingMessageStep | undefined]>([
+  ['new', 'sent', { state: 'sending', field: 'removed' }],
+  ['new', 'sent-again', { state: 'checking', field: 'removed' }],
+  ['checking', 'earlier-lost', { state: 'sending' }],
+  ['checking', 'check-stopped', { state: 'ended', field: 'put back' }],
+  // The event is about an earlier message with the same text.
+  ['checking', 'delivered', undefined],
+  ['sending', 'delivered', { state: 'ended' }],
+  ['sending', 'refused', { state: 'ended', field: 'put back' }],
+  ['sending', 'unanswered', { state: 'returned', field: 'put back' }],
+  ['returned', 'sent-again', { state: 'repeated' }],
+  ['returned', 'delivered', { state: 'ended', field: 'removed' }],
+  ['returned', 'deleted', { state: 'ended' }],
+  ['returned', 'earlier-lost', undefined],
+  ['repeated', 'earlier-lost', { state: 'ended' }],
+  ['repeated', 'check-stopped', { state: 'returned' }],
+  ['repeated', 'delivered', { state: 'ended' }],
+  ['repeated', 'deleted', undefined],
+])('a message that is %s and then %s', (state, event, step) =>
+  expect(nextStep(state, event)).toEqual(step),
+);
+
+it.each([
+  ['Hello', 'Hello', ''],
+  [' Hello\n', 'Hello', ''],
+  ['Hello, Ann', 'Hello', ', Ann'],
+  ['Hello\nHello', 'Hello', 'Hello'],
+  ['Helloween', 'Hello', 'Helloween'],
+  ['Good morning\nHello\nAnd', 'Hello', 'Good morning\nAnd'],
+  ['Hallo', 'Hello', 'Hallo'],
+  ['And', '', 'And'],
+])('removes from "%s" the sent text "%s"', (fieldText, sent, rest) =>
+  expect(withoutMessage(fieldText, sent)).toBe(rest),
+);
