@@ -71,7 +71,7 @@ export class BusinessNumbersQuery extends BaseQueryEntity<BusinessNumber, Busine
   constructor() {
     const store = inject(BusinessNumbersStore);
     super(store, (options) => store.load(options));
-    this.readAgainAfter('start', 'break', 'access');
+    this.reloadAfter('start', 'break', 'access');
   }
 
   /**

@@ -39,7 +39,7 @@ export class BusinessNumbersStore extends BaseEntityStore<BusinessNumber, Busine
         throw new Error(message);
       },
       ({ phoneNumbers, deletedPhoneNumbers }) => {
-        this.renew(phoneNumbers);
+        this.setIfChanged(phoneNumbers);
         const isSame = deepEqual(this.getValue().deletedNumbers, deletedPhoneNumbers);
         if (!isSame) this.update({ deletedNumbers: deletedPhoneNumbers });
         this.initCommunicationNumber(this.getAll());

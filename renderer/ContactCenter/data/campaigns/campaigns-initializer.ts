@@ -1,7 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { isSameError, toLoggedError } from '@core/http/logged-error.model';
-import { follow, isSameList } from '@core/store/follow';
+import { isSameList, selectValue } from '@core/store/select-value';
 import type { LoadOptions } from '@core/store/run-load';
 import { mapAsync } from '@core/utils/array-utils.model';
 import { distinctUntilChanged, map } from 'rxjs';
@@ -86,7 +86,9 @@ export class CampaignsInitializer {
   }
 
   private startUpdates(): void {
-    const campaigns$ = follow(this.campaignsStore.changes$, () => this.campaignsStore.getAll());
+    const campaigns$ = selectValue(this.campaignsStore.changes$, () =>
+      this.campaignsStore.getAll(),
+    );
     const select = (read: (campaigns: readonly Campaign[]) => readonly string[]) =>
       campaigns$.pipe(
         map(read),

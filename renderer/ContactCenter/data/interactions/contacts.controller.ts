@@ -3,7 +3,7 @@ import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { sendOrFind } from '@core/http/lost-answer.model';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
-import { follow } from '@core/store/follow';
+import { selectValue } from '@core/store/select-value';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { fileNameFromHeaders } from '@core/utils/response-utils.model';
 import { filter, firstValueFrom, map, merge, timer } from 'rxjs';
@@ -277,7 +277,7 @@ export class ContactsController {
 
   /** The event of a change comes also where its answer is lost, and sometimes just after the failure. */
   private waitUntilStored(contactId: string, body: ContactPatch): Promise<boolean> {
-    const isStored$ = follow(this.interactionsStore.changesOf(contactId), () =>
+    const isStored$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
       this.isStored(contactId, body),
     );
     const isOver$ = timer(EVENT_WAIT_MS).pipe(map(() => false));

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { objectEntries } from '@core/utils/object-utils.model';
-import { layTextOver, type SentText, withoutSent } from '@core/utils/text-utils.model';
+import { mergeTexts, removeSentTexts, type SentText } from '@core/utils/text-utils.model';
 
 /** A client who is being entered. */
 export type NewClient = { firstName: string; lastName: string; phone: string };
@@ -49,10 +49,10 @@ export class UnsavedTexts {
   complete(id: string, typed: string, saved: string): string | null {
     const begun = this.texts.get(id) ?? { typed, opened: saved };
     const { opened, sent = [] } = begun;
-    const over = withoutSent(saved, sent);
-    const text = layTextOver(over, opened, typed).trim();
+    const previous = removeSentTexts(saved, sent);
+    const text = mergeTexts(previous, opened, typed).trim();
     if (text.length <= ContactCommentMaxLength) {
-      this.texts.set(id, { ...begun, sent: [...sent, { text, over }] });
+      this.texts.set(id, { ...begun, sent: [...sent, { text, previous }] });
       return text;
     }
     this.toast.openWarning(

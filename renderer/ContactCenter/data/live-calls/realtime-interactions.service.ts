@@ -1,6 +1,6 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { RealtimeEventsService } from '@core/realtime/realtime-events.service';
 import {
   BehaviorSubject,
@@ -21,7 +21,7 @@ const PERIODIC_SYNC_INTERVAL_SEC = 20;
 @Service()
 export class RealtimeInteractionsService {
   private readonly realtimeInteractionsStore = inject(RealtimeInteractionsStore);
-  private readonly readAgainService = inject(ReadAgainService);
+  private readonly reloadTriggerService = inject(ReloadTriggerService);
   private readonly realtimeEventsService = inject(RealtimeEventsService);
   private readonly softphoneCalls = inject(SoftphoneCalls);
   private readonly destroyRef = inject(DestroyRef);
@@ -47,7 +47,7 @@ export class RealtimeInteractionsService {
       .pipe(pairwise(), untilDestroyed())
       .subscribe(([previous, current]) => this.updateActiveCall(previous, current));
     void this.realtimeInteractionsStore.init();
-    this.readAgainService
+    this.reloadTriggerService
       .on('break', 'rights')
       .pipe(untilDestroyed())
       .subscribe(() => void this.realtimeInteractionsStore.syncSnapshot(false));

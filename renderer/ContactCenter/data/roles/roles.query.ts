@@ -36,7 +36,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     const rolesStore = inject(RolesStore);
     super(rolesStore, (options) => rolesStore.load(options));
     // `isCovered` depends on the rights of the signed-in user.
-    this.readAgainAfter('break', 'rights');
+    this.reloadAfter('break', 'rights');
     this.reloadForUnknownRoles();
     // There is no event when a colleague deletes a role. It is noticed when assigning the role fails.
     inject(UsersService)

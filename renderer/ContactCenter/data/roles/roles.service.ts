@@ -91,7 +91,7 @@ export class RolesService extends BaseErrorHandler {
 
   private async loadAnew(): Promise<Role[]> {
     const roles = await this.rolesApiService.loadAnew();
-    this.rolesStore.renew(roles);
+    this.rolesStore.setIfChanged(roles);
     return roles;
   }
 

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { BaseQuery } from '@core/store/base-query';
-import { follow } from '@core/store/follow';
+import { selectValue } from '@core/store/select-value';
 import { skipFirst } from '@core/utils/stream-operators.model';
 import {
   debounceTime,
@@ -33,7 +33,7 @@ export class SupervisorStatisticsQuery extends BaseQuery<SupervisorStatisticsSta
     const store = inject(SupervisorStatisticsStore);
     super(store, (options) => store.syncFromBackend(options));
     this.store = store;
-    this.readAgainAfter('break');
+    this.reloadAfter('break');
     this.listenCompletedCalls(inject(RealtimeInteractionsStore).completeCall$);
     this.listenSettingsEvents();
   }
@@ -59,7 +59,7 @@ export class SupervisorStatisticsQuery extends BaseQuery<SupervisorStatisticsSta
       const { serviceLevelThreshold, serviceLevelPeriod } = this.store.getValue();
       return `${serviceLevelThreshold} ${serviceLevelPeriod}`;
     };
-    follow(this.store.changes$, readSettings)
+    selectValue(this.store.changes$, readSettings)
       .pipe(skipFirst(), takeUntilDestroyed())
       .subscribe(() => void this.reload());
   }

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { WINDOW } from '@core/platform/window';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { NEVER, Subject } from 'rxjs';
 import { RealtimeInteractionsStore } from '../live-calls/realtime-interactions.store';
 import { SupervisorStatisticsApiService } from './supervisor-statistics-api.service';
@@ -25,7 +25,7 @@ async function start(
   TestBed.configureTestingModule({
     providers: [
       { provide: WINDOW, useValue: { localStorage } },
-      { provide: ReadAgainService, useValue: { on: () => NEVER } },
+      { provide: ReloadTriggerService, useValue: { on: () => NEVER } },
       { provide: RealtimeInteractionsStore, useValue: { completeCall$ } },
       { provide: SupervisorStatisticsApiService, useValue: { loadStatistics } },
     ],

@@ -22,7 +22,7 @@ export class MainStatusesQuery extends BaseQueryEntity<MainStatus, MainStatusesS
       mainStatusesRealtimeListener.listen();
       return mainStatusesStore.init(options);
     });
-    this.readAgainAfter('start', 'break');
+    this.reloadAfter('start', 'break');
   }
 
   selectStatuses({

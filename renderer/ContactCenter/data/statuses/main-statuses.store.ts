@@ -35,7 +35,7 @@ export class MainStatusesStore extends BaseEntityStore<MainStatus, MainStatusesS
     if (lastUpdate && Date.parse(lastUpdate) > Date.parse(updated)) return;
     transaction(() => {
       this.update({ lastUpdate: updated });
-      this.renew(statuses);
+      this.setIfChanged(statuses);
     });
   }
 }

@@ -61,7 +61,7 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     super(usersStore, (options) =>
       usersRealtimeService.loadAndApplyEvents(() => usersStore.init(options)),
     );
-    this.readAgainAfter('break');
+    this.reloadAfter('break');
   }
 
   /**
