@@ -54,6 +54,6 @@ export class ContactCommentDefaultComponent {
   protected readonly maxLength = ContactCommentMaxLength;
 
   protected keepTyped(text: string): void {
-    this.unsavedTexts.keep(this.activeContact(), text, this.tab().text ?? '');
+    this.unsavedTexts.rememberText(this.activeContact(), text, this.tab().text ?? '');
   }
 }

@@ -324,7 +324,7 @@ export class ContactInfoComponent {
     const { firstName, lastName } = pickChangedParts(name, before);
     this.unsavedTexts.forgetName(id);
     if (!(await this.contactsController.updateName(id, firstName, lastName))) {
-      this.unsavedTexts.keepName(id, name, before);
+      this.unsavedTexts.rememberName(id, name, before);
     }
   }
 
@@ -335,7 +335,7 @@ export class ContactInfoComponent {
   /** Keeps a name that is typed, also when the user opens somebody else, or the next call does. */
   protected keepName(typed: ContactName): void {
     if (this.newContact()) this.keepTyped(typed);
-    else this.unsavedTexts.keepName(this.id(), typed, this.name());
+    else this.unsavedTexts.rememberName(this.id(), typed, this.name());
   }
 
   /** Keeps what is typed for a new client, also when the user opens somebody else. */
@@ -360,10 +360,10 @@ export class ContactInfoComponent {
     const id = this.id();
     const text = typed.trim();
     this.clientAnalytics.sendEvent('Save_Comment');
-    const comment = this.unsavedTexts.complete(id, text, this.contact()?.comment ?? '');
+    const comment = this.unsavedTexts.mergeWithSavedText(id, text, this.contact()?.comment ?? '');
     if (comment === null) this.contactsController.markError(id, 'comment');
     else if (await this.contactsController.updateComment(id, comment)) {
-      this.unsavedTexts.forget(id, text);
+      this.unsavedTexts.forgetSavedText(id, text);
     }
   }
 

@@ -124,9 +124,9 @@ export class CommunicationItemComponent {
     this.sendEvent('Save_Note');
     const { requestGuid } = this.request();
     const isSaved = await this.communicationsService.saveRequestComment(requestGuid, (stored) =>
-      this.unsavedTexts.complete(requestGuid, text, stored),
+      this.unsavedTexts.mergeWithSavedText(requestGuid, text, stored),
     );
-    if (isSaved) this.unsavedTexts.forget(requestGuid, text);
+    if (isSaved) this.unsavedTexts.forgetSavedText(requestGuid, text);
     this.noteEdit.set(!isSaved);
   }
 

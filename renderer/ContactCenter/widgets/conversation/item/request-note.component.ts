@@ -79,7 +79,7 @@ export class RequestNoteComponent {
   protected readonly isOpened = computed(() => this.edit() && !this.isLoading());
 
   protected keepTyped(text: string): void {
-    this.unsavedTexts.keep(this.requestGuid(), text, this.text());
+    this.unsavedTexts.rememberText(this.requestGuid(), text, this.text());
   }
 
   protected sendEvent(name: 'Edit_Note_Button' | 'Clear_Note'): void {
