@@ -30,7 +30,7 @@ export type RequestEventContext = {
   isAllowed: boolean;
 };
 
-const kindsAboutOtherThings: readonly (InteractionEventKind | undefined)[] = [
+const kindsThatChangeNoRequest: readonly (InteractionEventKind | undefined)[] = [
   'clientRead',
   'crmResolved',
   'supervisorsChanged',
@@ -39,14 +39,14 @@ const kindsAboutOtherThings: readonly (InteractionEventKind | undefined)[] = [
 
 /** Whether the event changes the request itself. */
 export function isRequestEvent({ evt }: RequestEventRecord): boolean {
-  return !kindsAboutOtherThings.includes(evt);
+  return !kindsThatChangeNoRequest.includes(evt);
 }
 
 export function isOwnMessage({ evt, users }: RequestEventRecord, currentUserGuid?: string) {
   return evt === 'smsMms' && !!currentUserGuid && users?.[0]?.guid === currentUserGuid;
 }
 
-/** Maps who takes part in the request. */
+/** Maps the people who take part in the request. */
 export function mapRequestParties(
   record: RequestEventRecord,
   findUser: RequestEventContext['findUser'],
@@ -65,7 +65,7 @@ export function mapRequestParties(
   } as const satisfies Partial<CommunicationRequest>;
 }
 
-/** Maps as much of the request as the event holds. */
+/** Maps the fields that the event contains. */
 export function mapRequestEvent(
   { requestGuid, publishedAt = Date.now() }: InteractionDataEvent,
   record: RequestEventRecord,
@@ -100,7 +100,7 @@ export function mapRequestEvent(
   };
 }
 
-/** Whether the event held the whole request, which otherwise has to be loaded. */
+/** Whether the event contains the whole request. Otherwise the request has to be loaded. */
 export function isWholeRequest(
   { state, type, agent }: CommunicationRequest,
   record: RequestEventRecord,

@@ -38,7 +38,7 @@ export type CommunicationRequest = {
   type?: CommunicationRequestType;
   origin: RequestOrigin;
   state?: CommunicationRequestState;
-  /** The history is ordered by it. */
+  /** The history is sorted by this time. */
   created: IsoText;
   respondedAt?: IsoText;
   read: boolean;
@@ -52,7 +52,8 @@ export type CommunicationRequest = {
   client?: RequestClient;
   businessNumber?: { number: string; label?: string };
   /**
-   * How many business numbers the user has. The thread shows the number only if there are several.
+   * The number of business numbers that the user has. The thread shows the number of a request only
+   * if there are several.
    */
   businessNumbersCount?: number;
   campaign?: RequestCampaign;
@@ -135,7 +136,7 @@ export function mapRequestFromApi(record: CommunicationApiRequest): Communicatio
   const { campaign, comment } = record;
   return {
     ...record,
-    comment, // of a deleted note the service says nothing, and the known one must not stay
+    comment, // The service omits a deleted note, so undefined must replace the loaded one
     campaign: campaign && {
       id: campaign.campaignId,
       agentDispositionId: campaign.agentDisposition?.agentDispositionId,
@@ -158,7 +159,7 @@ export function mapRequestAgent(user: User): RequestAgent {
   };
 }
 
-/** Sorts the oldest first. Parses the times, since the format depends on their source. */
+/** Sorts the oldest first. Parses the times, because their format depends on the source. */
 export function compareByCreated(a: CommunicationRequest, b: CommunicationRequest): number {
   return Date.parse(a.created) - Date.parse(b.created);
 }

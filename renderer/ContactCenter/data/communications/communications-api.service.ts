@@ -8,7 +8,7 @@ import {
   mapRequestFromApi,
 } from './communication-request.model';
 
-/** Selects single requests, or the newest page between two exclusive times. */
+/** Selects requests by guid, or the newest page between two times. */
 export type HistoryOptions = { guids?: readonly string[]; earliest?: string; latest?: string };
 
 /** An error code means that the change was refused. */

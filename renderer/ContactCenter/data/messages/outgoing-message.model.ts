@@ -96,7 +96,7 @@ export type OutgoingMessage = MessageContent & {
   earlier: readonly EarlierMessage[];
 };
 
-/** Only the window in which the files were attached has them. */
+/** `files` is only set in the window in which the user attached them. */
 export type MessageContent = { text: string; files?: CommunicationMessageInterface['files'] };
 export type EarlierMessage = MessageContent & { guid: string };
 
@@ -136,14 +136,14 @@ function isSameContent(
   );
 }
 
-/** Removes a sent message from the text of a message field, and leaves what was typed since. */
+/** Removes a sent message from the text of a message field, and keeps what was typed since. */
 export function withoutMessage(fieldText: string, sent: string): string {
   if (fieldText.trim() === sent) return '';
   if (!sent) return fieldText;
   const rest = fieldText.slice(sent.length);
-  // A letter right behind the message has made another word of its last one.
+  // If a letter follows directly, the user has changed the last word of the message.
   if (fieldText.startsWith(sent) && !/^[\p{L}\p{N}]/u.test(rest)) return rest.trimStart();
-  // Another text may precede the message if two entries of the same client were joined.
+  // Another text may come first if the drafts of two entries for the same client were joined.
   const start = `\n${fieldText}\n`.indexOf(`\n${sent}\n`);
   if (start < 0) return fieldText;
   return [fieldText.slice(0, Math.max(0, start - 1)), fieldText.slice(start + sent.length + 1)]

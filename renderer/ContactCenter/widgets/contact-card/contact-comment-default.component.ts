@@ -30,7 +30,7 @@ import type { ContactCommentTab } from './contact-comment.model';
       [disabled]="tab().disabled"
       [readonly]="tab().locked"
       (editChange)="editChange.emit($event)"
-      (textChange)="keepTyped($event)"
+      (textChange)="rememberTypedText($event)"
       (save)="save.emit($event)"
       (delete)="delete.emit()"
     />
@@ -38,7 +38,7 @@ import type { ContactCommentTab } from './contact-comment.model';
   styleUrl: './properties.scss',
 })
 export class ContactCommentDefaultComponent {
-  /** Identifies the client. A change discards what was typed. */
+  /** The id of the client. When it changes, the typed text is discarded. */
   readonly activeContact = input.required<string>();
   readonly tab = input.required<ContactCommentTab>();
   readonly titleHidden = input(false, { transform: booleanAttribute });
@@ -49,11 +49,11 @@ export class ContactCommentDefaultComponent {
   readonly delete = output();
 
   private readonly unsavedTexts = inject(UnsavedTexts);
-  /** As it was when the client was opened. */
+  /** The text that the user typed earlier but has not saved. */
   protected readonly unsavedText = computed(() => this.unsavedTexts.get(this.activeContact()));
   protected readonly maxLength = ContactCommentMaxLength;
 
-  protected keepTyped(text: string): void {
+  protected rememberTypedText(text: string): void {
     this.unsavedTexts.rememberText(this.activeContact(), text, this.tab().text ?? '');
   }
 }

@@ -9,7 +9,7 @@ export type NumberError =
   /** The request has failed, so the same number may be saved again. */
   | { kind: 'failed'; text: string };
 
-/** Describes a thrown error. With another cause than a taken number, the text says what failed. */
+/** Converts a thrown error. `text` is the message, unless another client has the number. */
 export function toNumberError(error: unknown, text: string): NumberError {
   if (!(error instanceof ContactDuplicatedError)) return { kind: 'failed', text };
   const { contactId: id, name: displayName, phone, avatar } = error;

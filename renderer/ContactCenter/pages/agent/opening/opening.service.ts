@@ -122,7 +122,7 @@ export class OpeningService {
         void this.decide({ name: 'message-sent', receiverId });
       });
     this.links
-      .follow()
+      .selectTargets()
       .pipe(
         switchMap((target) => this.follow(target)),
         takeUntilDestroyed(),
@@ -249,13 +249,13 @@ export class OpeningService {
       filter((found) => found === null || this.isShown(found)),
       tap((found) => {
         if (found !== null) this.linked.next(found);
-        this.links.show(link, found !== null || id === null);
+        this.links.showRequest(link, found !== null || id === null);
       }),
       filter((found) => found !== null),
       // Until all clients have loaded, the cache shows those too who were deleted since.
       switchMap(() => this.areListsLoaded$.pipe(filterTruthy(), take(1))),
       filter(() => this.interactionsQuery.getActiveId() === null),
-      tap(() => this.links.show(link, false)),
+      tap(() => this.links.showRequest(link, false)),
     );
   }
 
