@@ -26,7 +26,7 @@ export type RequestEventContext = {
   findUser: (guid: string) => User | undefined;
   businessNumber: BusinessNumber;
   businessNumbersCount: number;
-  /** Whether the user may see the content. */
+  /** Whether the user may see the text and the files of the request. */
   isAllowed: boolean;
 };
 
@@ -37,7 +37,7 @@ const kindsThatChangeNoRequest: readonly (InteractionEventKind | undefined)[] = 
   'tooManySmsMmsRequests',
 ];
 
-/** Whether the event changes the request itself. */
+/** Returns false for events about other things, such as the read mark of a client. */
 export function isRequestEvent({ evt }: RequestEventRecord): boolean {
   return !kindsThatChangeNoRequest.includes(evt);
 }
@@ -46,7 +46,6 @@ export function isOwnMessage({ evt, users }: RequestEventRecord, currentUserGuid
   return evt === 'smsMms' && !!currentUserGuid && users?.[0]?.guid === currentUserGuid;
 }
 
-/** Maps the people who take part in the request. */
 export function mapRequestParties(
   record: RequestEventRecord,
   findUser: RequestEventContext['findUser'],
@@ -65,7 +64,7 @@ export function mapRequestParties(
   } as const satisfies Partial<CommunicationRequest>;
 }
 
-/** Maps the fields that the event contains. */
+/** Maps the fields that the event contains. Some events lack the type, the state or the agent. */
 export function mapRequestEvent(
   { requestGuid, publishedAt = Date.now() }: InteractionDataEvent,
   record: RequestEventRecord,

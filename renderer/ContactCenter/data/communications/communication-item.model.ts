@@ -18,7 +18,6 @@ export type CommunicationItem = {
   isVoicemail: boolean;
   isUnread: boolean;
   time: IsoText;
-  /** Set only for calls. */
   callState?: CallState;
   realtimeCallStatus?: CallStatus;
   partyFrom: CommunicationParty;

@@ -64,10 +64,10 @@ export type CommunicationRequest = {
   /** The message, or the transcription of a call. */
   textModel?: { text?: string; availability?: RequestAvailability };
   attachments?: RequestAttachment[];
-  /** The note on the request. */
+  /** The note that users have written about the request. */
   comment?: string;
   realtimeCallStatus?: CallStatus;
-  /** Whether the user may see the content. */
+  /** Whether the user may see the text, the files and the recording. */
   availability?: RequestAvailability;
 };
 
@@ -106,7 +106,6 @@ export type RequestVoicemail = {
   recording?: { link?: string };
   /** "hh:mm:ss" */
   duration?: string;
-  /** The transcription. */
   text?: string;
   /** Set after the voicemail was deleted. */
   removedByUserGuid?: string;
@@ -123,7 +122,7 @@ export type RequestAttachment = {
   isStorageExpired: boolean;
 };
 
-/** The backend's record of a request. */
+/** The request as the backend sends it. Only the campaign has another format. */
 export type CommunicationApiRequest = Omit<CommunicationRequest, 'campaign'> & {
   campaign?: {
     campaignId: string;
@@ -145,7 +144,6 @@ export function mapRequestFromApi(record: CommunicationApiRequest): Communicatio
   };
 }
 
-/** Returns the user as the owner of a request. */
 export function mapRequestAgent(user: User): RequestAgent {
   return {
     id: user.userGuid,

@@ -27,7 +27,7 @@ export abstract class CommunicationsApiService {
   abstract checkIfRequestsExist(numbers: string | readonly string[]): Promise<boolean>;
   abstract saveRequestComment(requestGuid: string, text: string): Promise<RequestChangeAnswer>;
   abstract deleteRequestComment(requestGuid: string): Promise<RequestChangeAnswer>;
-  /** Deletes the voicemail. */
+  /** Deletes the voicemail and its transcription, but not the request. */
   abstract deleteRequestRecord(requestGuid: string): Promise<RequestChangeAnswer>;
 }
 

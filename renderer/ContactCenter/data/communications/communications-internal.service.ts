@@ -53,7 +53,7 @@ export class CommunicationsInternalService {
         const isOver = this.requestEventsService.hasEnded(requestGuid);
         const isOutdated = isOver && request.realtimeCallStatus !== undefined;
         if (isOutdated && this.communicationsStore.getEntity(requestGuid)) continue;
-        // An ended call has no status. Undefined removes the one from before.
+        // An ended call has no status. Undefined removes the previous status.
         const realtimeCallStatus = isOver ? undefined : request.realtimeCallStatus;
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });
       }
@@ -66,7 +66,7 @@ export class CommunicationsInternalService {
 
   /**
    * Remembers a message that this page is sending. This page adds the message itself, so the event
-   * about it has to wait.
+   * about the message is processed later.
    */
   trackSending(sending: Promise<unknown>, text: string): void {
     this.sending.set(sending, text);

@@ -8,7 +8,6 @@ import { CommunicationsApiService } from './communications-api.service';
 import { CommunicationsInternalService } from './communications-internal.service';
 import { CommunicationsStore } from './communications.store';
 
-/** The minimum time between two loads. */
 const SPACING_MS = 2000;
 
 /**

@@ -80,7 +80,7 @@ export class CommunicationsQuery extends BaseQueryEntity<
     );
   }
 
-  /** Emits whether a note is being saved or deleted. */
+  /** Emits whether the note is being saved or deleted. */
   selectNoteLoading(requestGuid: string): Observable<boolean> {
     return this.select(({ loadingByRequests }) => !!loadingByRequests[requestGuid]?.note);
   }

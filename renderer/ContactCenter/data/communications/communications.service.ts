@@ -62,9 +62,9 @@ export class CommunicationsService {
   }
 
   /**
-   * Saves a note. `mergeNote` gets the latest note from the service, because a colleague may have
-   * changed it without an event. It returns the text to save, or null to save nothing. Returns
-   * false if nothing was saved. A toast is shown after a failure.
+   * Saves a note, and returns whether it was saved. `mergeNote` gets the latest note from the
+   * service, because a colleague may have changed it without an event. It returns the text to save,
+   * or null to save nothing.
    */
   saveRequestComment(
     requestGuid: string,
@@ -128,7 +128,7 @@ export class CommunicationsService {
 
   /**
    * Checks whether the user may still open the content of the request. If the check fails, shows a
-   * toast and throws, because the user may or may not have access.
+   * toast and throws, because it is then unknown whether the user has access.
    */
   async updateRequestAccessState(requestGuid: string): Promise<void> {
     this.markLoading(requestGuid, 'access', true);

@@ -20,7 +20,7 @@ export type CommunicationsState = {
   accessChecksRequired: boolean;
 };
 
-/** The calls and messages of the open history. */
+/** Contains only the calls and messages of the open history. */
 @Service()
 export class CommunicationsStore extends BaseEntityStore<
   CommunicationRequest,

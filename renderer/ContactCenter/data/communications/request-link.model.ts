@@ -55,7 +55,7 @@ export const withoutWorkplaceLink: Readonly<Record<string, null>> = Object.fromE
 
 export type LinkWarning = {
   text: string;
-  /** Sent to the analytics. */
+  /** The reason that is sent to the analytics. The user only sees `text`. */
   reason?: 'NotAmongLast7DaysRecents' | 'NotAmong100LatestRequests';
 };
 

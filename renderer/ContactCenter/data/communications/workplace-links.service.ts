@@ -19,7 +19,10 @@ const notFound: LinkWarning = {
   text: "We couldn't find this contact. It may have been deleted meanwhile.",
 };
 
-/** What a link opens in the agent workplace. */
+/**
+ * What a link opens in the agent workplace: an existing request or interaction, or the editor for a
+ * new one.
+ */
 export type WorkplaceTarget = WorkplaceLink | 'new contact' | 'new message';
 
 /**

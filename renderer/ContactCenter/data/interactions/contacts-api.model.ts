@@ -22,7 +22,7 @@ export type ContactApiModel = {
     link?: string;
     integrationCommitedDate?: string;
   }[];
-  /** The last call or message. */
+  /** The last call or message with this contact. */
   actualInteraction?: RequestEventRecord;
 };
 

@@ -50,7 +50,7 @@ type ContactChange<Answer> = {
 const getContactChanges = ({ data }: ContactOperationAnswer) => data;
 const getChannelChanges = ({ data }: ChannelOperationAnswer) => data?.contactOperationEvent;
 
-/** Changes, imports and exports clients. */
+/** Saves changes of clients at the backend and in the store. Also imports and exports clients. */
 @Service()
 export class ContactsController {
   private readonly contactsApiService = inject(ContactsApiService);
@@ -283,8 +283,8 @@ export class ContactsController {
   }
 
   /**
-   * The realtime event of a change arrives even if the answer to the request was lost, sometimes
-   * just after the request has failed.
+   * Waits for the realtime event of the change. It arrives even if the answer to the request was
+   * lost, sometimes just after the request has failed.
    */
   private waitUntilStored(contactId: string, body: ContactPatch): Promise<boolean> {
     const isStored$ = follow(this.interactionsStore.changesOf(contactId), () =>
@@ -298,13 +298,13 @@ export class ContactsController {
     contactId: string,
     { firstName, lastName, comment }: ContactPatch,
   ): boolean {
-    const stored = this.interactionsStore.getEntity(contactId);
+    const storedContact = this.interactionsStore.getEntity(contactId);
     const isUnchanged = (text: string | null | undefined, storedText: string | null | undefined) =>
       text === undefined || (text ?? '') === (storedText ?? '');
     return (
-      isUnchanged(firstName, stored?.first_name) &&
-      isUnchanged(lastName, stored?.last_name) &&
-      isUnchanged(comment, stored?.comment)
+      isUnchanged(firstName, storedContact?.first_name) &&
+      isUnchanged(lastName, storedContact?.last_name) &&
+      isUnchanged(comment, storedContact?.comment)
     );
   }
 

@@ -13,7 +13,7 @@ export type CachedFile = {
 };
 export type ContactCache = { files: readonly CachedFile[] };
 
-/** Keeps the unsent files of each interaction. */
+/** Remembers the files that the user has attached but not sent, for each interaction. */
 @Service()
 export class FileUploadService {
   private readonly caches = new BehaviorSubject<ReadonlyMap<string, ContactCache>>(new Map());
@@ -62,8 +62,8 @@ export class FileUploadService {
 
   /** Puts files back in front of those that were added since. */
   returnFiles(id: string, files: readonly Pick<CachedFile, 'file'>[]): void {
-    const returned = files.map(({ file }) => toCachedFile(file));
-    this.changeFiles(id, (current) => [...returned, ...current]);
+    const returnedFiles = files.map(({ file }) => toCachedFile(file));
+    this.changeFiles(id, (current) => [...returnedFiles, ...current]);
   }
 
   removeFiles(id: string, removed: readonly Pick<CachedFile, 'file'>[]): void {
@@ -82,9 +82,9 @@ export class FileUploadService {
 
   /** Moves the files of an interaction to the one that replaces it. */
   moveContactCache(fromId: string, toId: string): void {
-    const moved = this.getContactCache(fromId)?.files;
-    if (!moved) return;
-    this.changeFiles(toId, (files) => [...files, ...moved]);
+    const movedFiles = this.getContactCache(fromId)?.files;
+    if (!movedFiles) return;
+    this.changeFiles(toId, (files) => [...files, ...movedFiles]);
     this.changeFiles(fromId, () => []);
   }
 

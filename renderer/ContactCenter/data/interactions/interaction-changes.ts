@@ -48,7 +48,7 @@ export class InteractionChanges {
   prepareNew(interaction: Interaction, time: number): Interaction {
     const early = this.takeEarly(interaction.id);
     this.removedAt.delete(interaction.id);
-    // The event of a call lacks the contact's name, so an older change still counts.
+    // Call events don't contain the contact's name, so a remembered change applies even if it is older.
     const isContactKnown = 'first_name' in interaction;
     const isEarlyNewer = early && (early.time > time || !isContactKnown);
     const prepared = isEarlyNewer ? this.applyEarly(interaction, early) : interaction;

@@ -6,7 +6,6 @@ import { isSyntheticInteractionFor } from './synthetic-interaction.model';
 export type InteractionStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
 
 export type StoredInteractionDraft = {
-  /** The id of the interaction. */
   id: string;
   message: string;
   date: IsoText;

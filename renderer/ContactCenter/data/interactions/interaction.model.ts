@@ -29,7 +29,7 @@ export type Interaction = Partial<Omit<User, 'id'>> &
     channels?: InteractionChannel[];
     /** Whether the contact was created automatically for a number that nobody has saved. */
     isAutomatic?: boolean;
-    /** A colleague's full name. */
+    /** The full name. Only colleagues have this field. */
     displayName?: string;
     hasExternalContacts?: boolean;
     /** The contact's name in the external CRM system that found it last. */
@@ -73,7 +73,7 @@ export type LastRequest = {
   informationTime?: number;
 };
 
-/** A phone number or an e-mail address of a client or colleague. */
+/** Contains either a phone number or an e-mail address. */
 export type InteractionChannel = {
   channelId?: string;
   /** Whether messages to the client are sent to this number. */

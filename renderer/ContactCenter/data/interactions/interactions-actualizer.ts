@@ -79,12 +79,15 @@ export class InteractionsActualizer {
     const hasItsNumber = createPhoneSearch(getInteractionPhones(deleted));
     const successor = saved.find(({ channels }) => hasItsNumber(channels));
     if (!successor) return undefined;
-    const known = {
+    const mergedSuccessor = {
       created: deleted.created,
       ...this.interactionsStore.getEntity(successor.id),
       ...successor,
     };
-    this.internal.replace(deletedId, { ...succeedInteraction(known, deleted), isAutomatic: false });
+    this.internal.replace(deletedId, {
+      ...succeedInteraction(mergedSuccessor, deleted),
+      isAutomatic: false,
+    });
     return successor.id;
   }
 }

@@ -19,7 +19,7 @@ export type InteractionsPage = {
   requestedAt: number;
 };
 
-/** Limits the time of the loaded calls and messages. */
+/** Only calls and messages between these times are loaded. */
 export type TimeRange = { earliest?: Date; latest?: Date };
 
 export type ClientsChanges = { updated: Interaction[]; deleted: string[] };
@@ -27,7 +27,6 @@ export type ClientsChanges = { updated: Interaction[]; deleted: string[] };
 export const CLIENTS_PAGE_SIZE = 1000;
 const MAX_CHANGES_PAGES = 1000;
 
-/** Loads the lists of clients and colleagues. */
 export abstract class InteractionsApiService {
   abstract getUnanswered(pageSize: number, range?: TimeRange): Promise<InteractionsPage>;
   abstract getRecent(pageSize: number, range?: TimeRange): Promise<InteractionsPage>;

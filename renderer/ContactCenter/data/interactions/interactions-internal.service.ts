@@ -171,7 +171,7 @@ export class InteractionsInternalService {
     });
   }
 
-  /** Selects the channel for messages. */
+  /** Selects the client's number to which messages are sent, and stores the choice. */
   chooseChannel(id: string, channelId: string): void {
     this.storage.setItem(activeChannelStorageKey(id), channelId);
     this.interactionsStore.update(id, (interaction) =>

@@ -41,7 +41,7 @@ export type InteractionsLoadOptions = {
   earliest?: Date;
 };
 
-/** Loads the interactions of the tabs. */
+/** Loads the interactions of the tabs into the store, and retries after a failure. */
 @Service()
 export class InteractionsLoader {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -135,13 +135,13 @@ export class InteractionsLoader {
     void this.waitForLoading().then(() => this.load({ tab: 'Clients' }));
   }
 
-  /** Makes the next load request all clients instead of only the changed ones. */
+  /** After this call, the next load requests all clients instead of only the changed ones. */
   forgetClients(): void {
     this.changedSince = undefined;
   }
 
   /**
-   * Makes the tabs load their older pages again from the start, because requests may be missing.
+   * After this call, the tabs load their older pages again from the start, because requests may be missing.
    */
   forgetPages(): void {
     this.lastLoadedTimes.next({});

@@ -122,7 +122,6 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
    */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
-  /** Emits the interactions of the selected tab. */
   readonly tabInteractions$: Observable<TabInteractions> = combineLatest([
     this.selectedTab$,
     inject(ConfigStateQuery).$userGuid,

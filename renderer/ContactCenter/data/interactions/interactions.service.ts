@@ -31,7 +31,6 @@ import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export type InteractionsRefreshOptions = Pick<InteractionsLoadOptions, 'tab'>;
 
-/** Loads, changes and opens interactions. */
 @Service()
 export class InteractionsService {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -148,14 +147,16 @@ export class InteractionsService {
     const current = this.interactionsStore.getEntity(id);
     if (current && this.requestEventsService.isLater(current, interaction)) return;
     const isTimeKnown = current?.requestGuid === interaction.requestGuid && current?.hasServiceTime;
-    const known = {
+    const updatedInteraction = {
       ...interaction,
       ...current,
       ...pickLastRequest(interaction),
       ...(isTimeKnown && { lastRequestTime: current?.lastRequestTime, hasServiceTime: true }),
       informationTime,
     };
-    this.internal.upsert(user ? mergeUserIntoInteraction(known, user) : known);
+    this.internal.upsert(
+      user ? mergeUserIntoInteraction(updatedInteraction, user) : updatedInteraction,
+    );
   }
 
   addEmail(id: string, channelId: string, email: string): void {
@@ -186,7 +187,7 @@ export class InteractionsService {
     }));
   }
 
-  /** Selects the number for messages to this client. */
+  /** Selects the client's number to which messages are sent. */
   updateActiveChannelId(id: string, channelId: string): void {
     this.internal.chooseChannel(id, channelId);
   }
@@ -286,8 +287,8 @@ export class InteractionsService {
     const isOwn = isPlaceholderId(id) || isSyntheticInteraction(id);
     if (failedTabs.length > 0 || isKnown || isOwn || isColleagueInteraction(interaction)) return;
     const [phone = ''] = getInteractionPhones(interaction);
-    const found = phone ? await this.contactsService.searchContact({ phone }) : [];
-    const current = found.find((contact) => contact.id === id);
+    const foundContacts = phone ? await this.contactsService.searchContact({ phone }) : [];
+    const current = foundContacts.find((contact) => contact.id === id);
     if (current) {
       this.interactionsStore.writeAnswer(requestedAt, () => this.internal.upsert(current));
     } else this.interactionsStore.remove(id);

@@ -31,7 +31,7 @@ export type InteractionsState = {
   unansweredTabUpdateMode: TabUpdateMode;
   /** In manual mode, the Unanswered tab hides interactions that are newer than this time. */
   unansweredLastTimeUpdate: IsoText | null;
-  /** Whether all clients are in the store. */
+  /** False as long as the store may lack some clients. */
   clientsLoaded: boolean;
   colleaguesLoaded: boolean;
   /** The last page of colleagues that was loaded. */
@@ -241,8 +241,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
 
   setFailedTab(tab: InteractionsTab, hasFailed: boolean): void {
     this.update(({ failedTabs }) => {
-      const others = failedTabs.filter((other) => other !== tab);
-      return { failedTabs: hasFailed ? [...others, tab] : others };
+      const otherTabs = failedTabs.filter((other) => other !== tab);
+      return { failedTabs: hasFailed ? [...otherTabs, tab] : otherTabs };
     });
   }
 

@@ -43,7 +43,9 @@ export class LeavingRows {
     return true;
   }
 
-  /** Call this when the row is back in the list. */
+  /**
+   * Call this when the row is back in the list. Its next removal then starts a new period of three seconds.
+   */
   forget(id: string): void {
     this.rows.delete(id);
   }

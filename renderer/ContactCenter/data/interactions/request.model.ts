@@ -9,10 +9,10 @@ export type RequestDirection =
   /** A call that the power dialer placed for a campaign. */
   | 'Outcamp';
 
-/** The status of a call in progress. Absent after its end. */
+/** Only a call in progress has a status. */
 export type CallStatus = 'Ringing' | 'Ongoing' | 'Hold';
 
-/** The result of a call. Absent while it is in progress. */
+/** The result of a call, as far as it is known. */
 export type CallState =
   | 'Abandoned'
   /** An answered call that was not incoming. */

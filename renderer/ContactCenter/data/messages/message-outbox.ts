@@ -62,7 +62,7 @@ export class MessageOutbox {
   }
 
   /**
-   * Whether a message to this client is being sent or checked. The user can't send another one until then.
+   * Whether a message to this client is being sent or checked. The user can't send a second one until then.
    */
   isSending(interactionId: string): boolean {
     return this.outgoingMessages.findNumberUnderway(interactionId) !== undefined;

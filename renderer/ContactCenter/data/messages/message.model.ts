@@ -12,13 +12,13 @@ import type { User } from '../users/user.model';
 
 export type CommunicationMessageType = 'SMS' | 'MMS';
 
-/** The message as the editor creates it. */
+/** A message from the editor that has not been sent yet. */
 export type CommunicationMessageInterface = {
   type: CommunicationMessageType;
   businessNumber: BusinessNumber;
   clientNumber: InteractionChannel;
   message?: string;
-  /** The files of an MMS, in their order. */
+  /** The attached files. A message with files is sent as MMS. */
   files?: readonly { file: File }[];
 };
 

@@ -38,7 +38,7 @@ export class MessagesController {
     return sending;
   }
 
-  /** Downloads all attachments as one archive. */
+  /** Downloads the attachments of a message as one archive. */
   async downloadAttachments(
     requestGuid: string,
     fileName: string,

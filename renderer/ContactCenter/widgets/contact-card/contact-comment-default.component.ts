@@ -5,7 +5,7 @@ import { TextInputInlineComponent } from '@ui-kit/inputs/text-input-inline.compo
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { ContactCommentTab } from './contact-comment.model';
 
-/** The editor of a client's comment. */
+/** Shows the comment on a client. A click opens the editor. */
 @Component({
   selector: 'app-contact-comment-default',
   imports: [TextInputInlineComponent, TooltipDirective],
@@ -42,7 +42,6 @@ export class ContactCommentDefaultComponent {
   readonly activeContact = input.required<string>();
   readonly tab = input.required<ContactCommentTab>();
   readonly titleHidden = input(false, { transform: booleanAttribute });
-  /** Opens the editor. */
   readonly edit = input(false, { transform: booleanAttribute });
   readonly editChange = output<boolean>();
   readonly save = output<string>();

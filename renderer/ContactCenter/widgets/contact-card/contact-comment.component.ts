@@ -4,7 +4,7 @@ import { ContactCommentDefaultComponent } from './contact-comment-default.compon
 import { ContactCommentTabsComponent } from './contact-comment-tabs.component';
 import { type ContactCommentSource, toContactCommentTab } from './contact-comment.model';
 
-/** The comment on a client. In the mode "tabs", the campaign notes are in a second tab. */
+/** The comment on a client. In the mode "tabs", another tab shows the campaign notes. */
 @Component({
   selector: 'app-contact-comment',
   imports: [ContactCommentDefaultComponent, ContactCommentTabsComponent],
@@ -32,7 +32,6 @@ import { type ContactCommentSource, toContactCommentTab } from './contact-commen
 export class ContactCommentComponent {
   private readonly unsavedTexts = inject(UnsavedTexts);
 
-  /** The id of the client. */
   readonly activeContact = input.required<string>();
   readonly mode = input<'default' | 'tabs'>('default');
   readonly tabs = input.required<readonly ContactCommentSource[]>();

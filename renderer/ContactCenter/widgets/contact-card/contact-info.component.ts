@@ -149,7 +149,7 @@ export class ContactInfoComponent {
 
   protected readonly newContact = computed(() => isNewContactId(this.id()));
   /**
-   * The fields of a new client that the user has confirmed. Nothing is saved until the client is added.
+   * The fields of a new client that the user has confirmed. They are saved when the client is added.
    */
   private readonly confirmedFields = linkedSignal({
     source: this.id,
@@ -169,7 +169,7 @@ export class ContactInfoComponent {
     { equal: deepEqual },
   );
   /**
-   * The open contact, or an empty list. The template uses a loop, so that each client gets new editors.
+   * Contains the open contact or nothing. The template uses a loop, so that each client gets new editors.
    */
   protected readonly contacts = computed(() => {
     const contact = this.contact();
@@ -241,7 +241,7 @@ export class ContactInfoComponent {
 
   protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
   /**
-   * Whether the new client is being saved. Stays true while the user opens another client and returns.
+   * Whether the new client is being saved, even if the user has opened another client in between.
    */
   protected readonly newContactInProgress = this.selectMark('processingByContacts', 'newClient');
   protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
@@ -332,11 +332,11 @@ export class ContactInfoComponent {
 
   private async saveName(id: string, name: ContactName): Promise<void> {
     // Sends only the changed part, because a colleague may be changing the other one.
-    const previous = this.name();
-    const { firstName, lastName } = pickChangedParts(name, previous);
+    const previousName = this.name();
+    const { firstName, lastName } = pickChangedParts(name, previousName);
     this.unsavedTexts.forgetName(id);
     if (!(await this.contactsController.updateName(id, firstName, lastName))) {
-      this.unsavedTexts.rememberName(id, name, previous);
+      this.unsavedTexts.rememberName(id, name, previousName);
     }
   }
 

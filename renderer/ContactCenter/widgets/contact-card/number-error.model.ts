@@ -1,7 +1,6 @@
 import type { ContactCardInfo } from '@data/people/contact-card.model';
 import { ContactDuplicatedError } from '@data/interactions/contact-duplicated-error.model';
 
-/** Why a number was not saved. */
 export type NumberError =
   | { kind: 'invalid'; text: string }
   /** Another client has the number. */

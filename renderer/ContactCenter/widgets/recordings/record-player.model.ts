@@ -12,7 +12,7 @@ export type PlayerData = { currentTime: number; duration?: number };
 export type RecordPlayData = {
   requestGuid: string;
   url: string;
-  /** Number of the other party. */
+  /** The number of the other party. */
   number: string;
   name?: string;
   date: Date | string;
@@ -29,7 +29,6 @@ export type RecordNavigation = {
   /** The route of the page that shows the conversation. */
   routerTarget: readonly string[];
   tab: InteractionsTab;
-  /** The id of the interaction. */
   id: string;
 };
 
@@ -37,7 +36,7 @@ export type RecordNavigation = {
 export type CallRecordData = {
   requestGuid: string;
   url: string;
-  /** Number of the other party, or an empty text. */
+  /** The number of the other party. Empty if it is unknown. */
   phone: string;
   name?: string;
   date: Date | string;
@@ -45,6 +44,6 @@ export type CallRecordData = {
   duration: number;
   isVoicemail: boolean;
   transcription?: string;
-  /** Whether the voicemail has been deleted. */
+  /** Whether the voicemail was deleted. Its row then only shows a note about that. */
   deleted?: boolean;
 };

@@ -64,7 +64,6 @@ import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.direct
 })
 export class TranscriptionButtonComponent {
   readonly text = input.required<string>();
-  /** The search text, which is highlighted. */
   readonly search = input('');
   readonly buttonTheme = input<'light' | 'dark'>('light');
   readonly menuTheme = input<'light' | 'dark'>('dark');

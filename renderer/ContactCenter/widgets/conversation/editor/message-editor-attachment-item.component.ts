@@ -10,7 +10,7 @@ import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component'
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A file that will be sent with the message. */
+/** A file that will be sent with the message. It can be removed until then. */
 @Component({
   selector: 'app-message-editor-attachment-item',
   imports: [

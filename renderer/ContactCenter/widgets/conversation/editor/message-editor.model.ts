@@ -11,7 +11,6 @@ export type MessageState = {
   text: string;
   symbolsLeft: number;
   files: readonly SizedFile[];
-  /** The receiver's number. */
   phone: string | undefined;
   /** Whether the user typed the number instead of choosing a client. */
   isTyped: boolean;

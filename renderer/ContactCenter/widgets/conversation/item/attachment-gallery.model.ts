@@ -17,7 +17,6 @@ const layouts = [
 /** Images after this number are only shown in the gallery. */
 export const MAX_COUNT = layouts.length;
 
-/** Returns the name of a tile's area in the grid. */
 export const tileArea = (index: number): string => `tile-${index}`;
 
 /** Returns the value of `grid-template-areas`. */

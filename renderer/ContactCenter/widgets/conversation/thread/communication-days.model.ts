@@ -6,7 +6,6 @@ import { DateTime } from 'luxon';
 export type CommunicationDay = {
   /** The last moment of the day, in ms. */
   end: number;
-  /** The time of the first item. */
   time: IsoText;
   items: CommunicationItem[];
 };
@@ -71,10 +70,10 @@ export function groupIntoParts(
   }
   const previousParts = new Map(previous.map((part) => [part.id, part]));
   return parts.map((part) => {
-    const before = previousParts.get(part.id);
-    return before?.dayStart === part.dayStart &&
-      arraysEqual(before.items, part.items, { comparator: Object.is })
-      ? before
+    const previousPart = previousParts.get(part.id);
+    return previousPart?.dayStart === part.dayStart &&
+      arraysEqual(previousPart.items, part.items, { comparator: Object.is })
+      ? previousPart
       : part;
   });
 }

@@ -98,8 +98,8 @@ export class CommunicationListComponent {
       const guid = this.loadedRequestGuid();
       if (guid !== null) afterNextRender(() => this.scrollToRequest(guid), { injector });
     });
-    // Requests older items every second as long as the user stays at the top, because the service
-    // ignores a load that follows too soon after another one.
+    // Requests older items every second as long as the user stays at the top, because `load`
+    // ignores a call that follows too soon after another one.
     afterNextRender(() => {
       const { scrolled, overflow } = this.scrollbar();
       merge(scrolled, overflow)

@@ -6,7 +6,7 @@ import type { CommunicationPart } from './communication-days.model';
 /** The estimated height of an item with its gap, until the browser has drawn it. */
 const ITEM_HEIGHT_PX = 88;
 
-/** Displays a part of the thread. Changes in other parts don't cause this one to be checked. */
+/** Displays a part of the thread. When an item changes, only its part is rendered again. */
 @Component({
   selector: 'app-communication-part',
   imports: [CommunicationItemComponent, DateItemComponent],
@@ -23,9 +23,7 @@ const ITEM_HEIGHT_PX = 88;
     }
   `,
   styles: `
-    /*
-     * The browser skips the layout of invisible parts. Skipping single items would cost time in each frame.
-     */
+    /* Skips the layout of invisible parts. Skipping single items costs time in each frame. */
     :host {
       display: flex;
       flex-direction: column;

@@ -117,7 +117,7 @@ export class CommunicationThreadComponent {
       this.interaction$,
       inject(ConfigStateQuery).$managerInfo,
     ]).pipe(
-      // A manager who views another company's account must not mark its messages as read.
+      // A manager who works in the name of the tenant must not mark messages as read for its users.
       map(([interaction, managerInfo]) =>
         interaction && !managerInfo && isUnreadMessage(interaction) ? interaction : null,
       ),
