@@ -147,7 +147,7 @@ test.describe('beside a second manager', () => {
     await row.getByRole('button', { name: 'More actions' }).click();
     await page.getByRole('menuitem', { name: 'Delete' }).click();
     await answer(page, 'Delete');
-    await expect(toast(page)).toContainText('was started in the meantime');
+    await expect(toast(page)).toContainText('has just been started');
     await expect(row).toContainText(/Preparing|Running/);
     expect(findByName(cloud, readyName)).toBeTruthy();
     expect(cloud.scenario.dialer.campaigns.has(id)).toBe(true);
@@ -354,7 +354,7 @@ test('a save keeps what a colleague has changed meanwhile, also when they have s
   await page.getByRole('radio', { name: 'Predictive' }).check();
   cloud.control.changeCampaign({ id: campaignId, change: { state: 'Running' } });
   await saveButton(page).click();
-  await expect(toast(page)).toContainText('was started in the meantime');
+  await expect(toast(page)).toContainText('started while you were editing it');
   await expect(row).toContainText('Ask for the year');
   await expect(row).toContainText('Running');
   expect(findByName(cloud, 'Renamed by Bob').campaignMode).not.toBe('Predictive');
@@ -555,7 +555,9 @@ test('an editor that can’t load offers to try again, and a deleted campaign on
 
   cloud.scenario.dialer.campaigns.delete(campaignId);
   await page.reload();
-  await expect(page.getByRole('alert')).toHaveText('Campaign was not found');
+  await expect(page.getByRole('alert')).toHaveText(
+    "We couldn't find this campaign. It may have been deleted.",
+  );
   await page.getByRole('button', { name: 'Cancel' }).last().click();
   await expect(page).toHaveURL(/dialer\/campaigns$/);
 });

@@ -130,7 +130,7 @@ test('a supervisor joins a call, looks at an agent and reads a report without a 
   await keyboard.press('Enter');
   await goTo(page.locator('app-user-status-card').getByRole('button', { name: 'Close' }), 'F6');
 
-  await goTo(page.getByRole('link', { name: 'Start page' }), 'F6');
+  await goTo(page.getByRole('link', { name: 'Home' }), 'F6');
   await goTo(page.getByRole('link', { name: 'Reports' }));
   await keyboard.press('Enter');
   await expect(main).toBeFocused();

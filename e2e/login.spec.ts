@@ -124,7 +124,7 @@ test('a session that has ended offers another login', async ({ page, cloud, logI
   await logIn();
   cloud.control.refuseTokens(['access', 'refresh', 'web']);
   await page.getByRole('tab').nth(1).click();
-  await expect(page.getByText('Your session has ended. Log in again to go on.')).toBeVisible();
+  await expect(page.getByText('Your session has ended. Log in again to continue.')).toBeVisible();
   await page.getByRole('button', { name: 'Log in' }).click();
   await expect(page.locator('app-header')).toBeVisible();
 });
@@ -145,7 +145,7 @@ test('a page sends nothing in the name of whoever logs in beside it', async ({
     owners.push(JSON.parse(Buffer.from(claims, 'base64url').toString()).user);
   });
   const selectTab = (index: number) => page.getByRole('tab').nth(index).click();
-  const ended = page.getByText('Your session has ended. Log in again to go on.');
+  const ended = page.getByText('Your session has ended. Log in again to continue.');
 
   const second = await context.newPage();
   await second.goto(`${cloud.address}/Panel/Login/Redirect`);
@@ -156,7 +156,7 @@ test('a page sends nothing in the name of whoever logs in beside it', async ({
   expect(owners.filter((owner) => owner !== marcus.guid)).toEqual([]);
 
   await page.getByRole('button', { name: 'Log in' }).click();
-  await expect(page.getByRole('button', { name: `Menu of ${nora.firstName}` })).toBeVisible();
+  await expect(page.getByRole('button', { name: `User menu: ${nora.firstName}` })).toBeVisible();
 });
 
 test('whoever logs out beside somebody else leaves them logged in', async ({
@@ -183,10 +183,12 @@ test('whoever logs out beside somebody else leaves them logged in', async ({
 
   // The other window of whoever has left is now one of the colleague.
   for (const window of [second, other]) {
-    await expect(window.getByRole('button', { name: `Menu of ${nora.firstName}` })).toBeVisible();
+    await expect(
+      window.getByRole('button', { name: `User menu: ${nora.firstName}` }),
+    ).toBeVisible();
   }
   await second.reload();
-  await expect(second.getByRole('button', { name: `Menu of ${nora.firstName}` })).toBeVisible();
+  await expect(second.getByRole('button', { name: `User menu: ${nora.firstName}` })).toBeVisible();
 });
 
 test('a log-out ends the other windows of the user, and asks first in one with a call', async ({

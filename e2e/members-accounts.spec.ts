@@ -7,7 +7,7 @@ import { act, clickFor, findMembers, isAgent, nameOf, openMembers, read, row } f
 import { expect, test } from './page.ts';
 
 async function openProfile(page: Page, user: User): Promise<void> {
-  await button(page, `Menu of ${nameOf(user)}`).click();
+  await button(page, `User menu: ${nameOf(user)}`).click();
   await page.getByRole('menuitem', { name: nameOf(user) }).click();
 }
 
@@ -63,7 +63,7 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await expect(page.getByText('Incorrect password')).toBeVisible();
   await page.getByLabel('Current password').fill(manager.password);
   const cut = cloud.control.addRule({ path: '*/setpassword', disconnect: true });
-  await clickFor(button(page, 'Change'), 'your password may have changed already');
+  await clickFor(button(page, 'Change'), "We couldn't confirm your password change");
   cloud.control.removeRules([cut]);
 
   // A later success, also in another dialog, ends the warning.
@@ -83,7 +83,7 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await page.getByLabel('New password').fill('fresh1');
   await clickFor(button(page, 'Change'), `Password for user ${nameOf(user)} has been updated`);
   const { page: other } = await openAs({ email: user.email, password: 'fresh1' });
-  await expect(button(other, `Menu of ${nameOf(user)}`)).toBeVisible();
+  await expect(button(other, `User menu: ${nameOf(user)}`)).toBeVisible();
 });
 
 test('a manager works in a member’s name, comes back, and opens the further settings', async ({
@@ -98,9 +98,9 @@ test('a manager works in a member’s name, comes back, and opens the further se
   await act(page, user, 'Supervise');
   const notice = page.locator('app-header-notification-item');
   await expect(notice).toContainText(nameOf(manager));
-  await expect(button(page, `Menu of ${nameOf(user)}`)).toBeVisible();
+  await expect(button(page, `User menu: ${nameOf(user)}`)).toBeVisible();
   await notice.getByRole('link', { name: 'Quit' }).click();
-  await expect(button(page, `Menu of ${nameOf(manager)}`)).toBeVisible();
+  await expect(button(page, `User menu: ${nameOf(manager)}`)).toBeVisible();
   await expect(notice).toHaveCount(0);
 
   await openMembers(page);

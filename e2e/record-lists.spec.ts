@@ -211,7 +211,7 @@ test('a file whose columns are being matched waits for the user, also after a fa
   await expect(column).toContainText('Last Name');
   const cut = cloud.control.addRule({ path: '*/data', disconnect: true });
   await confirmUpload(page);
-  await expect(toast(page, 'may have arrived')).toBeVisible();
+  await expect(toast(page, "couldn't confirm the upload")).toBeVisible();
   await expect(column).toContainText('Last Name');
   expect(findList(cloud, listName)?.rows).toHaveLength(before);
 
@@ -258,7 +258,7 @@ test('an import whose answer is lost shows what arrived, and asks before it is d
   cloud.control.addRule(answerIsLost);
   await input.setInputFiles(peopleFile('more.csv', 5125550100, 3));
   await confirmUpload(page);
-  await expect(toast(page, 'may have arrived')).toBeVisible();
+  await expect(toast(page, "couldn't confirm the upload")).toBeVisible();
   await expect(records).toHaveText(`${before + 3}`);
   await confirmUpload(page);
   await expect(dialog).toContainText(`has grown from ${before} to ${before + 3}`);
@@ -275,7 +275,7 @@ test('an import whose answer is lost shows what arrived, and asks before it is d
   await expect(listOf(page, 'spring')).toBeVisible();
   await input.setInputFiles(file);
   await confirmUpload(page);
-  await expect(dialog).toContainText('the new list “spring” holds 2');
+  await expect(dialog).toContainText('the new list “spring” contains 2 records');
   await answer(page, 'Cancel');
   await expect(listOf(page, 'spring')).toBeChecked();
 });
@@ -298,7 +298,7 @@ test('an addition for which the do-not-call list has no room tells how much went
   });
   const numbers = numbersFrom(5125550100, 100).map((phone) => `${phone},`);
   await chooser.setFiles(toFile('a.csv', ['Phone,', ...numbers]));
-  await expect(page.getByRole('dialog')).toContainText('Only as many records');
+  await expect(page.getByRole('dialog')).toContainText('Only the records that');
   await answer(page, 'Yes, continue');
   await expect(toast(page, 'Records imported: 10. The others do not fit')).toBeVisible();
   await expect(block).toContainText('100000 Numbers');

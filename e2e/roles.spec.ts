@@ -76,7 +76,7 @@ test('a new role gives what the screen showed, to somebody whose open page follo
   await pick('Communication history', 'All interactions');
   await pick('Supervisor workspace', 'Full access');
   await pick('Reports', 'View & manage');
-  await pick('Kind of reports', 'Basic');
+  await pick('Report types', 'Basic');
   await pick('Campaigns', 'View & manage');
   await pick('Lists', 'Only view');
   await pick('Call flow', 'Only view');

@@ -138,7 +138,7 @@ test('the banner says what is wrong, and leaves a call its buttons', async ({
   await button(page, 'Answer').click();
   await expect(button(page, 'Mute')).toBeVisible();
   cloud.telephony.dropConnection(userGuid);
-  await expect(banner(page)).toHaveText(/Connection lost\. Your call goes on\./);
+  await expect(banner(page)).toHaveText(/Connection lost, but your call is still active\./);
   await button(page, 'Mute').click();
   await expect(button(page, 'Unmute')).toBeVisible();
   await expect(banner(page)).toBeHidden();

@@ -35,7 +35,7 @@ it('transfers a call to a colleague who takes it, and keeps it when nobody does'
   await webphone.methods.consultative({ callid, to: '+15125558009' });
   await expect
     .poll(() => information.mock.lastCall)
-    .toEqual(['+1 512 555 8009 is busy or has declined.']);
+    .toEqual(['+1 512 555 8009 is busy or declined your call.']);
   await webphone.until(callid, ({ isHold }) => !isHold);
   await expect(webphone.methods.transfer({ callid, to: client })).rejects.toThrow(
     'Number is in call',

@@ -95,7 +95,7 @@ export class AccessUpdatesListener {
   private listenToSessionEnd(): void {
     const { sessionEnded$, sessionGoesOn$ } = this.authService;
     const toast$ = new Observable<never>((subscriber) => {
-      const id = this.toast.openError('Your session has ended. Log in again to go on.', {
+      const id = this.toast.openError('Your session has ended. Log in again to continue.', {
         action: { label: 'Log in', handler: () => this.locationService.reload() },
         preventAutoclose: true,
         explainsFailures: true,

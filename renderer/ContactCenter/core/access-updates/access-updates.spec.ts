@@ -106,7 +106,7 @@ it('logs out a user who was deleted, and nobody else', async () => {
 it('offers another login after each request for which the session has ended, one at a time', async () => {
   await start();
   const getToasts = () => TestBed.inject(ToastNotificationsStore).getAll();
-  const message = 'Your session has ended. Log in again to go on.';
+  const message = 'Your session has ended. Log in again to continue.';
   sessionEnded$.next();
   sessionEnded$.next();
   TestBed.inject(ToastNotificationsService).openDefaultError(); // by whoever has sent the request

@@ -88,7 +88,9 @@ export class CommunicationsService {
       const comment = await this.readNote(requestGuid);
       if (comment && comment.trim() !== shownNote.trim()) {
         this.communicationsStore.update(requestGuid, { comment });
-        this.toast.openWarning('The note was not deleted: a colleague has changed it meanwhile');
+        this.toast.openWarning(
+          "A colleague changed this note, so it wasn't deleted. Check the new version and try again.",
+        );
         return false;
       }
       const remove = () => this.communicationsApiService.deleteRequestComment(requestGuid);

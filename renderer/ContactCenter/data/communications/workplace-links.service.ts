@@ -16,7 +16,7 @@ import {
 } from './request-link.model';
 
 const notFound: LinkWarning = {
-  text: "We couldn't find this contact. It may have been deleted meanwhile.",
+  text: "We couldn't find this contact. It may have been deleted.",
 };
 
 /**

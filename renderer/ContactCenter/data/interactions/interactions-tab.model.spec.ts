@@ -53,6 +53,11 @@ it.each<[string, Partial<Interaction>, InteractionsTab[]]>([
     ['Clients'],
   ],
   ['a new message', { id: 'new_sms' }, recent],
+  [
+    'an unsent message to an unsaved number',
+    { id: 'synthetic_1', isAutomatic: true, draft: { message: 'Hello', number: '', date: now } },
+    recent,
+  ],
   ['a client being added', { id: 'new_contact' }, ['Clients']],
 ])('shows %s on the right tabs', (_, interaction, tabs) => {
   expect(listTabs(interaction)).toEqual(tabs);

@@ -10,6 +10,7 @@ import {
 } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
 import { isNewContactInteraction, isNewMessageInteraction } from './placeholder-interaction.model';
+import { isSyntheticInteraction } from './synthetic-interaction.model';
 
 export const interactionsTabs = [
   /** Clients with whom the user communicated recently. */
@@ -76,15 +77,18 @@ export function filterInteractionByTab(
     hasLastRequest(interaction) &&
     (isInPeriod(interaction.recentAgents?.[currentUserGuid]) || isConnected(interaction));
 
+  /** Includes unsent messages to numbers without a contact, because no other tab shows them. */
+  const isUnsentMessage: Filter = (interaction) =>
+    isNewMessageInteraction(interaction) ||
+    (!!interaction.draft && isSyntheticInteraction(interaction.id));
   const isUnanswered = filterUnanswered(periodInDays);
   const isNewerThanUpdate = filterNewerThanUpdate(manualUpdate);
 
   const filters: Record<InteractionsTab, Filter> = {
     Recent: (interaction) =>
-      isNewMessageInteraction(interaction) ||
+      isUnsentMessage(interaction) ||
       (!isColleagueInteraction(interaction) && isRecent(interaction)),
-    RecentWithInternal: (interaction) =>
-      isNewMessageInteraction(interaction) || isRecent(interaction),
+    RecentWithInternal: (interaction) => isUnsentMessage(interaction) || isRecent(interaction),
     Clients: (interaction) =>
       !isColleagueInteraction(interaction) &&
       !interaction.isAutomatic &&

@@ -58,7 +58,7 @@ export class UnsavedTexts {
       return text;
     }
     this.toast.openWarning(
-      'Somebody else has written here meanwhile. Together, both texts are too long.',
+      'Someone else also edited this text, and the two versions together are too long. Shorten yours and try again.',
     );
     return null;
   }

@@ -224,8 +224,10 @@ export class MessageOutbox {
       return;
     }
     const receiver = this.getReceiverName(message);
-    const outcome = isRefusal(error) ? 'was not sent' : 'may not have been sent';
-    this.toast.openError(`Your message to ${receiver} ${outcome}. It waits in their conversation.`);
+    const outcome = isRefusal(error) ? "wasn't sent" : 'may not have been sent';
+    this.toast.openError(
+      `Your message to ${receiver} ${outcome}. It's back in the message field of your conversation.`,
+    );
   }
 
   private getReceiverName(message: OutgoingMessage): string {

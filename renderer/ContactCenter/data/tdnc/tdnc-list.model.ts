@@ -33,5 +33,5 @@ export function tdncLimitReachedMessage(number: string): string {
 }
 
 export function tdncNotAddedMessage(number: string): string {
-  return `The phone number ${number} has not been added to the DNC list`;
+  return `The phone number ${number} couldn't be added to the DNC list. Ask your administrator to add it.`;
 }

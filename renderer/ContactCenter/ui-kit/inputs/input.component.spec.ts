@@ -70,10 +70,10 @@ it('shows a typed password and hides it again without a word to the form', async
   const values: (string | null)[] = [];
   password.valueChanges.subscribe((value) => values.push(value));
   for (const [name, type] of [
-    ['Show', 'text'],
-    ['Hide', 'password'],
+    ['Show password', 'text'],
+    ['Hide password', 'password'],
   ]) {
-    await userEvent.click(fixture.nativeElement.querySelector(`[aria-label=${name}]`));
+    await userEvent.click(fixture.nativeElement.querySelector(`[aria-label="${name}"]`));
     await fixture.whenStable();
     expect([field.type, field.value]).toEqual([type, 'ab']);
   }

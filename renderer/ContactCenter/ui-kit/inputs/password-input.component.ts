@@ -27,7 +27,7 @@ import { InputComponent } from './input.component';
     <button
       app-tertiary-button
       type="button"
-      [attr.aria-label]="type() === 'password' ? 'Show' : 'Hide'"
+      [attr.aria-label]="type() === 'password' ? 'Show password' : 'Hide password'"
       [appTooltip]="type() === 'password' ? 'Show' : 'Hide'"
       (click)="type.set(type() === 'password' ? 'text' : 'password')"
     >

@@ -323,7 +323,7 @@ export class WebphoneEventHandlerService {
     // With a reason it was the agent who gave up.
     if (!consultation?.startedParty || consultation.idleReason || wasAnswered(consultation)) return;
     const name = getPartyNameOrNumber(consultation.startedParty);
-    this.toast.openInfo(`${name} is busy or has declined.`);
+    this.toast.openInfo(`${name} is busy or declined your call.`);
   }
 
   private async keepInterceptor(callid: string, event: CallEventInfo): Promise<void> {

@@ -54,7 +54,7 @@ export type TransferRequest = { callid: string; to: string };
 export type DialRequest = { callid: string; digits: string };
 
 export const notHeld = 'The call could not be put on hold. Please try again.';
-const stillHeld = 'The call is still on hold. Please try again.';
+const stillHeld = 'The call could not be taken off hold. Please try again.';
 const toneMs = 400;
 /** How long the platform may take to do what it has accepted. */
 export const platformPatienceMs = 5000;

@@ -206,7 +206,7 @@ export class ContactPropertiesComponent {
     // failed request, there already is a toast.
     if (this.destroyRef.destroyed && error.kind === 'taken') {
       const owner = error.owner?.displayName || 'another client';
-      this.toast.openError(`The number was not saved, because ${owner} has it already.`);
+      this.toast.openError(`The number wasn't saved because it already belongs to ${owner}.`);
       return;
     }
     this.changeRow(channelId, { isEdited: true, error });

@@ -35,7 +35,8 @@ export class AutomaticUpdates {
     const { response } = await dialog.showMessageBox({
       type: 'info',
       message: `A new version of ${app.getName()} is ready`,
-      detail: 'Restart the application to use it, or go on working and get it at the next start.',
+      detail:
+        'Restart now to update, or keep working and get the update the next time you open the app.',
       buttons: ['Restart', 'Later'],
       defaultId: 0,
       cancelId: 1,

@@ -16,7 +16,7 @@ export function askBeforeUnload(window: BrowserWindow): Subscription {
       const answer = dialog.showMessageBoxSync(window, {
         type: 'question',
         message: 'Leave this page?',
-        detail: 'A call in progress will end, and unsaved work will be lost.',
+        detail: 'Any call in progress will end, and any unsaved work will be lost.',
         buttons: ['Leave', 'Stay'],
         defaultId: stay,
         cancelId: stay,

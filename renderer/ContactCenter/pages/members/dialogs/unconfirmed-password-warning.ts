@@ -13,7 +13,7 @@ export class UnconfirmedPasswordWarning {
   open(): void {
     this.close();
     this.toastId = this.toast.openWarning(
-      'The service did not answer, and your password may have changed already. Try the new one at your next login',
+      "We couldn't confirm your password change. Next time you log in, try the new password first, then the old one.",
       { preventAutoclose: true },
     );
   }

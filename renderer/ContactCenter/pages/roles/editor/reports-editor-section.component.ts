@@ -36,7 +36,7 @@ import { injectMayGrant } from './inject-may-grant';
     </app-role-actions-section>
     <ng-template #details>
       <app-access-choices
-        label="Kind of reports"
+        label="Report types"
         [disabled]="!isOpen()"
         [choices]="kinds()"
         [chosen]="choice().kind"

@@ -14,7 +14,7 @@ import { UsersQuery } from '@data/users/users.query';
       type="button"
       #trigger="matMenuTrigger"
       [class.open]="trigger.menuOpen"
-      [attr.aria-label]="'Menu of ' + name()"
+      [attr.aria-label]="'User menu: ' + name()"
       [matMenuTriggerFor]="menu()"
     >
       <app-user-icon

@@ -10,7 +10,6 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { CampaignsPageAnalytics } from '../../analytics/campaigns-page-analytics';
 import { isCampaignEditOffered, isDeletable } from './campaign-operations.model';
 
-/** The menu to edit or delete the campaign. */
 @Component({
   selector: 'app-campaign-actions',
   imports: [OptionsMenuComponent, TooltipDirective],
@@ -46,14 +45,14 @@ export class CampaignActionsComponent {
       label: 'Delete',
       icon: IconTrashComponent,
       disabled: this.state() === 'Running',
-      tooltip: this.state() === 'Running' ? 'Pause the campaign to delete it' : null,
+      tooltip: this.state() === 'Running' ? 'Pause the campaign before deleting it' : null,
       action: () => void this.handleDeleteClick(),
     };
     return isCampaignEditOffered(this.state()) ? [edit, remove] : [remove];
   });
 
   private async handleDeleteClick(): Promise<void> {
-    const [id, seen] = [this.id(), this.state()];
+    const [id, seenState] = [this.id(), this.state()];
     const answer = this.modalService.ask({
       title: 'Delete campaign',
       description:
@@ -63,12 +62,12 @@ export class CampaignActionsComponent {
     });
     this.campaignsPageAnalytics.sendDeleteCampaignEvent();
     if (!(await answer)) return;
-    const result = await this.campaignsService.delete(id, (state) => isDeletable(state, seen));
+    const result = await this.campaignsService.delete(id, (state) => isDeletable(state, seenState));
     if (result === 'deleted') {
       this.toastNotificationsService.openSuccess('Campaign successfully deleted');
     } else if (result === 'kept') {
       this.toastNotificationsService.openError(
-        'The campaign was started in the meantime. Pause it to delete it.',
+        'This campaign has just been started. Pause it before deleting it.',
       );
     }
   }
