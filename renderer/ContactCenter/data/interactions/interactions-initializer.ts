@@ -10,7 +10,7 @@ import { InteractionsTabModeStorage } from './interactions-tab-mode.storage';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
 
-/** Starts everything that fills the list and keeps it current. */
+/** Loads the interactions, and subscribes to everything that changes them. */
 @Service()
 export class InteractionsInitializer {
   private readonly interactionsStore = inject(InteractionsStore);
@@ -24,7 +24,8 @@ export class InteractionsInitializer {
   private readonly destroyRef = inject(DestroyRef);
 
   async init(): Promise<boolean> {
-    // Alone it can fail, and it comes first: after a failure all of this is done again.
+    // This step comes first because it can fail. `init` is then called again, which would otherwise
+    // subscribe twice.
     await this.interactionsStore.init();
     const unansweredTabUpdateMode = this.interactionsTabModeStorage.getTabUpdateMode('Unanswered');
     if (unansweredTabUpdateMode) this.interactionsStore.update({ unansweredTabUpdateMode });
@@ -36,18 +37,18 @@ export class InteractionsInitializer {
     )
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((tab) => {
-        // What was there before shows at once, and the news join it.
+        // A tab that was loaded before shows its old list at once, without a loading placeholder.
         const disableLoading = this.interactionsLoader.hasLoaded(tab);
         void this.interactionsLoader.load({ tab, disableLoading });
       });
-    this.interactionDraftStorage.otherChanges$
+    this.interactionDraftStorage.changesInOtherWindows$
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((change) => this.interactionsService.followDraft(change));
+      .subscribe((change) => this.interactionsService.applyDraftOfOtherWindow(change));
     this.interactionsLoader.loadClients();
     this.reloadTriggerService
       .on('start', 'break')
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => void this.interactionsLoader.catchUp());
+      .subscribe(() => void this.interactionsLoader.loadMissedChanges());
     this.reloadTriggerService
       .on('rights')
       .pipe(takeUntilDestroyed(this.destroyRef))
