@@ -3,7 +3,7 @@ import { type CloudAnswer } from '../http/router.ts';
 import { type RecordList } from '../scenario/campaigns.ts';
 import { areaCodesOf, isServedBy } from '../scenario/coverage.ts';
 
-/** Returns the area codes of the list that none of the numbers serves. */
+/** Returns a CSV file with the list's area codes that none of the numbers covers. */
 export function createAreaCodesFile(
   campaignName: string,
   list: RecordList | undefined,

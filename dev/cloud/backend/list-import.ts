@@ -4,7 +4,7 @@ import { type CloudAnswer, type CloudRequest, json } from '../http/router.ts';
 import { readUpload } from '../http/upload.ts';
 import { type ListRow, type RecordList } from '../scenario/campaigns.ts';
 
-/** Which column of the file holds what. */
+/** The index of the column for each field. */
 export type ListColumns = {
   firstName?: number;
   middleName?: number;
@@ -15,14 +15,15 @@ export type ListColumns = {
 
 export type ListImport = {
   lists: Map<string, RecordList>;
-  /** The list that the rows go to; null makes a new one. */
+  /** The list that gets the rows. Null creates a new list. */
   target: RecordList | null;
+  /** Whether the new rows replace the old rows of the list. */
   isReplaced: boolean;
   userGuid: string;
   columns: ListColumns;
   linesLimit: number;
   breakOnLinesLimit: boolean;
-  /** "RecordList" or "TenantDNCList": what the error codes begin with. */
+  /** The start of every error code: "RecordList" or "TenantDNCList". */
   errorPrefix: string;
 };
 
@@ -54,7 +55,7 @@ function readRow(cells: string[], columns: ListColumns, importTag: string): List
     : null;
 }
 
-/** Takes the rows of an uploaded file into a list, as far as they are usable and fit. */
+/** Adds the rows of an uploaded file to a list. Invalid rows and rows above the limit are left out. */
 export async function importList(request: CloudRequest, options: ListImport): Promise<CloudAnswer> {
   const { lists, target, isReplaced, columns, linesLimit, errorPrefix } = options;
   const file = await readUpload(request);
@@ -96,7 +97,7 @@ export async function importList(request: CloudRequest, options: ListImport): Pr
   return { status: target ? 200 : 201, headers, body: '' };
 }
 
-/** Takes back what one import brought; a list that is then empty goes too. */
+/** Removes the rows of one import, and deletes lists that are empty afterwards. */
 export function undoImport(lists: Map<string, RecordList>, tag: string): boolean {
   const changed = [...lists.values()].filter(({ rows }) =>
     rows.some(({ importTag }) => importTag === tag),

@@ -32,7 +32,7 @@ function calculate(entries: Communication[], threshold: number, period: number) 
   } satisfies Record<Figure, unknown>;
 }
 
-/** How well the company answers its clients at present. */
+/** Handles the request for the supervisors' figures: missed calls, waiting time and service level. */
 export function offerStatistics(service: Service): void {
   const path = `${endpoints.statisticsApiBaseUrl}/api/supervisor/statistics`;
   offer(service, 'GET', path, (request) => {

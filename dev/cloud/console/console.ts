@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { demand, memberRightsOf } from '../backend/member-rights.ts';
+import { requirePermission, memberRightsOf } from '../backend/member-rights.ts';
 import { readFileAnswer } from '../http/files.ts';
 import { type CloudAnswer, type CloudRequest, html, json, redirect } from '../http/router.ts';
 import { getFullName, MIN_PASSWORD_LENGTH, type User } from '../scenario/users.ts';
@@ -94,7 +94,7 @@ export function offerConsole(service: Service): void {
     if (id === null || !manager) return goOn(request);
     const member = [...scenario.users.values()].find((user) => String(user.id) === id);
     if (!member || member.isDeleted) return json({ message: `There is no user ${id}` }, 404);
-    demand(memberRightsOf(scenario, manager).maySupervise(member));
+    requirePermission(memberRightsOf(scenario, manager).maySupervise(member));
     scenario.supervisions.set(member.guid, {
       managerRole: manager.roleId,
       managerUserId: String(manager.id),

@@ -113,13 +113,13 @@ export function createControl(
   return {
     seed: (name) => {
       traffic.removeRules();
-      traffic.forget();
+      traffic.clearLog();
       replaceScenario(scenario, createScenario(name));
     },
     addRule: (rule) => traffic.addRule(rule),
     removeRules: (ids) => traffic.removeRules(ids),
     requests: (path) => traffic.requests(path),
-    forgetRequests: () => traffic.forget(),
+    forgetRequests: () => traffic.clearLog(),
     issueToken: ({ email, kind }) => {
       const user = [...scenario.users.values()].find((candidate) => candidate.email === email);
       if (!user) throw new Error(`Nobody has the address ${email}`);
