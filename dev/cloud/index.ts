@@ -15,7 +15,7 @@ import { createListener } from './http/server.ts';
 import { Traffic } from './http/traffic.ts';
 import { offerPartners } from './partners/partners.ts';
 import { RealtimeHub } from './realtime/hub.ts';
-import { greetOnPresence, mayAttach, publishEvents } from './realtime/publisher.ts';
+import { sendStatusesOnPresence, mayAttach, publishEvents } from './realtime/publisher.ts';
 import { offerReports } from './reports/reports.ts';
 import { type Scenario } from './scenario/scenario.ts';
 import { goOffline } from './scenario/status-changes.ts';
@@ -67,7 +67,7 @@ export async function startCloud(options: CloudOptions = {}): Promise<Cloud> {
   const hub: RealtimeHub = new RealtimeHub({
     readToken: (token) => tokens.read('realtime', token),
     mayAttach: (userGuid, channel) => mayAttach(scenario, userGuid, channel),
-    entered: (userGuid, channel) => greetOnPresence(scenario, hub, userGuid, channel),
+    entered: (userGuid, channel) => sendStatusesOnPresence(scenario, hub, userGuid, channel),
     gone: (userGuid) => goOffline(scenario, userGuid),
   });
   publishEvents(scenario, hub);

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { createCall, stepCall, toCallAgent } from './calls.ts';
 import { createScenario } from './scenarios.ts';
-import { changeStatus, comeBack, goOffline } from './status-changes.ts';
+import { changeStatus, restoreStatus, goOffline } from './status-changes.ts';
 import { statusIdOf } from './statuses.ts';
 
 it('brings users back into their status, but not onto a call that ended while they were away', () => {
@@ -12,7 +12,7 @@ it('brings users back into their status, but not onto a call that ended while th
   changeStatus(scenario, guid, lunch);
   goOffline(scenario, guid);
   expect(statusOf()).toMatchObject({ statusId: statusIdOf('offline'), innerPresence: 'dnd' });
-  comeBack(scenario, guid);
+  restoreStatus(scenario, guid);
   expect(statusOf()?.statusId).toBe(lunch);
 
   const client = { clientNumber: '+15125551000', businessNumber: '+15125550100' };
@@ -21,7 +21,7 @@ it('brings users back into their status, but not onto a call that ended while th
   expect(statusOf()?.statusId).toBe(statusIdOf('onCall'));
   goOffline(scenario, guid);
   stepCall(scenario, call, 'completed');
-  comeBack(scenario, guid);
+  restoreStatus(scenario, guid);
   expect(statusOf()?.statusId).toBe(lunch);
 });
 

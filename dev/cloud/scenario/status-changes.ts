@@ -29,7 +29,7 @@ export function goOffline({ statuses, events }: Scenario, userGuid: string): voi
 }
 
 /** Restores the status from before the user went offline. A call that they were on may have ended meanwhile. */
-export function comeBack(scenario: Scenario, userGuid: string): void {
+export function restoreStatus(scenario: Scenario, userGuid: string): void {
   const { statuses } = scenario;
   if (statuses.active.get(userGuid)?.statusId !== statusIdOf('offline')) return;
   const former = statuses.beforeOffline.get(userGuid);
