@@ -12,7 +12,7 @@ import {
 } from '../http/shape.ts';
 import { readUploadHead } from '../http/upload.ts';
 import { type RecordList } from '../scenario/campaigns.ts';
-import { areaCodesOf, countAreaCodes, isServedBy, scoreCoverage } from '../scenario/coverage.ts';
+import { areaCodesOf, countAreaCodes, isCoveredBy, scoreCoverage } from '../scenario/coverage.ts';
 import { offer, type Service } from '../service.ts';
 import { createAreaCodesFile } from './area-codes-file.ts';
 import { isUnderWay, stateOf } from './campaign-states.ts';
@@ -175,13 +175,13 @@ export function offerRecordLists(service: Service): void {
     const { businessNumbers } = readBody(request, record({ businessNumbers: listOf(phone) }));
     const own = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
     const areaCodes = areaCodesOf(list);
-    const serves = (code: string) => own.some(({ number }) => isServedBy(code, number));
+    const serves = (code: string) => own.some(({ number }) => isCoveredBy(code, number));
     return json({
       ...scoreCoverage(list, businessNumbers),
       notInAccountAreaCodes: areaCodes.filter((code) => !serves(code)),
       suggestedBns: own
         .map(({ number }) => number)
-        .filter((number) => areaCodes.some((code) => isServedBy(code, number))),
+        .filter((number) => areaCodes.some((code) => isCoveredBy(code, number))),
     });
   });
 

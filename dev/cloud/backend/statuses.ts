@@ -13,7 +13,7 @@ import {
   type Shaped,
   text,
 } from '../http/shape.ts';
-import { changeStatus, leaveStatuses } from '../scenario/status-changes.ts';
+import { changeStatus, moveOutOfStatuses } from '../scenario/status-changes.ts';
 import { isChoosable, type Status, type Statuses } from '../scenario/statuses.ts';
 import { offer, type Service } from '../service.ts';
 import { endpoints } from './endpoints.ts';
@@ -88,7 +88,7 @@ export function offerStatuses(service: Service): void {
       const former = previousStatuses.get(status.id);
       return former && isChoosable(former) && !isChoosable(status);
     });
-    const operationStatus = leaveStatuses(scenario, hiddenStatuses)
+    const operationStatus = moveOutOfStatuses(scenario, hiddenStatuses)
       ? 'upd'
       : 'cantFindNextStatusToTransferError';
     return json({ operationStatus, statuses: { result: toCatalog(statuses, true) } });

@@ -4,7 +4,7 @@ import { createScenario } from './scenarios.ts';
 import { changeStatus, restoreStatus, goOffline } from './status-changes.ts';
 import { statusIdOf } from './statuses.ts';
 
-it('brings users back into their status, but not onto a call that ended while they were away', () => {
+it('restores a user’s status after a disconnect, but not "On a call" if the call has ended', () => {
   const scenario = createScenario('company');
   const [guid = ''] = scenario.users.keys();
   const statusOf = () => scenario.statuses.active.get(guid);
@@ -25,7 +25,7 @@ it('brings users back into their status, but not onto a call that ended while th
   expect(statusOf()?.statusId).toBe(lunch);
 });
 
-it('keeps users on a call for as long as they talk in any', () => {
+it('keeps the status "On a call" until the user’s last call ends', () => {
   const scenario = createScenario('company');
   const [guid = ''] = scenario.users.keys();
   const begin = (clientNumber: string) => {

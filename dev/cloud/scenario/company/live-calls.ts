@@ -10,13 +10,13 @@ import { type Dice } from './dice.ts';
 type Scene = {
   origin: CallOrigin;
   state?: Call['state'];
-  /** How many colleagues of the first agent are on the call too. */
+  /** The number of further agents on the call. */
   colleagues?: number;
   hasOutsider?: boolean;
   isSupervised?: boolean;
 };
 
-/** What goes on in the company at any moment; it begins anew after the last one. */
+/** The live calls follow this list, and start over at its end. */
 const scenes: Scene[] = [
   { origin: 'incoming' },
   { origin: 'outcamp' },
@@ -32,7 +32,7 @@ const scenes: Scene[] = [
   { origin: 'incoming' },
 ];
 
-/** Lets calls go on when the cloud starts, each with agents of its own. */
+/** Creates the calls that are live when the cloud starts. Each has its own agents. */
 export function startCalls(
   scenario: Scenario,
   agents: User[],
@@ -44,7 +44,7 @@ export function startCalls(
   const clients = contacts.all().filter(({ isAutomatic }) => !isAutomatic);
   const campaigns = [...dialer.campaigns.values()].filter(({ state }) => state === 'Running');
   const free = new Set(agents.map(({ guid }) => guid));
-  /** Prefers the wanted agents if one of them is free. */
+  /** Takes a free agent, if possible one of the wanted ones. */
   const takeAgent = (wanted: string[] = []): CallAgent => {
     const [first] = free;
     const guid = wanted.find((candidate) => free.has(candidate)) ?? first;

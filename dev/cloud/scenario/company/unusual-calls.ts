@@ -31,7 +31,7 @@ const joined = (guid: string, role: CallAgent['role'], wasConnected = true): Cal
   role,
 });
 
-/** Calls and messages at the edges of what the reports have to show, all with one client. */
+/** Adds unusual calls and messages for tests of the reports. They all belong to one client. */
 export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, now: Date): void {
   const { contacts, journal, formerNames, users, workgroups } = scenario;
   const people = [...users.values()];
@@ -41,7 +41,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   const [voicemail] = voicemails;
   if (!former || !owner || !asked || !merged || !taker || !resting || !team || !voicemail) return;
 
-  // Nine o'clock in Texas, the day before yesterday.
+  // 9 am in Texas, the day before yesterday.
   const morning = new Date(now.getTime() - 2 * DAY_IN_MS).setUTCHours(15, 0, 0, 0);
   const id = contacts.nextId();
   const contact: Contact = {
@@ -115,7 +115,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   });
   const removed = { byGuid: former, at: new Date(morning + 90 * MINUTE_IN_MS) };
   put({ outcome: 'voiceMail', voicemail: { ...voicemail, removed } });
-  // Hung up during the greeting; and forwarded to a number outside.
+  // The first client hung up during the greeting, and the second was forwarded to an outside number.
   put({ outcome: 'missed', agents: [] });
   put({ agents: [], outsiders: [{ name: 'Night service', phone: '+15125550191', role: 'owner' }] });
   put({ agents: [toFormerAgent(former)], businessNumber: FORMER_NUMBER });
@@ -131,7 +131,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
       systemDispositionId: String(dispositions.connected.id),
     },
   });
-  // From before the service measured the parts of a call.
+  // So old that the service didn't measure the parts of a call yet.
   put({}, Date.parse('2024-02-20T15:00:00Z'));
 
   const attachments: Attachment[][] = [

@@ -58,7 +58,7 @@ const toContact = (id: string, { phones, email, ...known }: Known, createdAt: Da
   };
 };
 
-/** Messages with each number of pictures that a thread lays out in its own way, and with files. */
+/** Creates messages with files, and with every number of pictures that has its own layout. */
 const createMessages = (from: string, now: Date) => {
   const contents: [text: string, attachments: Attachment[]][] = [
     ...[2, 3, 4, 5, 6, 7, 8, 9, 10, 12].map((count): [string, Attachment[]] => [
@@ -106,7 +106,7 @@ function createCalls(clientNumber: string, user: User, now: Date): Call[] {
   ];
 }
 
-/** Clients at the edges of what a screen has to show; the user was the last to talk with them. */
+/** Adds unusual clients, such as one with a very long name, for tests of the layout. */
 export function addUnusualClients(scenario: Scenario, book: CallBook, user: User, now: Date): void {
   const { contacts, journal, dialer } = scenario;
   const createdAt = new Date(now.getTime() - 400 * 24 * HOUR_IN_MS);
@@ -124,7 +124,7 @@ export function addUnusualClients(scenario: Scenario, book: CallBook, user: User
   const [seventhNumber = ''] = phonesOf(seven).slice(-1);
   createMessages(phonesOf(pictures)[0] ?? '', now).forEach((message) => journal.put(message));
   createCalls(seventhNumber, user, now).forEach((call) => book.put(call));
-  // The first campaign has notes about this client.
+  // Gives this client notes in the first campaign.
   const [campaign] = dialer.campaigns.values();
   const [record] = dialer.recordLists.get(campaign?.recordLists[0] ?? '')?.rows ?? [];
   if (record)
