@@ -5,7 +5,7 @@ import { type Scenario } from '../scenario/scenario.ts';
 import { everyNumber, type NumberAccess, type User } from '../scenario/users.ts';
 import { type UserUpdate } from './user-changes.ts';
 
-/** What rights call the members with each of these roles. Members with any other role are "custom". */
+/** How rights name the members with these roles, as in "user:admin". All other roles are "custom". */
 const kinds: Record<string, string> = {
   TenantAdmin: 'admin',
   TenantManager: 'manager',

@@ -19,7 +19,7 @@ const toRecord = (
   ...(deletedAt && { whenDeleted: deletedAt.toISOString() }),
 });
 
-/** Handles the request for the company's numbers. It says which of them the user may call and text from. */
+/** Handles the request for the company's numbers, and for what the user may do with each of them. */
 export function offerNumbers(service: Service): void {
   offer(service, 'GET', endpoints.getBusinessNumbers, (_, { access }) => {
     const numbers = [...service.scenario.numbers.values()];

@@ -2,7 +2,7 @@ import { type IncomingMessage, type RequestListener } from 'node:http';
 import { type CloudRequest, json, type Router } from './router.ts';
 import { type Traffic } from './traffic.ts';
 
-/** The page runs in the desktop client, in the web console, or on a server of this machine. */
+/** The page can be loaded by the desktop client, by the web console, or from this machine. */
 const allowedOrigins =
   /^(https:\/\/(desktop|my)\.brevane\.example|https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?)$/;
 

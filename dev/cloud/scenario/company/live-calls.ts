@@ -16,7 +16,7 @@ type Scene = {
   isSupervised?: boolean;
 };
 
-/** The live calls follow this list, and start over at its end. */
+/** The kinds of live calls. With more calls than kinds, the list starts over. */
 const scenes: Scene[] = [
   { origin: 'incoming' },
   { origin: 'outcamp' },
