@@ -8,7 +8,7 @@ const openSearch = async (page: Page) => {
   await page.getByRole('menuitem', { name: 'Search' }).click();
 };
 
-test('the search finds names, parts of numbers, and numbers that have only a history', async ({
+test('the search finds names, parts of phone numbers, and unsaved numbers with a history', async ({
   page,
   cloud,
   logIn,
@@ -51,7 +51,7 @@ test('the search finds names, parts of numbers, and numbers that have only a his
   await expect(opened).toBeInViewport();
 });
 
-test('a slow answer never replaces that of a later search, and a failure says so', async ({
+test("a slow response doesn't replace the results of a later search, and a failure is shown", async ({
   page,
   cloud,
   logIn,

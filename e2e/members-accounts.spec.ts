@@ -11,7 +11,7 @@ async function openProfile(page: Page, user: User): Promise<void> {
   await page.getByRole('menuitem', { name: nameOf(user) }).click();
 }
 
-test('an invitation outlives a broken network, and tells who could not be added', async ({
+test("invitations survive a failed request, and the manager learns who couldn't be added", async ({
   page,
   cloud,
   logIn,
@@ -25,7 +25,7 @@ test('an invitation outlives a broken network, and tells who could not be added'
   const password = await page.getByLabel('Password', { exact: true }).inputValue();
   const names = page.getByRole('textbox', { name: 'First & Last name' });
   for (const [place, name] of ['Ida Brand', 'Ole Brand', 'Una Brand', 'Una'].entries()) {
-    if (place > 0) await page.keyboard.press('Enter'); // adds a row
+    if (place > 0) await page.keyboard.press('Enter'); // Adds a row
     await names.nth(place).fill(name);
   }
   await button(page, 'Remove').last().press('Enter');
@@ -48,7 +48,7 @@ test('an invitation outlives a broken network, and tells who could not be added'
   await expect(invited.getByRole('heading', { name: /Welcome/ })).toBeVisible();
 });
 
-test('passwords are changed: the own one, and that of somebody who has lost it', async ({
+test('a manager changes the own password, and that of a member who forgot it', async ({
   page,
   cloud,
   logIn,
@@ -66,7 +66,7 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await clickFor(button(page, 'Change'), "We couldn't confirm your password change");
   cloud.control.removeRules([cut]);
 
-  // A later success, also in another dialog, ends the warning.
+  // A successful change in a new dialog removes the old warning.
   await button(page, 'Cancel').click();
   await button(page, 'Change password').click();
   await page.getByLabel('Current password').fill(manager.password);
@@ -86,7 +86,7 @@ test('passwords are changed: the own one, and that of somebody who has lost it',
   await expect(button(other, `User menu: ${nameOf(user)}`)).toBeVisible();
 });
 
-test('a manager works in a member’s name, comes back, and opens the further settings', async ({
+test("a manager uses the application in a member's name, returns, and edits the member's advanced settings", async ({
   page,
   cloud,
   logIn,
@@ -120,7 +120,7 @@ test('a manager works in a member’s name, comes back, and opens the further se
 });
 
 mergeTests(test, applicationTest)(
-  'the desktop client leaves a session in a member’s name, and the settings, to the browser',
+  'the desktop client opens a member’s settings and a session in the member’s name in the browser',
   async ({ page, cloud, logIn, startApplication }) => {
     const manager = await logIn();
     const [user] = findMembers(cloud, 1, isAgent);
@@ -151,7 +151,7 @@ mergeTests(test, applicationTest)(
   },
 );
 
-test('who may view no members has only the own profile, with a locked extension', async ({
+test('a user who may not view members can edit only the own profile, without the extension', async ({
   page,
   cloud,
   logIn,

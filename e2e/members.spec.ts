@@ -25,11 +25,11 @@ const picture = {
     'base64',
   ),
 };
-/** What a colleague has saved a moment ago, so that this page has not heard of it. */
+/** Changes a member without an event, so that the page doesn't know about the change yet. */
 const changeSilently = (cloud: Cloud, user: User, change: Partial<User>) =>
   cloud.scenario.users.set(user.guid, { ...read(cloud, user), ...change });
 
-test('a manager edits all sections of a member, and finds each refusal in its place', async ({
+test('a manager edits all sections of a member, and sees each error beside its field', async ({
   page,
   cloud,
   logIn,
@@ -73,7 +73,7 @@ test('a manager edits all sections of a member, and finds each refusal in its pl
   cloud.control.forgetRequests();
   cloud.control.addRule({ path: `${usersPath}/*`, method: 'PUT', times: 1, delayInMs: 1000 });
   const saving = clickFor(button(page, 'Save'), 'Marlowe was updated');
-  await expect(page.getByLabel('Street Number')).toBeHidden(); // what is typed now would be lost
+  await expect(page.getByLabel('Street Number')).toBeHidden(); // Input during the save would be lost
   await saving;
   await expect(page.locator('app-user-details-card-component')).toContainText('Marlowe');
   const writes = cloud.control.requests(`${usersPath}/*`).filter(({ method }) => method === 'PUT');
@@ -88,7 +88,7 @@ test('a manager edits all sections of a member, and finds each refusal in its pl
   expect(cloud.scenario.roles.get(read(cloud, user).roleId)?.name).toBe('Senior agent');
 });
 
-test('a save brings only what was changed in the form, and a colleague’s work stays', async ({
+test('a save changes only the edited fields, and keeps what a colleague has changed', async ({
   page,
   cloud,
   logIn,
@@ -105,7 +105,7 @@ test('a save brings only what was changed in the form, and a colleague’s work 
   const lastName = page.getByRole('textbox', { name: 'Last name' });
   await expect(lastName).toHaveValue(user.lastName);
 
-  // The form is open, and a colleague moves the member, who gets a picture and loses a number.
+  // While the form is open, a colleague changes the member.
   const byColleague = {
     firstName: 'Renamed',
     roleId: 'TenantManager',
@@ -126,7 +126,7 @@ test('a save brings only what was changed in the form, and a colleague’s work 
   });
 });
 
-test('the own profile keeps what an administrator has changed meanwhile', async ({
+test('saving the own profile keeps what an administrator has changed', async ({
   page,
   cloud,
   logIn,
@@ -142,7 +142,7 @@ test('the own profile keeps what an administrator has changed meanwhile', async 
   expect(read(cloud, user)).toMatchObject({ ...byColleague, lastName: 'Corrected' });
 });
 
-test('the copy of somebody who was an administrator is an agent with the same numbers', async ({
+test('duplicating a former administrator creates an agent with the same numbers', async ({
   page,
   cloud,
   logIn,
@@ -174,7 +174,7 @@ test('the copy of somebody who was an administrator is an agent with the same nu
   expect(copy).toMatchObject({ roleId: 'TenantAgent', access: read(cloud, user).access });
 });
 
-test('a member keeps the numbers of today when new ones no longer come by themselves', async ({
+test('switching off "Automatically select new numbers" keeps all current numbers', async ({
   page,
   cloud,
   logIn,
@@ -197,7 +197,7 @@ test('a member keeps the numbers of today when new ones no longer come by themse
   expect(read(cloud, user).access).toEqual({ all: false, calls: numbers, messages: numbers });
 });
 
-test('numbers that are ticked for several people survive a break of the network', async ({
+test('ticked numbers for several members are kept during a disconnect', async ({
   page,
   cloud,
   logIn,
@@ -226,7 +226,7 @@ test('numbers that are ticked for several people survive a break of the network'
   }
 });
 
-test('a member who was opened without a connection gets their numbers when it is back', async ({
+test('a member who was opened during a disconnect gets the missing numbers afterwards', async ({
   page,
   cloud,
   logIn,
@@ -249,7 +249,7 @@ test('a member who was opened without a connection gets their numbers when it is
   await expect(number).toBeVisible({ timeout: 60_000 });
 });
 
-test('"Select all" stops at the limit, and a batch leaves out who has gone meanwhile', async ({
+test('"Select all" stops at the limit, and deleted members leave the selection', async ({
   page,
   cloud,
   logIn,
@@ -283,14 +283,14 @@ test('"Select all" stops at the limit, and a batch leaves out who has gone meanw
   cloud.control.addRule({ path, times: 1, answer: { status: 200, body: { status: 'fdel' } } });
   await deleteAll.click();
   await clickFor(button(page, 'Delete anyway'), 'Something went wrong');
-  await deleteAll.click(); // a success would have ended the selection
+  await deleteAll.click(); // After a success, the selection would be empty
   await expect(page.getByRole('heading', { name: 'Delete 2 users' })).toBeVisible();
   await clickFor(button(page, 'Delete anyway'), 'Users have been successfully deleted');
   await expect(selected).toHaveCount(0);
   expect([first, ...others].map((user) => read(cloud, user).isDeleted)).toEqual([true, true, true]);
 });
 
-test('a half-filled form survives a colleague’s change, and is left only after a question', async ({
+test("a colleague's change doesn't reset a form, and leaving the form asks for confirmation", async ({
   page,
   cloud,
   logIn,
@@ -319,7 +319,7 @@ test('a half-filled form survives a colleague’s change, and is left only after
   expect(read(cloud, user).lastName).toBe(user.lastName);
 });
 
-test('who leaves while a member is saved or invited waits for the answer, and loses nothing', async ({
+test('leaving the form during a save waits for the result, and a failure loses no input', async ({
   page,
   cloud,
   logIn,
@@ -339,7 +339,7 @@ test('who leaves while a member is saved or invited waits for the answer, and lo
     await page.getByRole('link', { name: 'Cancel' }).click();
   };
 
-  // The record can't be read again: nothing is sent.
+  // The save first loads the member again. That fails, so nothing is saved.
   await leaveDuringSave('GET', { status: 503 });
   await expect(question).toBeVisible();
   await button(question, 'Cancel').click();
@@ -360,7 +360,7 @@ test('who leaves while a member is saved or invited waits for the answer, and lo
   await expect(page).toHaveURL(/#\/members\/view\/$/);
 });
 
-test('a new role is known everywhere as soon as a colleague has given it to somebody', async ({
+test('a new role appears everywhere as soon as a colleague has assigned it', async ({
   page,
   cloud,
   logIn,
@@ -387,14 +387,14 @@ test('a new role is known everywhere as soon as a colleague has given it to some
   await expect(choice).toBeInViewport();
 });
 
-test('an invitation offers the roles that the inviter may give to new members', async ({
+test('an invitation offers only roles that the manager may assign', async ({
   page,
   cloud,
   logIn,
 }) => {
   const source = cloud.scenario.roles.get('TenantManager');
   if (!source) throw new Error('There are no managers');
-  // Covers agents, but may invite only people with a role of the company's own.
+  // These managers have all rights of an agent, but may invite only members with custom roles.
   const users = { forRoles: ['custom'], operations: ['view', 'invite', 'edit'] };
   cloud.scenario.roles.set('TenantManager', { ...source, users });
   await logIn('TenantManager');
@@ -417,7 +417,7 @@ test('an invitation offers the roles that the inviter may give to new members', 
   await expect(button(page, 'Save')).toBeDisabled();
 });
 
-test('whatever holds up a change of a member says so, and a refused address is kept', async ({
+test('the form of a member shows every error, and keeps a refused address', async ({
   page,
   cloud,
   logIn,
@@ -426,7 +426,7 @@ test('whatever holds up a change of a member says so, and a refused address is k
   await openMembers(page);
   const [, user, other] = findMembers(cloud, 3, isAgent);
   if (!user || !other) throw new Error('Too few agents');
-  // As after an invitation of many at once.
+  // Members who were invited in bulk have neither an extension nor an address.
   changeSilently(cloud, user, { extension: '', emergencyAddress: null });
   cloud.scenario.events.emit('users', { updated: [read(cloud, user)] });
   await act(page, user, 'Edit');
@@ -462,7 +462,7 @@ test('whatever holds up a change of a member says so, and a refused address is k
   await expect(house).toHaveValue('35-75');
 });
 
-test('the list stands where it was after an edit, and "Back" skips no page', async ({
+test('the list keeps its scroll position after an edit, and "Back" returns to it', async ({
   page,
   cloud,
   logIn,
@@ -509,7 +509,11 @@ test('the list stands where it was after an edit, and "Back" skips no page', asy
   await expect(card).toHaveCount(0);
 });
 
-test('a click on a member shows the card, whatever lay over it', async ({ page, cloud, logIn }) => {
+test('a click on a member shows the details, even if the dial pad covered them', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   await openMembers(page);
   const [other, user] = findMembers(cloud, 2, isAgent);
@@ -518,20 +522,24 @@ test('a click on a member shows the card, whatever lay over it', async ({ page, 
   const card = page.locator('app-user-details-card-component');
   await row(page, user).getByText(nameOf(user)).dblclick();
   await expect(card).toContainText(nameOf(user));
-  const cover = async () => {
+  const coverCard = async () => {
     await button(page, 'Dial pad').click();
     await expect(card).toBeHidden();
   };
-  await cover();
-  await open(user); // who is open already
+  await coverCard();
+  await open(user); // This member is already selected
   await expect(card).toContainText(nameOf(user));
-  await cover();
+  await coverCard();
   await find(page, other);
   await open(other);
   await expect(card).toContainText(nameOf(other));
 });
 
-test('Escape closes the choice of numbers for selected members', async ({ page, cloud, logIn }) => {
+test('Escape closes the menu that assigns numbers to selected members', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
   await logIn();
   await openMembers(page);
   const [user] = findMembers(cloud, 1, isAgent);
@@ -545,11 +553,7 @@ test('Escape closes the choice of numbers for selected members', async ({ page, 
   await expect(menu).toHaveCount(0);
 });
 
-test('a member of the former permission model shows a new role at once', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
+test('a member with a legacy role shows a new role at once', async ({ page, cloud, logIn }) => {
   await logIn();
   await openMembers(page);
   const legacy = [...cloud.scenario.users.values()].find(
