@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import axe from 'axe-core';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
 /**
- * Labels choose the colours of a status, and some elements are faded on purpose: counts of zero, and the
- * inactive one of "AM" and "PM".
+ * These elements may have a low contrast: statuses have fixed colours, and counts of zero and the inactive
+ * half of "AM" and "PM" are faded on purpose.
  */
 const ignoredColours = 'app-status-label, app-status-badge, app-count-badge, app-time-input';
 /** The rules for headings, landmarks and dialogs, which screen readers use for navigation. */
@@ -52,7 +52,7 @@ test('every page and component can be used by keyboard and screen reader', async
   cloud,
   logIn,
 }) => {
-  test.slow(); // It opens all pages
+  test.slow(); // It opens all pages.
   await logIn('TenantAdmin');
   const links = page.locator('app-header a[href^="#/"], [role="menu"] a[href^="#/"]');
   const pages = new Set<string | null>();
@@ -71,7 +71,7 @@ test('every page and component can be used by keyboard and screen reader', async
     pages.delete(path);
   }
   for (const path of [...pages, ...workbench]) {
-    await page.goto('about:blank'); // Otherwise the previous page is still visible
+    await page.goto('about:blank'); // Otherwise the previous page is still visible.
     await page.goto(`${cloud.address}/ContactCenter/${path}`);
     await page.locator('h1').first().waitFor({ state: 'attached' });
     await page.waitForLoadState('networkidle');
@@ -101,7 +101,7 @@ test('the softphone with two calls works by keyboard and screen reader, also its
   await press(page, 'Add to Call');
   await softphone(page).getByRole('textbox', { name: 'Phone number' }).fill('512');
   await softphone(page).getByRole('listitem').first().waitFor();
-  await page.mouse.move(0, 0); // Otherwise a tooltip covers the keys
+  await page.mouse.move(0, 0); // Otherwise a tooltip covers the keys.
   await expect(page.getByRole('tooltip')).toHaveCount(0);
   expect.soft(await findViolations(page), 'search').toEqual([]);
 });
@@ -127,7 +127,7 @@ test('dialogs, editors and a supervised call work by keyboard, screen reader and
   await page.getByRole('dialog', { name: /^About/ }).waitFor();
   await expectNoViolations('about');
   await page.keyboard.press('Escape');
-  await open(page, listClients(cloud)[0]); // The names of other clients can be changed only in the CRM
+  await openClient(page, listClients(cloud)[0]); // The names of other clients can be changed only in the CRM.
   await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
   await page.getByRole('textbox', { name: 'First name' }).waitFor();
   await expectNoViolations('name of a client');
@@ -156,7 +156,7 @@ test('dialogs, editors and a supervised call work by keyboard, screen reader and
   await expectNoViolations('columns');
   await page.keyboard.press('Escape');
   await openPage('members');
-  await page.locator('app-user-list-item').first().waitFor(); // The controls are faded while the list loads
+  await page.locator('app-user-list-item').first().waitFor(); // The controls are faded while the list loads.
   await pressButton('Bulk invite');
   await page.getByRole('dialog').waitFor();
   await expectNoViolations('invitations');
@@ -210,8 +210,9 @@ test('a screen reader announces messages and calls, and names the person that bu
   const announcements = page.locator('[aria-live]');
   const find = (group: string, name: string) =>
     page.getByRole('group', { name: group }).getByRole('button', { name, exact: true });
-  await open(page, client);
-  await expect(announcements.filter({ hasText: client.name })).toHaveCount(0); // Old messages aren't announced
+  await openClient(page, client);
+  // Old messages aren't announced.
+  await expect(announcements.filter({ hasText: client.name })).toHaveCount(0);
   cloud.control.receiveMessage({ from: other.phone, to: businessNumber, text: 'Somebody else' });
   cloud.control.receiveMessage({ from, to: businessNumber, text: 'Are you there?' });
   await expect(
@@ -238,8 +239,8 @@ test('a link scrolls its client into view in the list, also with reduced motion'
   logIn,
 }) => {
   await logIn();
-  await page.getByRole('list').getByRole('listitem').first().waitFor(); // The list is still short
-  await open(page, listClients(cloud)[1]);
+  await page.getByRole('list').getByRole('listitem').first().waitFor(); // The list is still short.
+  await openClient(page, listClients(cloud)[1]);
 });
 
 test('at 200 % zoom, "Hang up" and the member list stay reachable', async ({

@@ -1,7 +1,7 @@
 import { type Locator, type Page } from '@playwright/test';
 import { randomUUID } from 'node:crypto';
 import { type Cloud } from '../dev/cloud/index.ts';
-import { answer, readDownload, toast } from './controls.ts';
+import { answerDialog, readDownload, toast } from './controls.ts';
 import { expect, test } from './page.ts';
 import { press, waitForLine } from './softphone.ts';
 
@@ -63,7 +63,7 @@ test('a manager creates a campaign, runs it, pauses it and resumes it', async ({
   await expect(row).toContainText('Running');
 });
 
-test('neither a double click on "Pause" nor a click while the rows move resumes a campaign', async ({
+test('a double click pauses a campaign only once, and a click while the rows move does nothing', async ({
   page,
   cloud,
 }) => {
@@ -146,7 +146,7 @@ test.describe('with a second manager', () => {
     await expect(rowOf(colleague, readyName)).not.toContainText('Ready');
     await row.getByRole('button', { name: 'More actions' }).click();
     await page.getByRole('menuitem', { name: 'Delete' }).click();
-    await answer(page, 'Delete');
+    await answerDialog(page, 'Delete');
     await expect(toast(page)).toContainText('has just been started');
     await expect(row).toContainText(/Preparing|Running/);
     expect(findByName(cloud, readyName)).toBeTruthy();
@@ -166,7 +166,7 @@ test.describe('with a second manager', () => {
     await expect(unfinished).toHaveCount(3);
     await unfinished.first().getByRole('button', { name: 'More actions' }).click();
     await colleague.getByRole('menuitem', { name: 'Delete' }).click();
-    await answer(colleague, 'Delete');
+    await answerDialog(colleague, 'Delete');
     await expect.poll(() => cloud.scenario.dialer.campaigns.has(id)).toBe(false);
 
     // The first save is refused because the name is taken.
@@ -291,7 +291,7 @@ test('settings that exist only for automatic dialing are saved too', async ({ pa
   await page.getByRole('radio', { name: 'Predictive' }).check();
   const autoAnswer = page.getByRole('switch', { name: 'Auto answer' });
   await autoAnswer.click();
-  await expect(autoAnswer).toBeChecked(); // The switch changes only after the campaign has been updated
+  await expect(autoAnswer).toBeChecked(); // The switch changes only after the campaign has been updated.
   await page.getByLabel('Timeout').fill('4');
   await page.getByRole('button', { name: 'Auto', exact: true }).click();
   await page.getByRole('menuitem', { name: '5', exact: true }).click();
@@ -701,11 +701,11 @@ test('renaming a disposition that campaigns use needs a confirmation', async ({ 
     await used.getByRole('button', { name: 'Edit' }).click();
   };
   await startRenaming();
-  await answer(page, 'Cancel');
+  await answerDialog(page, 'Cancel');
   await expect(used.getByRole('button', { name: 'Confirm' })).toHaveCount(0);
   // A click on the name also asks for confirmation. After a failed save, the name can still be edited.
   await name.click();
-  await answer(page, 'Yes, continue');
+  await answerDialog(page, 'Yes, continue');
   await name.fill('Visit agreed');
   const refusal = { method: 'PUT', answer: { status: 503 }, times: 1 };
   cloud.control.addRule({ path: `${dispositionsPath}/*`, ...refusal });

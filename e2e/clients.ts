@@ -3,7 +3,7 @@ import type { Cloud } from '../dev/cloud/index.ts';
 
 export type Client = { id: string; name: string; phone: string };
 
-/** Returns two clients that have only one phone number. */
+/** Returns two clients with a single phone number each. */
 export function listClients({ scenario }: Cloud): [Client, Client] {
   const clients = scenario.contacts.all().flatMap((contact) => {
     const [phone, ...others] = contact.channels.flatMap((channel) => channel.phone ?? []);
@@ -17,8 +17,8 @@ export function listClients({ scenario }: Cloud): [Client, Client] {
   return [first, second];
 }
 
-/** Opens a client by a link, as other pages do. */
-export async function open(page: Page, { id }: Client, query = ''): Promise<void> {
+/** Opens a client by a link to the agent's page. */
+export async function openClient(page: Page, { id }: Client, query = ''): Promise<void> {
   const { origin, pathname } = new URL(page.url());
   const address = `${origin}${pathname}#/agent?interactionTab=Clients&interactionId=${id}${query}`;
   await page.goto(address);

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
-import { type Client, listClients, open } from './clients.ts';
+import { type Client, listClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
 import { card as call, press, waitForLine } from './softphone.ts';
 
@@ -69,7 +69,7 @@ test('two first comments are merged, and the comment editor never takes the focu
   const { page: colleague } = await openAs('TenantAgent');
   await waitForEvents(cloud, 2);
   for (const somebody of [page, colleague]) {
-    await open(somebody, client);
+    await openClient(somebody, client);
     await openComment(somebody);
     await expect(field(somebody, 'Comment')).toBeFocused();
   }
@@ -112,7 +112,7 @@ test('a comment and a note are saved only once, even if the response is lost', a
 }) => {
   const client = getClientWithoutComment(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await openComment(page);
   const lost = { isCarriedOut: true, times: 1 };
   const patch = { path: '*/contacts/*', method: 'PATCH', ...lost };
@@ -168,7 +168,7 @@ test('Enter and Escape in an input method neither save the comment nor clear it'
 }) => {
   const client = getClientWithoutComment(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await openComment(page);
   await expect(field(page, 'Comment')).toBeFocused();
   const keyboard = await page.context().newCDPSession(page);
@@ -236,7 +236,7 @@ for (const place of ['agent', 'supervisor']) {
     const { guid: userGuid } = await logIn();
     await waitForLine(cloud);
     if (place === 'agent') {
-      await open(page, listClients(cloud)[0]);
+      await openClient(page, listClients(cloud)[0]);
     } else {
       await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
       await page.locator('app-realtime-call-item').nth(1).getByLabel('Listen').click();
@@ -247,7 +247,7 @@ for (const place of ['agent', 'supervisor']) {
     const campaignName = 'Maintenance plan renewals';
     cloud.telephony.placeCampaignCall({ userGuid, campaignName, record: 3 });
     await expect(call(page).getByRole('button', { name: 'Call', exact: true })).toBeVisible();
-    await page.waitForTimeout(1000); // Long enough for the softphone to cover the card
+    await page.waitForTimeout(1000); // Long enough for the softphone to cover the card.
     await page.keyboard.type('dog');
     await expect(field(page, 'Comment')).toHaveValue(/Has a dog/);
     await page.keyboard.press('Enter');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { open } from './clients.ts';
+import { openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 
 const results = (page: Page) => page.locator('app-contacts-search-item');
@@ -29,7 +29,7 @@ test('the search finds names, parts of phone numbers, and unsaved numbers with a
     .all()
     .filter(isSaved)
     .sort((a, b) => (a.firstName < b.firstName ? 1 : -1))[0];
-  await open(page, { id: last?.id ?? '', name: '', phone: '' });
+  await openClient(page, { id: last?.id ?? '', name: '', phone: '' });
   const opened = page.locator('[role=listitem] [aria-current=true]');
   await expect(opened).toBeInViewport();
   const before = await opened.textContent();

@@ -9,7 +9,7 @@ export const toast = (page: Page, hasText?: string): Locator =>
   page.locator('app-toast-notification', { hasText });
 
 /** Clicks a button in the open dialog, and waits until the dialog is closed. */
-export async function answer(page: Page, name: string): Promise<void> {
+export async function answerDialog(page: Page, name: string): Promise<void> {
   const dialog = page.getByRole('dialog');
   await button(dialog, name).click();
   await expect(dialog).toBeHidden();

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
 
 const businessNumber = '+15125550100';
@@ -22,7 +22,7 @@ test('the history keeps its scroll position while older and new messages load', 
     cloud.scenario.journal.put({ ...message, at: new Date(start + index * 3_600_000) });
   }
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await expect(thread(page).getByText('Old message 219')).toBeAttached();
   await thread(page).hover();
   // Scrolls back over three pages with the mouse wheel.
@@ -43,7 +43,7 @@ test('the history keeps its scroll position while older and new messages load', 
     .withClient(client.phone)
     .find((entry) => entry.kind === 'message' && entry.text === 'Old message 0');
   await page.reload();
-  await open(page, client, `&requestGuid=${oldest?.guid}`);
+  await openClient(page, client, `&requestGuid=${oldest?.guid}`);
   await expect(thread(page).getByText('Old message 0', { exact: true })).toBeInViewport();
 });
 
@@ -76,7 +76,7 @@ test('drafts, notes and sent messages stay with their client when another client
 }) => {
   const [first, second] = listClients(cloud);
   await logIn();
-  await open(page, first);
+  await openClient(page, first);
   const item = thread(page).locator('app-communication-item').last();
   await item.hover();
   await item.getByRole('button', { name: 'Add note' }).click();
@@ -91,22 +91,22 @@ test('drafts, notes and sent messages stay with their client when another client
   await send(page);
   await messageField(page).pressSequentially('Ten minutes');
   // Text that the user types while another client opens must not end up in the new client's message.
-  await open(page, second);
+  await openClient(page, second);
   await page.keyboard.type(' at most');
   await expect(messageField(page)).toHaveValue('');
   await messageField(page).fill('Good morning');
   cloud.control.removeRules([rule]);
   await expect(messageField(page)).toHaveValue('Good morning');
-  await open(page, first);
+  await openClient(page, first);
   await expect(thread(page)).toContainText('On my way');
   await expect(messageField(page)).toHaveValue('Ten minutes');
   await expect(note).toHaveValue('Ask for the key');
   // Undo must not restore another client's text.
   await messageField(page).press('Control+a');
   await messageField(page).press('Delete');
-  await open(page, second);
+  await openClient(page, second);
   await messageField(page).fill('');
-  await open(page, first);
+  await openClient(page, first);
   await messageField(page).press('Control+z');
   await expect(messageField(page)).toHaveValue('');
   expect(cloud.control.requests('*/send')).toHaveLength(1);
@@ -119,7 +119,7 @@ test('a message without a response is sent only once, even if the user clicks "S
 }) => {
   const [client] = listClients(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await messageField(page).fill('On my way');
   cloud.control.changeRealtime('offline');
   const lost = cloud.control.addRule({ path: '*/send', isCarriedOut: true, disconnect: true });
@@ -144,16 +144,16 @@ test('a message that is sent after a reload disappears from the message field', 
 }) => {
   const [client] = listClients(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await messageField(page).fill('On my way');
   const slow = cloud.control.addRule({ path: '*/send', delayInMs: 60_000 });
   await send(page);
   await expect.poll(() => cloud.control.requests('*/send')).toHaveLength(1);
   page.on('dialog', (dialog) => void dialog.accept());
   await page.reload();
-  await open(page, client);
+  await openClient(page, client);
   await expect(messageField(page)).toHaveValue('On my way');
-  // Before that, the page would miss the event.
+  // The page must be connected again, or it would miss the event about the sent message.
   await waitForEvents(cloud, 1);
   cloud.control.removeRules([slow]);
   await expect(messageField(page)).toHaveValue('');
@@ -169,8 +169,8 @@ test('after too many messages, nobody in the account can send for a while', asyn
   const [client] = listClients(cloud);
   await logIn();
   const { page: colleaguePage } = await openAs('TenantAgent');
-  await open(page, client);
-  await open(colleaguePage, client);
+  await openClient(page, client);
+  await openClient(colleaguePage, client);
   await waitForEvents(cloud, 2);
   cloud.control.limitMessages({ seconds: 600 });
   for (const somebody of [page, colleaguePage]) {
@@ -191,7 +191,7 @@ test("files stay attached until the message is sent, without those that the numb
 }) => {
   const [first] = listClients(cloud);
   await logIn();
-  await open(page, first);
+  await openClient(page, first);
   const names = ['one.png', 'two.png', 'three.png', 'offer.pdf'];
   await thread(page)
     .locator('input[type=file]')
@@ -232,7 +232,7 @@ test("typing a client's number opens that client and keeps the text", async ({
 }) => {
   const [client] = listClients(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await messageField(page).fill('Good morning');
   await page.getByRole('tab', { name: 'My recents' }).click();
   await page.getByRole('button', { name: 'New message' }).click();
@@ -283,7 +283,7 @@ test('a message contains the latest text and goes to the latest number, even bef
 test('sending a message clears the field, even before a render', async ({ page, cloud, logIn }) => {
   const [client] = listClients(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await messageField(page).evaluate((field: HTMLTextAreaElement) => {
     field.value = 'On my way';
     field.dispatchEvent(new InputEvent('input', { bubbles: true }));

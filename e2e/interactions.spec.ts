@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
 
 const unknownCaller = '+13125559876';
@@ -23,7 +23,7 @@ const openFound = async (page: Page, text: string) => {
   await expect(result(page)).toHaveCount(1);
   const name = await result(page).locator('.name').last().textContent();
   await result(page).click();
-  // Before that, typed text would go to the previous client.
+  // Until the new client is open, typed text would go to the previous one.
   await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(`${name?.trim()}$`));
 };
 
@@ -185,9 +185,9 @@ test("two agents work with the same clients without losing each other's changes"
   await openTab(page, 'Unanswered');
   await expect(row(page, 'How much is it?')).toBeVisible();
 
-  await open(page, client);
+  await openClient(page, client);
   await messageField(page).fill('It is 300');
-  await open(colleague, client);
+  await openClient(colleague, client);
   await card(colleague).getByRole('button', { name: 'Delete client' }).click();
   await colleague.getByRole('button', { name: 'Delete', exact: true }).last().click();
   await expect(card(page)).not.toContainText(client.name);
@@ -197,7 +197,7 @@ test("two agents work with the same clients without losing each other's changes"
 
   await chooseOption(page, 'Add client');
   await card(page).getByRole('textbox', { name: 'First name' }).fill('Lena');
-  await open(page, other);
+  await openClient(page, other);
   await chooseOption(page, 'Add client');
   await expect(card(page)).toContainText('Lena');
 });

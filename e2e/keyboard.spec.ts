@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, waitForLine } from './softphone.ts';
 
@@ -46,7 +46,7 @@ test('an agent searches, writes, calls and adds a client without a mouse', async
   await keyboard.type('We come at nine');
   await moveFocusTo(button(page, 'Send'));
   await keyboard.down('Enter');
-  await keyboard.down('Enter'); // A held key repeats itself
+  await keyboard.down('Enter'); // A held key repeats itself.
   await keyboard.up('Enter');
   await expect(page.locator('app-communication-item').last()).toContainText('We come at nine');
   await expect(message).toBeFocused();
@@ -67,7 +67,7 @@ test('an agent searches, writes, calls and adds a client without a mouse', async
   await keyboard.type(client.phone);
   await keyboard.press('Enter');
   await expect(page.getByRole('group', { name: 'Call' })).toBeFocused();
-  await button(page, 'Hang up').waitFor(); // The client has answered
+  await button(page, 'Hang up').waitFor(); // The client has answered.
   await moveFocusTo(button(page, 'Mute'));
   await keyboard.press('Enter');
   await expect(button(page, 'Unmute')).toBeFocused();
@@ -116,7 +116,7 @@ test('a supervisor joins a call, opens an agent and reads a report without a mou
   await expect(listen).toBeFocused();
   await moveFocusTo(rows.nth(1).getByRole('button', { name: 'Barge' }));
   await keyboard.press('Enter');
-  await button(page, 'Leave call').waitFor(); // The supervisor is connected
+  await button(page, 'Leave call').waitFor(); // The supervisor is connected.
   await moveFocusTo(page.getByRole('group', { name: 'Call' }), 'F6');
   await moveFocusTo(button(page, 'Leave call'));
   await keyboard.press('Enter');
@@ -209,16 +209,16 @@ test('when a field closes, the focus outline moves to its panel', async ({
       );
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  await open(page, listClients(cloud)[0]);
+  await openClient(page, listClients(cloud)[0]);
   await page.locator('app-name-input').getByRole('button', { name: 'Edit' }).press('Enter');
   await page.getByRole('textbox', { name: 'Last name' }).fill('Byron');
   await page.keyboard.press('Enter');
   await expect(page.locator('app-name-input')).toContainText('Byron');
-  await expect.poll(listOutlined).toEqual(['section']); // The client's card
+  await expect.poll(listOutlined).toEqual(['section']); // The client's card.
 
   const message = page.getByRole('textbox', { name: 'Message' });
   await message.pressSequentially('On my way');
   cloud.telephony.placeCampaignCall({ userGuid, campaignName: 'Spring AC tune-up', record: 3 });
-  await expect(message).toHaveValue(''); // The call was answered automatically and has opened its client
+  await expect(message).toHaveValue(''); // The call was answered automatically and has opened its client.
   await expect.poll(listOutlined).toEqual(['app-communication-thread']);
 });

@@ -44,7 +44,7 @@ test('a filter can be used with the keyboard alone', async ({ page, openSection 
   await chip(section, 'Queue').focus();
   await keyboard.press('Enter');
   await expect(popup(page)).toBeFocused();
-  await keyboard.type('l'); // Typed text goes to the search field
+  await keyboard.type('l'); // Typed text goes to the search field.
   await expect(search(page)).toHaveValue('l');
   await keyboard.press('Tab');
   await expect(box(page, /Sales/)).toBeFocused();
@@ -86,7 +86,7 @@ test("a search hides entries that aren't names, and the line below them", async 
   await chip(section, 'Queue').click();
   await expect(popup(page).getByRole('separator')).toHaveCount(2);
   await search(page).fill('queue');
-  await expect(popup(page).getByRole('checkbox')).toHaveCount(2); // One with a long name and a deleted one
+  await expect(popup(page).getByRole('checkbox')).toHaveCount(2); // One with a long name and a deleted one.
   await expect(popup(page).getByRole('separator')).toHaveCount(1);
   await search(page).fill(' ');
   await expect(box(page, /No queue/)).toBeVisible();
@@ -104,7 +104,7 @@ test('a list of 5,000 employees renders only the visible rows', async ({ page, o
   await expect(box(page, /Ann Novak 5000/)).toBeInViewport({ ratio: 1 });
   expect(await boxes.count()).toBeLessThan(30);
 
-  await search(page).fill('1235'); // The extension of one employee and part of another's name
+  await search(page).fill('1235'); // The extension of one employee and part of another's name.
   await expect(boxes).toHaveCount(2);
   await boxes.first().click();
   await apply(page).click();
@@ -165,12 +165,13 @@ test('selecting an option in a menu takes effect only after "Apply"', async ({
   const applyChoice = menu.getByRole('button', { name: 'Apply' });
   const open = async () => {
     await change.click();
-    await expect(page.locator('.mat-menu-panel-animating')).toHaveCount(0); // It ignores the pointer
+    // A menu ignores the pointer while it opens.
+    await expect(page.locator('.mat-menu-panel-animating')).toHaveCount(0);
   };
   await open();
   await option('Administrator').click({ force: true });
   await expect(applyChoice).toBeDisabled();
-  await option('Agent').hover(); // The tooltip needs a new hover
+  await option('Agent').hover(); // The tooltip needs a new hover.
   await option('Administrator').hover({ force: true });
   await expect(page.getByRole('tooltip')).toHaveText(/Insufficient permissions/);
   await option('Agent').click();
@@ -188,7 +189,7 @@ test('selecting an option in a menu takes effect only after "Apply"', async ({
   });
   await applyChoice.click();
   await expect(menu).toHaveCount(0);
-  expect(answers).toEqual(['selected = agent']); // The search hides the option, but it is still selected
+  expect(answers).toEqual(['selected = agent']); // The search hides the option, but it is still selected.
   await open();
   await expect(applyChoice).toBeDisabled();
 });

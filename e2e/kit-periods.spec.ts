@@ -233,7 +233,7 @@ test('the arrow keys move into the next month, but not past today', async ({
   await expect(day(section, 'right', 1)).toBeFocused();
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('ArrowDown');
-  await expect(day(section, 'right', 8)).toBeFocused(); // Today is the 11th
+  await expect(day(section, 'right', 8)).toBeFocused(); // Today is the 11th.
   await day(section, 'left', 1).focus();
   await page.keyboard.press('ArrowUp');
   await expect(day(section, 'left', 24)).toBeFocused();

@@ -26,10 +26,10 @@ test('the arrow buttons scroll a narrow list of tabs', async ({ openSection }) =
   while (await right.count()) {
     await right.click();
     await expect(left).toBeVisible();
-    await list.page().waitForTimeout(400); // The list scrolls smoothly
+    await list.page().waitForTimeout(400); // The list scrolls smoothly.
   }
   await expect(list.getByRole('tab', { name: 'Campaign calls' })).toBeInViewport({ ratio: 1 });
-  await list.evaluate((element) => (element.style.width = '220px')); // As in a smaller window
+  await list.evaluate((element) => (element.style.width = '220px')); // As in a smaller window.
   await expect(list.getByRole('tab', { selected: true })).toBeInViewport({ ratio: 1 });
 });
 
@@ -43,7 +43,7 @@ test('the options menu works by keyboard, and explains a disabled option', async
   await page.keyboard.press('Enter');
   await expect(page.getByRole('menuitem', { name: 'Add client' })).toBeFocused();
   await expect(async () => {
-    await page.mouse.move(0, 0); // A menu ignores the pointer while it opens
+    await page.mouse.move(0, 0); // A menu ignores the pointer while it opens.
     await page.getByRole('menuitem', { name: 'Export clients' }).hover({ force: true });
     await expect(page.getByRole('tooltip')).toHaveText('There are no clients yet', {
       timeout: 3000,

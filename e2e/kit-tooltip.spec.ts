@@ -65,7 +65,7 @@ test('a hover menu stays open while the pointer is inside', async ({ page, openS
   await expect(content).toBeVisible();
   await trigger.click();
   await content.hover();
-  await page.waitForTimeout(300); // Longer than a menu takes to close
+  await page.waitForTimeout(300); // Longer than a menu takes to close.
   await expect(content).toBeVisible();
   await page.mouse.move(0, 0);
   await expect(content).toHaveCount(0);

@@ -48,7 +48,8 @@ test('ten requests with an expired access token cause only one refresh', async (
   logIn,
 }) => {
   await logIn();
-  await page.waitForLoadState('networkidle'); // Otherwise a request of the page's start might refresh the token
+  // Otherwise a request of the page's start might refresh the token.
+  await page.waitForLoadState('networkidle');
   await expireAccessToken(page);
   cloud.control.forgetRequests();
   await page.evaluate(async () => {
@@ -69,7 +70,7 @@ test('ten requests with an expired access token cause only one refresh', async (
 test('a refused refresh falls back to the web token', async ({ page, cloud, logIn }) => {
   await logIn();
   const address = page.url();
-  await page.goto('about:blank'); // Only the requests of the next start count
+  await page.goto('about:blank'); // Only the requests of the next start count.
   cloud.control.refuseTokens(['access', 'refresh']);
   cloud.control.forgetRequests();
   await page.goto(address);

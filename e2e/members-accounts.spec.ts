@@ -3,7 +3,16 @@ import { createBlankUser } from '../dev/cloud/backend/user-changes.ts';
 import { test as applicationTest } from './application.ts';
 import type { User } from './cloud.ts';
 import { button } from './controls.ts';
-import { act, clickFor, findMembers, isAgent, nameOf, openMembers, read, row } from './members.ts';
+import {
+  chooseAction,
+  clickFor,
+  findMembers,
+  isAgent,
+  nameOf,
+  openMembers,
+  readUser,
+  row,
+} from './members.ts';
 import { expect, test } from './page.ts';
 
 async function openProfile(page: Page, user: User): Promise<void> {
@@ -25,7 +34,7 @@ test("invitations survive a failed request, and the manager learns who couldn't 
   const password = await page.getByLabel('Password', { exact: true }).inputValue();
   const names = page.getByRole('textbox', { name: 'First & Last name' });
   for (const [place, name] of ['Ida Brand', 'Ole Brand', 'Una Brand', 'Una'].entries()) {
-    if (place > 0) await page.keyboard.press('Enter'); // Adds a row
+    if (place > 0) await page.keyboard.press('Enter'); // Adds a row.
     await names.nth(place).fill(name);
   }
   await button(page, 'Remove').last().press('Enter');
@@ -74,12 +83,12 @@ test('a manager changes the own password, and that of a member who forgot it', a
   await clickFor(button(page, 'Change'), 'Your password was successfully changed');
   await button(page.getByRole('alert').filter({ hasText: 'successfully' }), 'Close').click();
   await expect(page.getByRole('alert')).toHaveCount(0);
-  expect(read(cloud, manager).password).toBe('abc123!');
+  expect(readUser(cloud, manager).password).toBe('abc123!');
 
   const [user] = findMembers(cloud, 1, isAgent);
   if (!user) throw new Error('There is no agent');
   await openMembers(page);
-  await act(page, user, 'Change password');
+  await chooseAction(page, user, 'Change password');
   await page.getByLabel('New password').fill('fresh1');
   await clickFor(button(page, 'Change'), `Password for user ${nameOf(user)} has been updated`);
   const { page: other } = await openAs({ email: user.email, password: 'fresh1' });
@@ -95,7 +104,7 @@ test("a manager uses the application in a member's name, returns, and edits the 
   const [user] = findMembers(cloud, 1, isAgent);
   if (!user) throw new Error('There is no agent');
   await openMembers(page);
-  await act(page, user, 'Supervise');
+  await chooseAction(page, user, 'Supervise');
   const notice = page.locator('app-header-notification-item');
   await expect(notice).toContainText(nameOf(manager));
   await expect(button(page, `User menu: ${nameOf(user)}`)).toBeVisible();
@@ -104,7 +113,7 @@ test("a manager uses the application in a member's name, returns, and edits the 
   await expect(notice).toHaveCount(0);
 
   await openMembers(page);
-  await act(page, user, 'Edit');
+  await chooseAction(page, user, 'Edit');
   await button(page, 'Settings').click();
   const settings = page.getByRole('dialog', { name: 'Settings' });
   const title = settings.frameLocator('iframe').getByLabel('Job title');
@@ -139,13 +148,13 @@ mergeTests(test, applicationTest)(
     };
 
     await openMembers(main);
-    await act(main, user, 'Edit');
+    await chooseAction(main, user, 'Edit');
     await openInBrowser(() => main.getByRole('link', { name: 'Settings' }).click());
     const settings = page.getByRole('dialog', { name: 'Settings' });
     await expect(settings.frameLocator('iframe').getByLabel('Job title')).toBeVisible();
 
     await main.getByRole('link', { name: 'Cancel' }).click();
-    await openInBrowser(() => act(main, user, 'Supervise'));
+    await openInBrowser(() => chooseAction(main, user, 'Supervise'));
     await expect(page.locator('app-header-notification-item')).toContainText(nameOf(manager));
     await expect(row(main, user)).toBeVisible();
   },
@@ -168,5 +177,5 @@ test('a user who may not view members can edit only the own profile, without the
   await expect(page.getByLabel('Extension')).not.toBeEditable();
   await page.getByRole('textbox', { name: 'Last name' }).fill('Newname');
   await clickFor(button(page, 'Save'), 'Newname was updated');
-  expect(read(cloud, agent)).toMatchObject({ lastName: 'Newname', extension: agent.extension });
+  expect(readUser(cloud, agent)).toMatchObject({ lastName: 'Newname', extension: agent.extension });
 });

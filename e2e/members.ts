@@ -19,24 +19,24 @@ export async function openMembers(page: Page): Promise<void> {
 }
 
 /** Filters the list so that it contains only this member. */
-export async function find(page: Page, user: User): Promise<void> {
+export async function filterByName(page: Page, user: User): Promise<void> {
   await page.getByRole('searchbox').first().fill(nameOf(user));
   await expect(page.locator('app-user-list-item')).toHaveCount(1);
 }
 
-export async function act(page: Page, user: User, action: string): Promise<void> {
+export async function chooseAction(page: Page, user: User, action: string): Promise<void> {
   await row(page, user).hover();
   await button(row(page, user), action).click();
 }
 
-export const select = (page: Page, user: User): Promise<void> =>
+export const selectUser = (page: Page, user: User): Promise<void> =>
   page.getByRole('checkbox', { name: `Select ${nameOf(user)}` }).check();
 
 export const openSection = (page: Page, name: string): Promise<void> =>
   page.getByRole('navigation', { name: 'Sections' }).getByRole('button', { name }).click();
 
 /** Returns the member's current data in the cloud. */
-export function read(cloud: Cloud, { guid }: User): User {
+export function readUser(cloud: Cloud, { guid }: User): User {
   const user = cloud.scenario.users.get(guid);
   if (!user) throw new Error('There is no such member');
   return user;

@@ -85,7 +85,7 @@ test('the page shows the client of the current call, even after the search is cl
   cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
   await press(page, 'Hold & Answer');
   await page.getByRole('dialog').waitFor();
-  await press(page, 'Mute'); // The caller is already connected
+  await press(page, 'Mute'); // The caller is already connected.
   await expect(card(page).getByRole('button', { name: 'Unmute' })).toBeVisible();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(opened(page)).toContainText('+1 512 555 8001');
@@ -134,11 +134,11 @@ test('when the client leaves a conference, the page shows the remaining person',
   await page.keyboard.press('Enter');
   await expect(opened(page)).toContainText('+1 512 555 8001');
   await press(page, 'Merge');
-  await expect(card(page)).toContainText(/8001.*8002/); // The conference has both
+  await expect(card(page)).toContainText(/8001.*8002/); // The conference has both.
   await expect(opened(page)).toContainText('+1 512 555 8001');
   cloud.telephony.leave(ann);
   await expect(opened(page)).toContainText('+1 512 555 8002');
-  await expect(opened(page)).toContainText('Connected outbound call'); // The call that has added this person
+  await expect(opened(page)).toContainText('Connected outbound call'); // The call that has added this person.
 });
 
 test('a client whom a colleague transfers to the agent opens on the page', async ({

@@ -1,7 +1,7 @@
 import { utimes, writeFile } from 'node:fs/promises';
 import { type Download, type FileChooser, type Locator, type Page } from '@playwright/test';
 import { type Cloud } from '../dev/cloud/index.ts';
-import { answer, drop, readDownload, toast } from './controls.ts';
+import { answerDialog, drop, readDownload, toast } from './controls.ts';
 import { expect, test } from './page.ts';
 
 type Dialer = Cloud['scenario']['dialer'];
@@ -121,7 +121,7 @@ test('the records of a file are added to a list or replace it, as the user has c
   const adding = await openChooser(page, async () => {
     await useMenu(page, listName, 'Add more');
     await expect(page.getByRole('dialog')).toContainText('running and paused campaigns');
-    await answer(page, 'Continue');
+    await answerDialog(page, 'Continue');
   });
   await adding.setFiles(peopleFile('more.csv', 5125550100, 3));
   await confirmUpload(page);
@@ -131,7 +131,7 @@ test('the records of a file are added to a list or replace it, as the user has c
   const replace = () =>
     openChooser(page, async () => {
       await useMenu(page, listName, 'Replace');
-      await answer(page, 'Continue');
+      await answerDialog(page, 'Continue');
     });
   // The user closes the file chooser without a file.
   await replace();
@@ -143,7 +143,7 @@ test('the records of a file are added to a list or replace it, as the user has c
   await replacing.setFiles(peopleFile('long.csv', 5120000000, 50_001));
   await confirmUpload(page);
   await expect(page.getByRole('dialog')).toContainText('Only the first 50,000');
-  await answer(page, 'Yes, continue');
+  await answerDialog(page, 'Yes, continue');
   await expect.poll(() => findList(cloud, listName)?.rows).toHaveLength(50_000);
 });
 
@@ -195,7 +195,7 @@ test('the column mapping of a file is kept in other steps and after a failed imp
   const before = findList(cloud, listName)?.rows.length ?? 0;
   const replacing = await openChooser(page, async () => {
     await useMenu(page, listName, 'Replace');
-    await answer(page, 'Continue');
+    await answerDialog(page, 'Continue');
   });
   await replacing.setFiles(toFile('people.csv', ['Name,Phone', 'Ann,5125550100']));
   const column = page.getByRole('group', { name: 'Name' });
@@ -233,7 +233,7 @@ test('a file that was edited after its selection must be selected again', async 
   await input.setInputFiles(path);
   await expect(page.getByRole('button', { name: 'Confirm upload' })).toBeEnabled();
   await writeFile(path, 'First Name,Phone 1\nAnn,5125550100');
-  const later = new Date(Date.now() + 5000); // Browsers compare whole seconds
+  const later = new Date(Date.now() + 5000); // Browsers compare whole seconds.
   await utimes(path, later, later);
   await confirmUpload(page);
   await expect(toast(page, 'choose it again')).toBeVisible();
@@ -262,7 +262,7 @@ test('after a lost response, an import shows the added records and asks before i
   await expect(records).toHaveText(`${before + 3}`);
   await confirmUpload(page);
   await expect(dialog).toContainText(`has grown from ${before} to ${before + 3}`);
-  await answer(page, 'Cancel');
+  await answerDialog(page, 'Cancel');
   expect(findList(cloud, listName)?.rows).toHaveLength(before + 3);
 
   await page.locator('app-record-lists').getByText('New record list').click();
@@ -276,7 +276,7 @@ test('after a lost response, an import shows the added records and asks before i
   await input.setInputFiles(file);
   await confirmUpload(page);
   await expect(dialog).toContainText('the new list “spring” contains 2 records');
-  await answer(page, 'Cancel');
+  await answerDialog(page, 'Cancel');
   await expect(listOf(page, 'spring')).toBeChecked();
 });
 
@@ -299,7 +299,7 @@ test('adding too many numbers to the do-not-call list reports how many were adde
   const numbers = numbersFrom(5125550100, 100).map((phone) => `${phone},`);
   await chooser.setFiles(toFile('a.csv', ['Phone,', ...numbers]));
   await expect(page.getByRole('dialog')).toContainText('Only the records that');
-  await answer(page, 'Yes, continue');
+  await answerDialog(page, 'Yes, continue');
   await expect(toast(page, 'Records imported: 10. The others do not fit')).toBeVisible();
   await expect(block).toContainText('100000 Numbers');
 });
@@ -313,7 +313,7 @@ test('a user exports a record list and deletes the selected one', async ({ page,
   expect(await readDownload(exported)).toContain('First Name');
 
   await useMenu(page, listName, 'Delete');
-  await answer(page, 'Continue');
+  await answerDialog(page, 'Continue');
   await expect(toast(page, 'Record list deleted successfully')).toBeVisible();
   await expect(listOf(page, 'New record list')).toBeChecked();
   await expect(listOf(page, listName)).toHaveCount(0);
@@ -342,7 +342,7 @@ test('a user extends, exports, deletes, creates and replaces the do-not-call lis
   expect(await readDownload(exported)).toContain('5125550102');
 
   await use('Delete all');
-  await answer(page, 'Confirm');
+  await answerDialog(page, 'Confirm');
   await expect(block).toContainText('There is no DNC list yet');
   await drop(block.locator('app-file-drop-zone'), file('b.csv', 5125550100, 2));
   await expect(block).toContainText('2 Numbers');
@@ -380,7 +380,7 @@ test('the page shows when a colleague has deleted or created the do-not-call lis
 
   await use('Delete all');
   doNotCallLists.clear();
-  await answer(page, 'Confirm');
+  await answerDialog(page, 'Confirm');
   await expect(toast(page, 'was successfully deleted')).toBeVisible();
   await expect(empty).toBeVisible();
 
@@ -398,14 +398,14 @@ test('switching off the national check needs a confirmation, and locks the switc
   await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
   const scrubber = page.getByRole('switch', { name: 'National DNC list scrubber' });
   await scrubber.click();
-  await answer(page, 'Cancel');
+  await answerDialog(page, 'Cancel');
   await expect(scrubber).toBeChecked();
   cloud.control.addRule({
     path: '*/fdnc-check/enabled',
     change: { updatePeriodInSeconds: 4 },
   });
   await scrubber.click();
-  await answer(page, 'Yes, continue');
+  await answerDialog(page, 'Yes, continue');
   await expect(toast(page, 'National DNC list scrubber disabled')).toBeVisible();
   await expect(scrubber).not.toBeChecked();
   await expect(scrubber).toBeDisabled();

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { createCall, toCallAgent } from '../dev/cloud/scenario/calls.ts';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 
 const businessNumber = '+15125550100';
@@ -40,7 +40,7 @@ test('a voicemail continues to play when another client is opened, and stops whe
   leaveVoicemail(cloud, client.phone, 47);
   leaveVoicemail(cloud, client.phone, 53);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await press(page, '00:47', 'Play');
   await position(page).fill('20');
   await expect.poll(async () => Number(await position(page).inputValue())).toBeGreaterThan(20);
@@ -48,7 +48,7 @@ test('a voicemail continues to play when another client is opened, and stops whe
   await press(page, '00:53', 'Play');
   await expect(item(page, '00:47').getByRole('button', { name: 'Play' })).toBeVisible();
   await expect(item(page, '00:53').getByRole('button', { name: 'Pause' })).toBeVisible();
-  await open(page, other);
+  await openClient(page, other);
   const heard = Number(await position(page).inputValue());
   expect(heard).toBeLessThan(20);
   await expect
@@ -72,7 +72,7 @@ test('a short recording plays to its end and can be played again', async ({
   leaveVoicemail(cloud, client.phone, 53);
   leaveVoicemail(cloud, client.phone, 2.4);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await press(page, '00:53', 'Play');
   await position(page).fill('50');
   await press(page, '00:02', 'Play');
@@ -92,7 +92,7 @@ test("while a recording plays, the history and the client's card end at the same
   const [client] = listClients(cloud);
   leaveVoicemail(cloud, client.phone, 47);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await press(page, '00:47', 'Play');
   await expect(player(page)).toBeVisible();
   const readEnd = (panel: string) =>
@@ -110,7 +110,7 @@ test('a deleted recording shows an error instead of the player', async ({ page, 
   leaveVoicemail(cloud, client.phone, 47);
   cloud.control.addRule({ path: '/v4/media/*', answer: { status: 404 } });
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   await press(page, '00:47', 'Play');
   await expect(page.getByText('Something went wrong.')).toHaveCount(1);
   await expect(player(page)).toHaveCount(0);
@@ -126,7 +126,7 @@ test('users who lose their rights can neither download nor delete an open record
   const requestGuid = leaveVoicemail(cloud, client.phone, 47);
   const accessPath = `/v4/communications/${requestGuid}`;
   const { guid } = await logIn('TenantAdmin');
-  await open(page, client);
+  await openClient(page, client);
   await press(page, '00:47', 'Play');
   const use = (name: string) => player(page).getByRole('button', { name }).click();
   const saved = page.waitForEvent('download');
@@ -163,7 +163,7 @@ test('the gallery opens with the clicked image, changes it by arrow keys, and do
 }) => {
   const [client] = listClients(cloud);
   await logIn();
-  await open(page, client);
+  await openClient(page, client);
   const attachments = [1, 2, 3, 4, 5].map((number) => ({ name: `Attic ${number}.png` }));
   cloud.control.receiveMessage({
     from: client.phone,

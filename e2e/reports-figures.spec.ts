@@ -7,15 +7,15 @@ import { expect, test } from './page.ts';
 import {
   breakDown,
   choosePeriod,
-  edit,
-  entries,
+  editFilter,
+  entryCount,
   addEmployee,
   openReport,
   readRows,
   addPastCall,
   results,
   toAgent,
-  toggle,
+  toggleOptions,
 } from './reports.ts';
 
 const zone = 'America/Chicago';
@@ -58,8 +58,8 @@ test("an employee's calls have the same figures in the log, in both reports and 
   await page.evaluate((id) => (location.hash = `#/reports/callLog?employee=${id}`), guid);
   await expect(results(page, 'Call log')).toBeVisible();
   await choosePeriod(page, 'Yesterday');
-  await toggle(page, 'Columns', 'Talk', 'Hold');
-  await expect(entries(page, 4)).toBeVisible();
+  await toggleOptions(page, 'Columns', 'Talk', 'Hold');
+  await expect(entryCount(page, 4)).toBeVisible();
   const readTalks = async () =>
     (await readRows(page, 'Call log'))
       .filter(({ Result }) => Result === 'Connected call')
@@ -73,7 +73,7 @@ test("an employee's calls have the same figures in the log, in both reports and 
   await page.evaluate((id) => (location.hash = `#/reports/call-volume?employee=${id}`), guid);
   await expect(results(page, 'Call volume')).toBeVisible();
   await choosePeriod(page, 'Yesterday');
-  await toggle(page, 'Columns', 'Talk time');
+  await toggleOptions(page, 'Columns', 'Talk time');
   const figures = {
     Inbound: '3',
     Outbound: '1',
@@ -194,19 +194,19 @@ test('each filter of the call log shows only matching calls', async ({ page, clo
   await logIn();
   await openReport(page, 'Call log');
   const calls = listCalls(cloud);
-  await expect(entries(page, calls.length)).toBeVisible();
+  await expect(entryCount(page, calls.length)).toBeVisible();
   await page.getByRole('button', { name: 'Expand filters' }).click();
   for (const { filter, choice, fits } of cases) {
-    await edit(page, filter, (popup) =>
+    await editFilter(page, filter, (popup) =>
       popup
         .getByRole(filter === 'Media' ? 'switch' : 'checkbox', { name: choice, exact: true })
         .click(),
     );
     const count = calls.filter((call) => fits(call, cloud)).length;
     expect(count, filter).toBeGreaterThan(0);
-    await expect(entries(page, count), `${filter}: ${choice}`).toBeVisible();
+    await expect(entryCount(page, count), `${filter}: ${choice}`).toBeVisible();
     await page.getByRole('button', { name: 'Reset filters' }).click();
-    await expect(entries(page, calls.length)).toBeVisible();
+    await expect(entryCount(page, calls.length)).toBeVisible();
   }
 });
 

@@ -6,13 +6,13 @@ import { expect, test } from './page.ts';
 import {
   breakDown,
   choosePeriod,
-  edit,
-  entries,
+  editFilter,
+  entryCount,
   openReport,
   type ReportName,
   results,
   showAllColumns,
-  toggle,
+  toggleOptions,
 } from './reports.ts';
 
 const popup = (page: Page): Locator => page.getByRole('dialog');
@@ -40,18 +40,18 @@ test('several filters apply together, and the button shows their number and rese
 }) => {
   const messages = findEntries(cloud, await logIn(), 'message');
   await openReport(page, 'Message log');
-  await expect(entries(page, messages.length)).toBeVisible();
+  await expect(entryCount(page, messages.length)).toBeVisible();
   await page.getByRole('button', { name: 'Filters', exact: true }).click();
-  await toggle(page, 'Direction', 'Outbound');
+  await toggleOptions(page, 'Direction', 'Outbound');
   const sent = messages.filter(({ origin }) => origin === 'outbound');
-  await expect(entries(page, sent.length)).toBeVisible();
-  await toggle(page, 'Type', 'MMS');
+  await expect(entryCount(page, sent.length)).toBeVisible();
+  await toggleOptions(page, 'Type', 'MMS');
   const withFiles = sent.filter((entry) => entry.kind === 'message' && entry.attachments.length);
-  await expect(entries(page, withFiles.length)).toBeVisible();
+  await expect(entryCount(page, withFiles.length)).toBeVisible();
   await page.getByRole('button', { name: 'Collapse filters' }).click();
   await expect(page.getByRole('button', { name: '2 Filters' })).toBeVisible();
   await page.getByRole('button', { name: 'Reset filters' }).click();
-  await expect(entries(page, messages.length)).toBeVisible();
+  await expect(entryCount(page, messages.length)).toBeVisible();
 });
 
 test('every column of every report can be shown', async ({ page, logIn }) => {
@@ -85,7 +85,7 @@ test('columns can be moved, keep their order after a reload, and can be reset', 
   await openReport(page, 'Call log');
   await expect(results(page, 'Call log')).toBeVisible();
   const defaults = await columns(page).allTextContents();
-  await edit(page, 'Columns', async (popup) => {
+  await editFilter(page, 'Columns', async (popup) => {
     await popup.getByRole('searchbox').fill('ringing');
     await expect(popup).toContainText('No results found');
     await popup.getByRole('searchbox').fill(' TALK');
@@ -138,7 +138,7 @@ test('a breakdown limits the possible periods, and a period the possible breakdo
   await expect(chip).toHaveText('Day, Employee');
 
   // Figures that compare periods need a breakdown by time, so they disappear with the last one.
-  await toggle(page, 'Columns', 'Inbound dynamic');
+  await toggleOptions(page, 'Columns', 'Inbound dynamic');
   const dynamic = columns(page).filter({ hasText: 'dyn' });
   await expect(dynamic).toHaveCount(1);
   await control(page, 'app-breakdown-filter').getByRole('button', { name: 'Reset' }).click();
@@ -158,10 +158,10 @@ test('opening another report clears the search', async ({ page, cloud, logIn }) 
   );
   await openReport(page, 'Message log');
   await expect(field).toHaveValue('');
-  await expect(entries(page, messages.length)).toBeVisible();
+  await expect(entryCount(page, messages.length)).toBeVisible();
   await openReport(page, 'Call log');
   await expect(field).toHaveValue('');
-  await expect(entries(page, calls.length)).toBeVisible();
+  await expect(entryCount(page, calls.length)).toBeVisible();
 });
 
 test('a log can be limited to one day, also in another time zone', async ({
@@ -178,7 +178,7 @@ test('a log can be limited to one day, also in another time zone', async ({
     await expect(chip).toHaveText(yesterday.toLocaleDateString('en-US', options));
     const day = showDay(yesterday, timeZone);
     const count = calls.filter(({ at }) => showDay(at, timeZone) === day).length;
-    await expect(entries(page, count)).toBeVisible();
+    await expect(entryCount(page, count)).toBeVisible();
   };
 
   // The first click sets the end of the period. The second one selects only that day.
@@ -196,7 +196,7 @@ test('a log can be limited to one day, also in another time zone', async ({
   await popup(page).getByRole('button', { name: 'Apply' }).click();
   await expectDay('Australia/Sydney');
   await control(page, 'app-date-filter').getByRole('button', { name: 'Reset' }).click();
-  await expect(entries(page, calls.length)).toBeVisible();
+  await expect(entryCount(page, calls.length)).toBeVisible();
 });
 
 test('a threshold above its limit is reduced to the limit, both by "Apply" and by Enter', async ({

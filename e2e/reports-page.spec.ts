@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
 import { seniorAgentRoleId } from '../dev/cloud/scenario/company/custom-roles.ts';
 import { expect, test } from './page.ts';
-import { choosePeriod, entries } from './reports.ts';
+import { choosePeriod, entryCount } from './reports.ts';
 
 const logPath = '/v4/requests/requestlog';
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
@@ -27,7 +27,7 @@ test("late responses don't replace the report that the user has opened last", as
   await expect.poll(() => cloud.control.requests(logPath).length).toBe(4);
   await tab(page, 'Campaigns').click();
   await expect(results(page, 'Campaigns')).toBeVisible();
-  await expect(entries(page, 9)).toBeVisible();
+  await expect(entryCount(page, 9)).toBeVisible();
 
   // Now the responses for both logs arrive.
   cloud.control.removeRules([slow]);
@@ -161,9 +161,9 @@ test('a supervisor opens the report of one agent and then resets the filter', as
   const card = page.locator('app-user-status-card');
   await card.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('menuitem', { name: 'Reports' }).click();
-  await expect(entries(page, 1)).toBeVisible();
+  await expect(entryCount(page, 1)).toBeVisible();
 
   await page.getByRole('button', { name: 'Reset filters' }).click();
   await expect(page).toHaveURL(/team-productivity$/);
-  await expect(entries(page, 42)).toBeVisible();
+  await expect(entryCount(page, 42)).toBeVisible();
 });

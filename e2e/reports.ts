@@ -12,7 +12,7 @@ export const results = (page: Page, report: ReportName): Locator =>
   page.getByRole('table', { name: report });
 
 /** Finds the text below a report that shows its number of entries. */
-export const entries = (page: Page, count: number): Locator =>
+export const entryCount = (page: Page, count: number): Locator =>
   page.getByText(new RegExp(`(?<![\\d,])${count.toLocaleString('en-US')} entries( on|$)`));
 
 /** Counts the calls or messages with a client in the last seven days, the default period of logs. */
@@ -59,7 +59,7 @@ async function changeInPopup(
 }
 
 /** Edits the filter with this name, or the columns. */
-export const edit = (
+export const editFilter = (
   page: Page,
   filter: string,
   choose: (popup: Locator) => Promise<void>,
@@ -85,8 +85,8 @@ export const breakDown = (page: Page, primary: string, secondary = 'None'): Prom
   );
 
 /** Toggles options of a filter or of the columns. */
-export const toggle = (page: Page, filter: string, ...choices: string[]): Promise<void> =>
-  edit(page, filter, async (popup) => {
+export const toggleOptions = (page: Page, filter: string, ...choices: string[]): Promise<void> =>
+  editFilter(page, filter, async (popup) => {
     for (const name of choices) {
       await popup.getByRole('checkbox', { name, exact: true }).first().click();
     }
@@ -96,7 +96,7 @@ export const toggle = (page: Page, filter: string, ...choices: string[]): Promis
 export async function showAllColumns(page: Page): Promise<number> {
   await header(page).locator('app-columns-filter button').first().click();
   const popup = page.getByRole('dialog');
-  await popup.getByRole('searchbox').hover(); // Waits until a long list is rendered
+  await popup.getByRole('searchbox').hover(); // Waits until a long list is rendered.
   await popup
     .locator('input[type=checkbox]:not(:checked, :disabled)')
     .evaluateAll((choices: HTMLElement[]) => choices.forEach((choice) => choice.click()));

@@ -66,7 +66,7 @@ test('a new role contains the selected rights, and a member gets them without a 
     area(page, group).getByRole('radio', { name: choice }).first().check();
   const untick = async (group: string, right: string) => {
     const box = area(page, group).getByRole('checkbox', { name: right });
-    await expect(box).toBeChecked(); // The selection above has ticked it
+    await expect(box).toBeChecked(); // The selection above has ticked it.
     await box.uncheck();
   };
   await pick('Scope', 'Specific business numbers');
@@ -128,7 +128,7 @@ test('a new role contains the selected rights, and a member gets them without a 
   await expect(viewer(page)).toContainText('Shift lead');
   await button(panel(page), 'Add member').click();
   await panel(page).getByRole('searchbox').fill(fullName(agent.user));
-  await expect(panel(page).getByRole('checkbox')).toHaveCount(2); // The second one is "Select all"
+  await expect(panel(page).getByRole('checkbox')).toHaveCount(2); // The second one is "Select all".
   await panel(page)
     .getByRole('checkbox', { name: fullName(agent.user) })
     .check();
@@ -459,7 +459,7 @@ test('if roles fail to load, the page shows an error and no form', async ({
   await openRoles(page, cloud);
   await expect(page.getByRole('alert')).toContainText('Cannot load data.');
   cloud.control.removeRules([rule]);
-  await inList(page, 'Trainer').click(); // The page also retries by itself
+  await inList(page, 'Trainer').click(); // The page also retries by itself.
   rule = failing();
   await button(viewer(page), 'Edit').click();
   await expect(editor(page).getByRole('alert')).toContainText('Cannot load data.');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Cloud } from '../dev/cloud/index.ts';
-import { listClients, open } from './clients.ts';
+import { listClients, openClient } from './clients.ts';
 import { toast } from './controls.ts';
 import { expect, test } from './page.ts';
 import { card, isHeard, press, softphone, waitForLine } from './softphone.ts';
@@ -49,7 +49,7 @@ test('when a third caller hangs up, the buttons control the call with the curren
 });
 
 test('a click never ends a call that appeared just before it', async ({ page, cloud, logIn }) => {
-  // After a change, buttons ignore clicks for a moment, and must do so with reduced motion too.
+  // A new call card ignores clicks for a moment. That must also work with reduced motion.
   await page.emulateMedia({ reducedMotion: 'reduce' });
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
@@ -104,7 +104,7 @@ test('a second click on "Hold" causes no error while the first is in progress', 
   await page.waitForTimeout(800);
   await press(page, 'Hold');
   await expect(card(page).getByRole('button', { name: 'Resume' })).toBeVisible();
-  await page.waitForTimeout(1000); // Long enough for a second command to fail
+  await page.waitForTimeout(1000); // Long enough for a second command to fail.
   await expect(toast(page)).toHaveCount(0);
 });
 
@@ -124,7 +124,7 @@ test('a campaign call is not answered automatically during another call', async 
   offer('Spring AC tune-up');
   await expect(card(page).getByRole('button', { name: 'Hold & Answer' })).toBeVisible();
   await expect(card(page)).not.toContainText('Auto answer');
-  await page.waitForTimeout(3000); // The automatic answer comes after 2 s
+  await page.waitForTimeout(3000); // The automatic answer comes after 2 s.
   await press(page, 'Transfer to Voicemail');
   await expect(card(page)).toContainText('8001');
 
@@ -146,7 +146,7 @@ test("Enter in a message doesn't discard files when a campaign call opens anothe
 }) => {
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  await open(page, listClients(cloud)[0]);
+  await openClient(page, listClients(cloud)[0]);
   const thread = page.locator('app-communication-thread');
   const file = { name: 'offer.png', mimeType: 'image/png', buffer: Buffer.from('offer') };
   await thread.locator('input[type=file]').setInputFiles(file);
@@ -174,7 +174,7 @@ test('a reload before "Confirm" still saves the selected outcome of a campaign c
   await press(page, 'Hang up');
   await card(page).getByRole('radio', { name: 'Wrong number' }).check();
   await card(page).getByRole('checkbox', { name: 'Do not call list' }).check();
-  page.on('dialog', (dialog) => dialog.accept()); // The page asks because the outcome isn't confirmed
+  page.on('dialog', (dialog) => dialog.accept()); // The page asks because the outcome isn't confirmed.
   await page.reload();
   const outcome = { RequestGuid: guid, Final: true, AgentDisposition: expect.any(String) };
   await expect.poll(() => cloud.telephony.wrapUps()).toMatchObject([outcome]);

@@ -102,6 +102,6 @@ test('the softphone reports missing business numbers, but not if they only faile
   await expect(notice).toBeHidden();
   cloud.control.changeNumbers({ remove: [...cloud.scenario.numbers.keys()] });
   cloud.control.removeRules([failure]);
-  await expect(notice).toBeVisible({ timeout: 60_000 }); // The pauses between retries grow
+  await expect(notice).toBeVisible({ timeout: 60_000 }); // The pauses between retries grow.
   await expect(softphone(page).getByRole('link', { name: 'select a phone number' })).toBeVisible();
 });

@@ -35,7 +35,7 @@ async function findContradiction(page: Page, cloud: Cloud): Promise<string> {
   const inFront = withoutBlanks(await card(page).innerText());
   const isShown = listeners.length > 0 && listeners.every((client) => inFront.includes(client));
   if (!isShown) return `${listeners} hear the agent, and in front is ${inFront}`;
-  if (await hasButton('Merge')) return ''; // During a consultation, the page still shows the client
+  if (await hasButton('Merge')) return ''; // During a consultation, the page still shows the client.
   const hint = await page.getByPlaceholder('Write a message to').getAttribute('placeholder');
   const onPage = withoutBlanks(hint ?? '').replace('Writeamessageto', '');
   return inFront.includes(onPage) ? '' : `the page shows ${onPage}, the card in front ${inFront}`;
@@ -88,7 +88,7 @@ for (const seed of [5, 8]) {
     const steps: string[] = [];
     for (let count = 0; count < 16; count += 1) {
       steps.push(await performRandomAction(page, cloud, userGuid, dice));
-      await page.waitForTimeout(1200); // The sound from before the action counts for a second
+      await page.waitForTimeout(1200); // The cloud measures the sound of the last second.
       await expect
         .poll(() => findContradiction(page, cloud), { message: steps.join(', ') })
         .toBe('');

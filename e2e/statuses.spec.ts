@@ -119,7 +119,7 @@ test('a status list that fails to load is loaded again by itself', async ({
 }) => {
   await logIn();
   cloud.control.addRule({ path: '*/StatusesConfig', answer: { status: 500 } });
-  await page.goto('about:blank'); // Otherwise the list is still loaded
+  await page.goto('about:blank'); // Otherwise the list is still loaded.
   await page.goto(`${cloud.address}/ContactCenter/#/statuses`);
   await expect(button(page, 'Try again')).toBeVisible();
   cloud.control.removeRules();

@@ -126,7 +126,7 @@ for (const action of ['Listen', 'Intercept']) {
     if (!found) throw new Error('Nobody talks with a client');
     const row = findRow(page, found.agentName);
     await row.hover();
-    found.call.state = 'hold'; // The page doesn't know about this change yet
+    found.call.state = 'hold'; // The page doesn't know about this change yet.
     await act(row, action);
     await expect(page.getByRole('alert')).toContainText('Something went wrong');
     await expect(page.locator('app-communication-thread')).toBeHidden();
@@ -289,7 +289,7 @@ test("failed data can be loaded again, and the error isn't shown to the next age
   await logIn();
   cloud.control.addRule({ path: '*/realtime/calls', answer: { status: 500 } });
   cloud.control.addRule({ path: '*/getAccessSettings', times: 1, answer: { status: 500 } });
-  await page.goto('about:blank'); // Otherwise the calls are still loaded
+  await page.goto('about:blank'); // Otherwise the calls are still loaded.
   await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
   const dashboard = page.locator('app-realtime-dashboard-widget');
   await expect(dashboard.getByRole('alert')).toContainText('Cannot load data.');

@@ -32,7 +32,7 @@ export function createSwitches(securePort: number, publicKeyHash: string): strin
     `--host-resolver-rules=${rules.join(', ')}`,
     `--ignore-certificate-errors-spki-list=${publicKeyHash}`,
     '--disable-features=LocalNetworkAccessChecks',
-    '--allow-loopback-in-peer-connection', // Calls go to this machine
+    '--allow-loopback-in-peer-connection', // Calls go to this machine.
   ];
 }
 

@@ -37,6 +37,6 @@ export async function readFileAnswer(folder: string, path: string): Promise<Clou
       body,
     };
   } catch {
-    return null; // The path doesn't exist or is a folder
+    return null; // The path doesn't exist or is a folder.
   }
 }

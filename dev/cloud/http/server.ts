@@ -73,7 +73,7 @@ export function createListener(
       }
       response.writeHead(answer.status, { ...cors, ...answer.headers }).end(answer.body);
     } catch (error) {
-      if (message.destroyed && !message.complete) return; // The client has closed the connection
+      if (message.destroyed && !message.complete) return; // The client has closed the connection.
       console.error(`[Cloud]: ${message.method} ${message.url?.split('?')[0]} failed:`, error);
       const { status, headers, body } = json({ message: 'The local cloud failed' }, 500);
       response.writeHead(status, { ...cors, ...headers }).end(body);

@@ -67,7 +67,7 @@ const parseBody = ({ headers, body }: CloudRequest): unknown => {
   try {
     return JSON.parse(text);
   } catch {
-    return text; // Broken JSON is logged as text
+    return text; // Broken JSON is logged as text.
   }
 };
 

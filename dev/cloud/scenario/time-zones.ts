@@ -4,7 +4,7 @@ export function isTimeZone(name: string): boolean {
     new Intl.DateTimeFormat('en', { timeZone: name });
     return /^[A-Z]/i.test(name);
   } catch {
-    return false; // The constructor throws only for unknown time zones
+    return false; // The constructor throws only for unknown time zones.
   }
 }
 

@@ -216,7 +216,7 @@ export class AgentCall {
     const { signal } = new AbortController();
     const party = await this.context.dial(number, 'transfer', signal).catch(() => null);
     if (!party) {
-      this.context.changed(this.current); // The record still says that the call is ringing
+      this.context.changed(this.current); // The record still says that the call is ringing.
       return this.sendEvent('CommandFailed');
     }
     this.addMainParty(party);
@@ -272,7 +272,7 @@ export class AgentCall {
   private handleAgentLeft(): void {
     this.session = null;
     this.context.left();
-    if (this.consultation) return; // The client waits until the consultant answers
+    if (this.consultation) return; // The client waits until the consultant answers.
     this.connectRemainingParties();
   }
 

@@ -70,7 +70,7 @@ export class AudioPeer implements AudioEnd {
   }
 
   async accept(answer: string): Promise<void> {
-    this.lastPacketAt = performance.now(); // No packets arrive while the softphone rings
+    this.lastPacketAt = performance.now(); // No packets arrive while the softphone rings.
     await this.connection.setRemoteDescription({ type: 'answer', sdp: answer });
   }
 

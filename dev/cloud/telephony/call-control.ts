@@ -92,7 +92,7 @@ export type Seat = 'agent' | 'main' | 'consultant' | Attendance;
 const connectedSeats: Record<ControlState, Seat[]> = {
   dialing: [],
   talking: ['agent', 'main'],
-  held: ['main'], // After a merge, several main parties can still talk to each other
+  held: ['main'], // After a merge, several main parties can still talk to each other.
   callingConsultant: ['main'],
   consulting: ['agent', 'consultant'],
   withClient: ['agent', 'main'],

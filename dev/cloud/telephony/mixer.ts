@@ -3,7 +3,7 @@ import { type AudioEnd, type Frame, holdMusic, loudness, mix, ringbackTone } fro
 
 export type Participant = { seat: Seat; name: string; end: AudioEnd };
 
-const fadePerFrame = 0.95; // After a second of silence, the level is below a tenth
+const fadePerFrame = 0.95; // After a second of silence, the level is below a tenth.
 
 /** Mixes the sound for each participant of a call, and measures its loudness. */
 export class Mixer {

@@ -46,7 +46,7 @@ export class OutsideWorld {
   /** Hangs up for the number, even while its own call is still ringing. */
   leave(number: string): void {
     const person = this.people.get(number);
-    this.people.delete(number); // Nobody can hang up twice
+    this.people.delete(number); // Nobody can hang up twice.
     person?.events.left();
   }
 

@@ -117,7 +117,7 @@ export class SoftphoneSession implements AgentPhone {
     socket.send(session.request('ACK'));
     await session.audio.accept(response.body);
     if (!signal.aborted) return session;
-    await session.end(); // The softphone answered before the cancellation arrived
+    await session.end(); // The softphone answered before the cancellation arrived.
     throw new CallRefusedError(487);
   }
 

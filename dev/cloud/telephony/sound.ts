@@ -27,7 +27,7 @@ const decoded = Int16Array.from({ length: 256 }, (_, byte) => decodeSample(byte)
 const encodeSample = (sample: number): number => {
   const sign = sample < 0 ? 0x80 : 0;
   const magnitude = Math.min(Math.abs(sample), clip) + bias;
-  const exponent = 24 - Math.clz32(magnitude); // The bias sets the eighth bit or a higher one
+  const exponent = 24 - Math.clz32(magnitude); // The bias sets the eighth bit or a higher one.
   return ~(sign | (exponent << 4) | ((magnitude >> (exponent + 3)) & 15)) & 0xff;
 };
 
@@ -56,7 +56,8 @@ export function tune(notes: { hertz: number; ms: number }[], volume = 0.3): () =
   const samples = notes.flatMap(({ hertz, ms }) => {
     const length = (ms * sampleRate) / 1000;
     return Array.from({ length }, (_, index) => {
-      const edge = Math.min(1, index / 80, (length - index) / 80); // Fades each note in and out to avoid clicks
+      // Fades each note in and out to avoid clicks.
+      const edge = Math.min(1, index / 80, (length - index) / 80);
       return Math.sin((2 * Math.PI * hertz * index) / sampleRate) * edge * volume * 32_767;
     });
   });

@@ -131,7 +131,7 @@ it('gives an agent the status "On a call" again when a colleague transfers the c
   joinCall(agent);
   updateCallState(scenario, call, 'talking');
   expect(isOnCall()).toBe(true);
-  expect(talkTimeOf(call, agent)).toBe(100); // 300 s minus 200 s away
+  expect(talkTimeOf(call, agent)).toBe(100); // 300 s minus 200 s away.
 });
 
 it('records the call as connected again after a declined transfer', async () => {

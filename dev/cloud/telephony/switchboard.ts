@@ -106,7 +106,7 @@ export class Switchboard {
     agentCall.announce();
     await this.dial(call, number, [agent.extension], 'internal', agentCall.ended).then(
       (party) => agentCall.connect([party]),
-      () => agentCall.end(busy), // The other side declined, or the agent has already hung up
+      () => agentCall.end(busy), // The other side declined, or the agent has already hung up.
     );
   }
 

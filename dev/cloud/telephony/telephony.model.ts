@@ -3,7 +3,7 @@
 /** How an outside number reacts to a call. */
 export type Habit =
   | { kind: 'answers'; afterMs: number }
-  | { kind: 'rings' } // Until `answer` is called
+  | { kind: 'rings' } // Until `answer` is called.
   | { kind: 'busy' }
   | { kind: 'unreachable' };
 
