@@ -122,11 +122,11 @@ for (const action of ['Listen', 'Intercept']) {
     await logIn();
     await waitForLine(cloud);
     await openPage(page);
-    const [found] = findPlainCalls(cloud);
-    if (!found) throw new Error('Nobody talks with a client');
-    const row = findRow(page, found.agentName);
+    const [plainCall] = findPlainCalls(cloud);
+    if (!plainCall) throw new Error('Nobody talks with a client');
+    const row = findRow(page, plainCall.agentName);
     await row.hover();
-    found.call.state = 'hold'; // The page doesn't know about this change yet.
+    plainCall.call.state = 'hold'; // The page doesn't know about this change yet.
     await act(row, action);
     await expect(page.getByRole('alert')).toContainText('Something went wrong');
     await expect(page.locator('app-communication-thread')).toBeHidden();
@@ -143,10 +143,10 @@ test('answering a call while listening opens the caller and ends the supervision
   await waitForLine(cloud);
   await openPage(page);
   const [{ name, phone: from }] = listClients(cloud);
-  const [found] = findPlainCalls(cloud).filter(({ call }) => call.clientNumber !== from);
-  const row = findRow(page, found?.agentName ?? '');
+  const [plainCall] = findPlainCalls(cloud).filter(({ call }) => call.clientNumber !== from);
+  const row = findRow(page, plainCall?.agentName ?? '');
   await act(row, 'Listen');
-  await expect.poll(() => found?.call.supervisors).toHaveLength(1);
+  await expect.poll(() => plainCall?.call.supervisors).toHaveLength(1);
   cloud.telephony.placeCall({ userGuid, from, businessNumber: '+15125550100' });
   await press(page, 'Hang up & Answer');
   await expect(page.getByPlaceholder(`Write a message to ${name}`)).toBeVisible();
@@ -168,8 +168,8 @@ test('after a supervision, the history stays open until unsent files are sent', 
   await logIn();
   await waitForLine(cloud);
   await openPage(page);
-  const [found] = findPlainCalls(cloud);
-  await act(findRow(page, found?.agentName ?? ''), 'Listen');
+  const [plainCall] = findPlainCalls(cloud);
+  await act(findRow(page, plainCall?.agentName ?? ''), 'Listen');
   const thread = page.locator('app-communication-thread');
   const file = { name: 'plan.png', mimeType: 'image/png', buffer: Buffer.from('plan') };
   await thread.locator('input[type=file]').setInputFiles(file);
@@ -249,13 +249,13 @@ test('a row shows the changes of its call, and the page warns when it gets no ev
 }) => {
   const { guid: userGuid } = await logIn();
   await openPage(page);
-  const [found] = findPlainCalls(cloud);
+  const [plainCall] = findPlainCalls(cloud);
   const coach = [...cloud.scenario.users.values()].find(
     ({ guid, roleId }) => guid !== userGuid && roleId === 'TenantAdmin',
   );
-  if (!found || !coach) throw new Error('Too few people work here');
-  const { guid } = found.call;
-  const row = findRow(page, found.agentName);
+  if (!plainCall || !coach) throw new Error('Too few people work here');
+  const { guid } = plainCall.call;
+  const row = findRow(page, plainCall.agentName);
   const count = page.getByRole('tab', { name: /^Calls/ });
   await expect(count).toHaveText(/\d/);
   const before = Number((await count.textContent())?.replace(/\D/g, ''));
@@ -319,12 +319,12 @@ test('an intercepted client stays open during and after the call', async ({
   await logIn();
   await waitForLine(cloud);
   await openPage(page);
-  const [found] = findPlainCalls(cloud);
-  const row = findRow(page, found?.agentName ?? '');
+  const [plainCall] = findPlainCalls(cloud);
+  const row = findRow(page, plainCall?.agentName ?? '');
   await act(row, 'Listen');
   const editor = page.getByPlaceholder(/^Write a message to /);
   const placeholder = (await editor.getAttribute('placeholder')) ?? '';
-  await expect.poll(() => found?.call.supervisors).toHaveLength(1);
+  await expect.poll(() => plainCall?.call.supervisors).toHaveLength(1);
   await act(row, 'Intercept');
   await expect(page).toHaveURL(/#\/agent$/);
   await expect(page.getByRole('tab', { name: 'My recents' })).toHaveAttribute(

@@ -61,17 +61,20 @@ export async function importList(request: CloudRequest, options: ListImport): Pr
   const file = await readUpload(request);
   const [titles = [], ...lines] = parseCsv(await file.text());
   if (lines.length === 0) return refuse(400, `${errorPrefix}NoLines`, 'The file has no records');
-  const kept = isReplaced ? [] : (target?.rows ?? []);
-  const room = linesLimit - kept.length;
-  if (lines.length > room && (options.breakOnLinesLimit || room <= 0)) {
+  const existingRows = isReplaced ? [] : (target?.rows ?? []);
+  const freeLines = linesLimit - existingRows.length;
+  if (lines.length > freeLines && (options.breakOnLinesLimit || freeLines <= 0)) {
     const headers = { 'X-LINES-LIMIT': String(linesLimit) };
     return refuse(403, `${errorPrefix}LinesLimitExceeded`, 'The list would be too long', headers);
   }
   const importTag = randomUUID();
-  const taken = lines.slice(0, room);
-  const read = taken.map((cells) => ({ cells, row: readRow(cells, columns, importTag) }));
-  const rows = read.flatMap(({ row }) => row ?? []);
-  const rejected = read.filter(({ row }) => row === null).map(({ cells }) => cells);
+  const acceptedLines = lines.slice(0, freeLines);
+  const parsedLines = acceptedLines.map((cells) => ({
+    cells,
+    row: readRow(cells, columns, importTag),
+  }));
+  const rows = parsedLines.flatMap(({ row }) => row ?? []);
+  const rejected = parsedLines.filter(({ row }) => row === null).map(({ cells }) => cells);
   const rejectedFile = toCsv([titles, ...rejected]);
   if (rows.length === 0) {
     const headers = { 'X-ERROR-AMOUNT': String(rejected.length) };
@@ -82,7 +85,7 @@ export async function importList(request: CloudRequest, options: ListImport): Pr
     name: target?.name ?? file.name.replace(/\.csv$/i, ''),
     createdAt: target?.createdAt ?? new Date(),
     createdBy: target?.createdBy ?? options.userGuid,
-    rows: [...kept, ...rows],
+    rows: [...existingRows, ...rows],
   };
   lists.set(list.id, list);
   const headers = {

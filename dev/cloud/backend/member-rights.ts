@@ -28,12 +28,14 @@ export function memberRightsOf(scenario: Scenario, viewer: User) {
     return !!role && rights(action, `user:${kind}${part}`) && isCovered(scenario, role, viewer);
   };
   /** Users can give others only numbers that they have themselves. */
-  const mayGive = (before: NumberAccess, after: NumberAccess): boolean => {
+  const mayGive = (currentAccess: NumberAccess, newAccess: NumberAccess): boolean => {
     const { access } = viewer;
-    if (access.all || before.all) return true;
-    if (after.all) return false;
+    if (access.all || currentAccess.all) return true;
+    if (newAccess.all) return false;
     return (['calls', 'messages'] as const).every((kind) =>
-      after[kind].every((number) => before[kind].includes(number) || access[kind].includes(number)),
+      newAccess[kind].every(
+        (number) => currentAccess[kind].includes(number) || access[kind].includes(number),
+      ),
     );
   };
   const maySetNumbers = (roleId: string): boolean =>

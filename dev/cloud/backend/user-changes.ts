@@ -39,11 +39,11 @@ export function findProblems(
   { profile }: UserUpdate,
   guid?: string,
 ): ChangeError[] {
-  const others = [...scenario.users.values()].filter(
+  const otherUsers = [...scenario.users.values()].filter(
     (user) => !user.isDeleted && user.guid !== guid,
   );
   const { email, extension, phones = [], role } = profile;
-  const isTaken = (isSame: (user: User) => boolean): boolean => others.some(isSame);
+  const isTaken = (isSame: (user: User) => boolean): boolean => otherUsers.some(isSame);
   return [
     ...(email && isTaken((user) => user.email === email.toLowerCase())
       ? [error('LoginOccupied', 'This email address is already in use', email)]

@@ -168,15 +168,16 @@ export function offerAnalytics(service: Service, history: StatusHistory): void {
       orderBy,
       sortDirection,
     );
-    const totals = computed.at(-1);
-    const inner = queries[0]?.groupBy.filter(
-      (alias) => totals?.isNull(alias) || totals?.isField(alias, 'session_id'),
+    const totalsQuery = computed.at(-1);
+    const detailAliases = queries[0]?.groupBy.filter(
+      (alias) => totalsQuery?.isNull(alias) || totalsQuery?.isField(alias, 'session_id'),
     );
-    const outer = queries[0]?.groupBy.filter((alias) => !inner?.includes(alias)) ?? [];
-    if (!inner || inner.length === 0) return [body, lines.map((line) => [line])];
+    const groupAliases =
+      queries[0]?.groupBy.filter((alias) => !detailAliases?.includes(alias)) ?? [];
+    if (!detailAliases || detailAliases.length === 0) return [body, lines.map((line) => [line])];
     const groups = new Map<string, Line[]>();
     for (const line of lines) {
-      const key = JSON.stringify(outer.map((alias) => line(alias)));
+      const key = JSON.stringify(groupAliases.map((alias) => line(alias)));
       const group = groups.get(key);
       if (group) group.push(line);
       else groups.set(key, [line]);

@@ -52,7 +52,7 @@ export function offerLogs(service: Service): void {
     const wantsFiles = { MMS: true, SMS: false, UNKNOWN: undefined }[
       wanted.messagetype ?? 'UNKNOWN'
     ];
-    const found = scenario.journal
+    const items = scenario.journal
       .all()
       .filter((entry) => entry.kind === kind && entry.at >= from && entry.at <= to)
       .filter((entry) => entry.kind !== 'call' || entry.state === 'completed')
@@ -71,16 +71,16 @@ export function offerLogs(service: Service): void {
           : toMessageItem(scenario, entry),
       )
       .filter((item) => matches(item, wanted.where));
-    return wanted.order?.[0]?.created === 'ASC' ? found.reverse() : found;
+    return wanted.order?.[0]?.created === 'ASC' ? items.reverse() : items;
   };
 
   const answerPage = (kind: Communication['kind']) => (wanted: Arguments, reader: Reader) => {
-    const found = findItems(kind, wanted, reader);
-    const { skip = 0, take = found.length } = wanted;
+    const items = findItems(kind, wanted, reader);
+    const { skip = 0, take = items.length } = wanted;
     return {
-      items: found.slice(skip, skip + take),
-      totalCount: found.length,
-      pageInfo: { hasNextPage: skip + take < found.length, hasPreviousPage: skip > 0 },
+      items: items.slice(skip, skip + take),
+      totalCount: items.length,
+      pageInfo: { hasNextPage: skip + take < items.length, hasPreviousPage: skip > 0 },
     };
   };
 

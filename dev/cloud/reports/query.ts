@@ -63,8 +63,8 @@ export class Query {
   constructor(columns: string[], groupBy: string[], rows: Row[], fields: string[]) {
     for (const column of columns) {
       const [, alias = '', source = ''] = /^(.+?): (.+)$/s.exec(column) ?? [];
-      const known = this.columns.get(alias);
-      if (source === '' || (known && known.source !== source)) {
+      const existing = this.columns.get(alias);
+      if (source === '' || (existing && existing.source !== source)) {
         throw new Refusal(400, { message: `"${column}" has no alias of its own` });
       }
       this.columns.set(alias, { source, expression: parseExpression(source) });
@@ -109,8 +109,8 @@ export class Query {
     if (!column) return (scope.row ?? scope.group.rows[0])?.[name] ?? null;
     if (scope.row) return this.evaluate(column.expression, scope);
     const { values } = scope.group;
-    const known = values.get(name);
-    if (known !== undefined) return known;
+    const cachedValue = values.get(name);
+    if (cachedValue !== undefined) return cachedValue;
     const value = this.evaluate(column.expression, scope);
     values.set(name, value);
     return value;
@@ -176,10 +176,10 @@ export class Query {
     if (call.kind !== 'call' || call.name !== 'lagInFrame' || !call.args[0]) {
       throw new Refusal(400, { message: 'Only lagInFrame looks at other lines' });
     }
-    let previous = this.windows.get(window);
-    if (!previous) {
-      previous = new Map();
-      this.windows.set(window, previous);
+    let previousGroups = this.windows.get(window);
+    if (!previousGroups) {
+      previousGroups = new Map();
+      this.windows.set(window, previousGroups);
       const evaluateAll = (expressions: Expression[], of: Group) =>
         expressions.map((expression) => this.evaluate(expression, { group: of }));
       const parts = Object.groupBy(this.groups, (of) => keyOf(evaluateAll(partition, of)));
@@ -188,13 +188,13 @@ export class Query {
           .map((of) => ({ of, places: evaluateAll(order, of) }))
           .sort((a, b) => compareAll(a.places, b.places));
         sorted.forEach(({ of }, index) => {
-          const before = sorted[index - 1];
-          if (before) previous?.set(of, before.of);
+          const previous = sorted[index - 1];
+          if (previous) previousGroups?.set(of, previous.of);
         });
       }
     }
-    const before = previous.get(group);
-    return before ? this.evaluate(call.args[0], { group: before }) : null;
+    const previousGroup = previousGroups.get(group);
+    return previousGroup ? this.evaluate(call.args[0], { group: previousGroup }) : null;
   }
 }
 

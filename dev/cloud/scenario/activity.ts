@@ -16,7 +16,7 @@ import { phonesOf } from './contacts.ts';
 import { type Call, type CampaignPart, createInboundMessage } from './journal.ts';
 import { recordCommunication, type Scenario } from './scenario.ts';
 
-/** The simulation adds calls up to this number. A company that starts with more calls keeps its number. */
+/** The simulation keeps at most this many calls live, or as many as there were at its start. */
 const MOST_CALLS = 18;
 
 /** Simulates the calls and messages of a working day. */

@@ -118,7 +118,6 @@ export type Attachment = {
   isExpired?: boolean;
 };
 
-/** The kind of a realtime event about a communication. */
 export type CommunicationEvent =
   | 'initial'
   | 'dialing'
@@ -184,8 +183,8 @@ export class Journal {
     const thread = this.threads.get(key) ?? [];
     if (previous) thread.splice(thread.lastIndexOf(previous), 1);
     // Searches from the end, because the new entry is nearly always the newest.
-    const before = thread.findLastIndex(({ at }) => at <= entry.at);
-    thread.splice(before + 1, 0, entry);
+    const previousIndex = thread.findLastIndex(({ at }) => at <= entry.at);
+    thread.splice(previousIndex + 1, 0, entry);
     this.threads.set(key, thread);
   }
 

@@ -42,7 +42,7 @@ export type Role = RoleBody & {
   formerNumbers: string[];
 };
 
-type CheckedRights = [path: string, known: string[], select: (role: RoleBody) => string[]][];
+type CheckedRights = [path: string, knownValues: string[], select: (role: RoleBody) => string[]][];
 const checkedRights: CheckedRights = [
   ...areas.map((area): CheckedRights[number] => [area, knownRights[area], (role) => role[area]]),
   [
@@ -60,9 +60,10 @@ const checkedRights: CheckedRights = [
 
 /** Returns the path of the first right that clients don't know, unless a stored role already has that right. */
 export const findUnknownRight = (role: RoleBody, stored: readonly RoleBody[]): string | undefined =>
-  checkedRights.find(([, known, select]) =>
+  checkedRights.find(([, knownValues, select]) =>
     select(role).some(
-      (right) => !known.includes(right) && !stored.some((other) => select(other).includes(right)),
+      (right) =>
+        !knownValues.includes(right) && !stored.some((other) => select(other).includes(right)),
     ),
   )?.[0];
 

@@ -297,8 +297,8 @@ export class AgentCall {
   private updatePartyNumbers(): void {
     const own = this.session ? [this.context.ownNumber] : [];
     for (const party of this.mainParties) {
-      const others = this.mainParties.filter((main) => main !== party);
-      party.setOtherNumbers([...own, ...others.flatMap(({ numbers }) => numbers)]);
+      const otherParties = this.mainParties.filter((main) => main !== party);
+      party.setOtherNumbers([...own, ...otherParties.flatMap(({ numbers }) => numbers)]);
     }
   }
 

@@ -18,7 +18,7 @@ export function createDialedRecord(
   record: number,
 ): DialedRecord {
   const campaign = [...dialer.campaigns.values()].find(
-    (found) => found.uniqueName === campaignName,
+    (candidate) => candidate.uniqueName === campaignName,
   );
   if (!campaign) throw new Error(`There is no campaign ${campaignName}`);
   const lists = campaign.recordLists.flatMap((id) => dialer.recordLists.get(id) ?? []);

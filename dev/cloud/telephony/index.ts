@@ -138,7 +138,9 @@ class Platform {
   }
 
   private softphonesOf(userGuid: string): Registration[] {
-    const line = [...this.scenario.lines.values()].find((known) => known.userGuid === userGuid);
+    const line = [...this.scenario.lines.values()].find(
+      (candidate) => candidate.userGuid === userGuid,
+    );
     return line ? this.signalling.registrar.softphones(line.sipUser) : [];
   }
 

@@ -83,8 +83,8 @@ class Link implements Party {
 }
 
 /** Connects the calls of two agents. Each call gets an end that represents the parties of the other call. */
-export function linkParties(first: string[], second: string[]): [Party, Party] {
-  const ends: [Link, Link] = [new Link(first), new Link(second)];
+export function linkParties(firstNumbers: string[], secondNumbers: string[]): [Party, Party] {
+  const ends: [Link, Link] = [new Link(firstNumbers), new Link(secondNumbers)];
   ends[0].join(ends[1]);
   return ends;
 }

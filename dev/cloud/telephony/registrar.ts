@@ -27,7 +27,9 @@ export class Registrar {
 
   /** Returns the open softphones of a line, the newest last. */
   softphones(sipUser: string): Registration[] {
-    return [...this.registrations.values()].filter((known) => known.sipUser === sipUser);
+    return [...this.registrations.values()].filter(
+      (registration) => registration.sipUser === sipUser,
+    );
   }
 
   /** Returns the softphone's registration. After a lost connection, waits until the softphone reconnects. */

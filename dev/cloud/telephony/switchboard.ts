@@ -133,10 +133,10 @@ export class Switchboard {
 
   private async connectClient(userGuid: string, call: Call, data: CallData): Promise<void> {
     const client = this.outside.enter(call.clientNumber);
-    const patience = new AbortController();
-    client.events = { ...client.events, left: () => patience.abort() };
+    const clientHangUp = new AbortController();
+    client.events = { ...client.events, left: () => clientHangUp.abort() };
     const agent = this.scenario.users.get(userGuid);
-    const answered = agent && this.ring(agent, call, data, patience.signal);
+    const answered = agent && this.ring(agent, call, data, clientHangUp.signal);
     const agentCall = await answered?.catch(() => null);
     if (agentCall) agentCall.connect([client]);
     else completeCall(this.scenario, call);
@@ -239,12 +239,12 @@ export class Switchboard {
       call,
       callData(call, 'Incoming', { client: call.clientNumber }),
     );
-    const others = [
+    const otherNumbers = [
       call.clientNumber,
       ...colleagues.map(({ extension }) => extension),
       ...call.outsiders.map(({ phone }) => phone),
     ];
-    agentCall.connect(others.filter(Boolean).map((number) => this.outside.enter(number)));
+    agentCall.connect(otherNumbers.filter(Boolean).map((number) => this.outside.enter(number)));
     for (const { guid, mode } of call.supervisors) {
       const extension = this.scenario.users.get(guid)?.extension;
       if (extension && mode !== 'Intercept')
@@ -311,16 +311,16 @@ export class Switchboard {
     this.agentCalls.delete(agentCall);
     if (!this.findCall(call.guid)) return;
     if (agentCall.context.data.details.crole) endSupervision(this.scenario, call, agent.guid);
-    const others = this.callsOf(call.guid);
-    if (others.length === 0) {
+    const remainingCalls = this.callsOf(call.guid);
+    if (remainingCalls.length === 0) {
       for (const record of call.agents) record.hasLeft ||= record.guid === agent.guid;
       return completeCall(this.scenario, call);
     }
     // Without a session, the agent had left earlier and may already be back in a new `AgentCall`.
     if (agentCall.session) leaveCall(this.scenario, call, agent.guid);
-    const isHeard = others.some(({ session }) => !(session instanceof SimulatedPhone));
+    const isHeard = remainingCalls.some(({ session }) => !(session instanceof SimulatedPhone));
     if (!isHeard && this.conversationOf(call))
-      others.forEach((other) => this.agentCalls.delete(other));
+      remainingCalls.forEach((other) => this.agentCalls.delete(other));
   }
 
   private startRecordedCall(details: Parameters<typeof createCall>[0]): Call {

@@ -107,12 +107,12 @@ export class CallBook {
       guid: dice.pick(workgroup?.memberGuids ?? []),
       result: dice.pick(results),
     }));
-    const others = new Map(rung.map((agent) => [agent.guid, agent]));
-    others.delete(owner?.guid ?? '');
+    const otherAgents = new Map(rung.map((agent) => [agent.guid, agent]));
+    otherAgents.delete(owner?.guid ?? '');
     const complete = {
       ...call,
       workgroupGuid: workgroup?.guid ?? null,
-      rung: [...others.values()],
+      rung: [...otherAgents.values()],
       times: this.createTimes(call),
     };
     // A call between colleagues already has two agents.

@@ -98,7 +98,7 @@ function createStatuses(users: User[], dice: Dice, now: Date): Statuses {
   };
 }
 
-/** Creates the past calls and messages. The first user has the most, because people and tests sign in as her. */
+/** Creates past calls and messages. The first user, whose login people and tests use, gets the most. */
 function fillJournal(
   scenario: Scenario,
   book: CallBook,
@@ -109,11 +109,11 @@ function fillJournal(
 ): void {
   const { contacts, journal } = scenario;
   const numbers = [...scenario.numbers.values()].filter(({ deletedAt }) => !deletedAt);
-  const [first] = agents;
-  if (!first) return;
+  const [signedInUser] = agents;
+  if (!signedInUser) return;
   const relate = (name: string, number: string): Relation => ({
     client: { name, number },
-    agent: dice.chance(0.12) ? first : dice.pick(agents),
+    agent: dice.chance(0.12) ? signedInUser : dice.pick(agents),
     businessNumber: dice.pick(numbers).number,
   });
   for (let index = 0; index < size.unsavedNumbers; index++) {
@@ -138,7 +138,9 @@ function fillJournal(
   for (const colleague of agents.slice(1, 60)) {
     const count = dice.whole(0, 3);
     for (let index = 0; index < count; index++) {
-      const pair: [User, User] = dice.chance(0.5) ? [first, colleague] : [colleague, first];
+      const pair: [User, User] = dice.chance(0.5)
+        ? [signedInUser, colleague]
+        : [colleague, signedInUser];
       book.put(createInternalCall(...pair, dice, pickMoment(dice, now)));
     }
   }
@@ -216,10 +218,10 @@ export function createCompany(size: CompanySize, now = new Date()): Scenario {
     pendingReloads: new Set(),
     telephony: { id: 'cf-318', nodeId: 'node-1', proxies: [] },
   };
-  const others = agents.slice(SIGNED_IN_USERS);
-  startCalls(scenario, others, size.liveCalls, dice, now);
+  const simulatedAgents = agents.slice(SIGNED_IN_USERS);
+  startCalls(scenario, simulatedAgents, size.liveCalls, dice, now);
   const book = new CallBook(scenario, dice, now);
-  fillLastHour(scenario, book, others, dice, now);
+  fillLastHour(scenario, book, simulatedAgents, dice, now);
   if (agents[0]) addUnusualClients(scenario, book, agents[0], now);
   addUnusualCalls(scenario, book, new Dice(318), now);
   fillJournal(scenario, book, agents, size, dice, now);

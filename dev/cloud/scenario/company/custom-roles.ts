@@ -1,7 +1,7 @@
 import { defaultRoles, type Role } from '../roles.ts';
 
 const findDefault = (id: string): Role => {
-  const role = defaultRoles.find((known) => known.id === id);
+  const role = defaultRoles.find((candidate) => candidate.id === id);
   if (!role) throw new Error(`There is no role ${id}`);
   return role;
 };

@@ -105,7 +105,7 @@ const retryTomorrow: DispositionResult = {
   customRetryConfig: { retryPeriodSec: 24 * 3600, maxAttemptsPerRecord: 2 },
 };
 
-/** The campaigns also give up on numbers that block their calls as spam. */
+/** After these dispositions, the sample campaigns don't call the client again. */
 const finalDispositions = systemDispositions.filter(
   (disposition) => disposition.isFinal || disposition === dispositions.blockedAsSpam,
 );

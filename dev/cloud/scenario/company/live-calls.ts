@@ -46,8 +46,8 @@ export function startCalls(
   const free = new Set(agents.map(({ guid }) => guid));
   /** Takes a free agent, if possible one of the wanted ones. */
   const takeAgent = (wanted: string[] = []): CallAgent => {
-    const [first] = free;
-    const guid = wanted.find((candidate) => free.has(candidate)) ?? first;
+    const [anyAgent] = free;
+    const guid = wanted.find((candidate) => free.has(candidate)) ?? anyAgent;
     if (guid === undefined) throw new Error('There are more calls than agents');
     free.delete(guid);
     return toCallAgent(guid, true);

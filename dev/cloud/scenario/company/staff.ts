@@ -37,9 +37,10 @@ export const businessNumbers: BusinessNumber[] = [
 /** Returns the numbers above, and then generated numbers from all regions. */
 export const createNumbers = (count: number, now: Date): BusinessNumber[] =>
   Array.from({ length: count }, (_, index) => {
-    const known = businessNumbers[index];
-    const deletedAt = known?.number === FORMER_NUMBER ? new Date(now.getTime() - DAY_IN_MS) : null;
-    if (known) return { ...known, deletedAt };
+    const businessNumber = businessNumbers[index];
+    const deletedAt =
+      businessNumber?.number === FORMER_NUMBER ? new Date(now.getTime() - DAY_IN_MS) : null;
+    if (businessNumber) return { ...businessNumber, deletedAt };
     const areaCode = areaCodes[index % areaCodes.length];
     const line = String(1000 + index);
     return createBusinessNumber(`+1${areaCode}556${line}`, `Region ${areaCode}, line ${line}`);

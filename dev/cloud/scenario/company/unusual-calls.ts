@@ -60,10 +60,10 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
   contacts.put(contact);
 
   let place = 0;
-  const put = (known: Partial<Call>, start = morning + place * 10 * MINUTE_IN_MS): void => {
+  const addCall = (details: Partial<Call>, start = morning + place * 10 * MINUTE_IN_MS): void => {
     place += 1;
     const at = new Date(start);
-    const isConnected = (known.outcome ?? 'connected') === 'connected';
+    const isConnected = (details.outcome ?? 'connected') === 'connected';
     const answeredAt = new Date(start + 12_000);
     book.putComplete(
       createCall({
@@ -80,12 +80,12 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
         recording: isConnected ? { file: 'service-call.wav', durationInSec: 240 } : null,
         times: { greeting: 3, preview: 0, hold: 0, transfer: 0, wrapUp: 0 },
         isRead: true,
-        ...known,
+        ...details,
       }),
     );
   };
 
-  put({
+  addCall({
     workgroupGuid: team.guid,
     agents: [
       toFormerAgent(owner),
@@ -105,8 +105,8 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
     .slice(2, 5)
     .map((guid) => ({ guid, result: 'noResponse' as const }));
   const message = { ...voicemail, removed: null };
-  put({ ...unanswered, outcome: 'voiceMail', rung, voicemail: message });
-  put({
+  addCall({ ...unanswered, outcome: 'voiceMail', rung, voicemail: message });
+  addCall({
     ...unanswered,
     outcome: 'voiceMail',
     rung,
@@ -114,17 +114,20 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
     voicemail: message,
   });
   const removed = { byGuid: former, at: new Date(morning + 90 * MINUTE_IN_MS) };
-  put({ outcome: 'voiceMail', voicemail: { ...voicemail, removed } });
+  addCall({ outcome: 'voiceMail', voicemail: { ...voicemail, removed } });
   // The first client hung up during the greeting, and the second was forwarded to an outside number.
-  put({ outcome: 'missed', agents: [] });
-  put({ agents: [], outsiders: [{ name: 'Night service', phone: '+15125550191', role: 'owner' }] });
-  put({ agents: [toFormerAgent(former)], businessNumber: FORMER_NUMBER });
+  addCall({ outcome: 'missed', agents: [] });
+  addCall({
+    agents: [],
+    outsiders: [{ name: 'Night service', phone: '+15125550191', role: 'owner' }],
+  });
+  addCall({ agents: [toFormerAgent(former)], businessNumber: FORMER_NUMBER });
 
   const [formerTeam, formerCampaign] = [dice.guid(), dice.guid()];
   formerNames.set(formerTeam, 'Night shift');
   formerNames.set(formerCampaign, 'Ducts "before & after"');
-  put({ workgroupGuid: formerTeam });
-  put({
+  addCall({ workgroupGuid: formerTeam });
+  addCall({
     origin: 'outcamp',
     campaign: {
       ...toCampaignPart(formerCampaign),
@@ -132,7 +135,7 @@ export function addUnusualCalls(scenario: Scenario, book: CallBook, dice: Dice, 
     },
   });
   // So old that the service didn't measure the parts of a call yet.
-  put({}, Date.parse('2024-02-20T15:00:00Z'));
+  addCall({}, Date.parse('2024-02-20T15:00:00Z'));
 
   const attachments: Attachment[][] = [
     files.slice(0, 1),

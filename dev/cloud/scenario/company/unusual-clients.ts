@@ -11,14 +11,14 @@ const HOUR_IN_MS = 3600_000;
 const COMMENT_LIMIT = 900;
 const businessNumber = '+15125550100';
 
-type Known = Partial<Contact> & { phones: string[]; email?: string };
+type ClientDetails = Partial<Contact> & { phones: string[]; email?: string };
 const numbersFrom = (first: number, count: number): string[] =>
   Array.from({ length: count }, (_, index) => `+1737555${first + index}`);
 
 const longComment =
   'Owns eleven apartments in three buildings, each with a unit of another make and year. Keys are with the caretaker, who is there from seven to three. ';
 
-const clients: Known[] = [
+const clients: ClientDetails[] = [
   { firstName: 'Rosalind', lastName: 'Sevenoaks', phones: numbersFrom(8001, 7) },
   { firstName: 'Ines', lastName: 'Mailer', phones: [], email: 'ines.mailer@mail.example' },
   {
@@ -36,7 +36,11 @@ const clients: Known[] = [
   { firstName: 'Beatrix', lastName: 'Fotheringham', phones: numbersFrom(8014, 1) },
 ];
 
-const toContact = (id: string, { phones, email, ...known }: Known, createdAt: Date): Contact => {
+const toContact = (
+  id: string,
+  { phones, email, ...details }: ClientDetails,
+  createdAt: Date,
+): Contact => {
   const channels: Channel[] = phones.map((phone, index) => ({
     id: `${id}-${index + 1}`,
     phone,
@@ -54,7 +58,7 @@ const toContact = (id: string, { phones, email, ...known }: Known, createdAt: Da
     changedAt: createdAt,
     isDeleted: false,
     importTag: null,
-    ...known,
+    ...details,
   };
 };
 
@@ -78,7 +82,7 @@ const createMessages = (from: string, now: Date) => {
 
 function createCalls(clientNumber: string, user: User, now: Date): Call[] {
   const [voicemail = { file: '', durationInSec: 0, text: '' }] = voicemails;
-  const call = (hoursAgo: number, known: Partial<Call>): Call => {
+  const createCallAt = (hoursAgo: number, details: Partial<Call>): Call => {
     const at = new Date(now.getTime() - hoursAgo * HOUR_IN_MS);
     return createCall({
       origin: 'incoming',
@@ -91,14 +95,14 @@ function createCalls(clientNumber: string, user: User, now: Date): Call[] {
       endedAt: new Date(at.getTime() + voicemail.durationInSec * 1000),
       agents: [toFormerAgent(user.guid)],
       isRead: true,
-      ...known,
+      ...details,
     });
   };
   return [
-    call(29, { recording: voicemail }),
-    call(28, { recording: { file: 'no longer kept.wav', durationInSec: 42 } }),
-    call(27, { recording: { ...voicemail, durationInSec: 2.4 } }),
-    call(26, {
+    createCallAt(29, { recording: voicemail }),
+    createCallAt(28, { recording: { file: 'no longer kept.wav', durationInSec: 42 } }),
+    createCallAt(27, { recording: { ...voicemail, durationInSec: 2.4 } }),
+    createCallAt(26, {
       outcome: 'voiceMail',
       answeredAt: null,
       voicemail: { ...voicemail, removed: { byGuid: user.guid, at: now } },
