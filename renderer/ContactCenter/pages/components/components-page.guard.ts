@@ -1,5 +1,5 @@
 import type { CanActivateFn } from '@angular/router';
 import { rendererEnvironment } from '@core/environment/environment';
 
-/** Prevents the workbench's code from being loaded where it is disabled. */
+/** Prevents the browser from loading the workbench's code if the workbench is disabled. */
 export const ComponentsPageGuard: CanActivateFn = () => rendererEnvironment.showUIComponentsPage;

@@ -12,15 +12,16 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, RouterLink, RouterLinkActive } from '@angular/router';
 
 /**
- * The frame of both pages. `?section=buttons` in the address shows `app-buttons-demo` alone,
- * for a screenshot or a test.
+ * The frame of both demo pages. With `?section=buttons` in the address, the page shows only
+ * `app-buttons-demo`, for example for a screenshot or a test.
  */
 @Component({
   selector: 'app-demo-page',
   imports: [NgComponentOutlet, RouterLink, RouterLinkActive],
   templateUrl: './demo-page.component.html',
   styleUrl: './demo-page.component.scss',
-  encapsulation: ViewEncapsulation.None, // the sections share its panels and rows
+  // The sections use the classes of this stylesheet for their panels and rows.
+  encapsulation: ViewEncapsulation.None,
 })
 export class DemoPageComponent {
   readonly heading = input.required<string>();

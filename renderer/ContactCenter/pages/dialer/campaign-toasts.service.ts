@@ -9,62 +9,66 @@ import { DispositionsService } from '@data/dispositions/dispositions.service';
 import { filter, merge, skip } from 'rxjs';
 import { hasFailedImport, readErrorText } from './campaign-errors.model';
 
-/** Tells each failure of campaigns and dispositions once. */
+/** Shows each error of campaigns and dispositions once. */
 @Service()
 export class CampaignToastsService {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly dispositionsQuery = inject(DispositionsQuery);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
-  /** The campaigns whose failed preparation has been told. They leave when it is over. */
-  private toldIds: ReadonlySet<string> = new Set();
+  /**
+   * The campaigns whose failed import the user already knows about. A campaign is removed once its
+   * error is gone.
+   */
+  private reportedIds: ReadonlySet<string> = new Set();
 
   constructor() {
-    // What the user has ordered is told on every page, also after the dialer was left.
+    // Errors of the user's own commands are shown on every page, even after the user has left the dialer.
     inject(CampaignsService)
       .failures$.pipe(takeUntilDestroyed())
       .subscribe((error) =>
-        this.tellError(error, "We couldn't find this campaign. It may have been deleted."),
+        this.showError(error, "We couldn't find this campaign. It may have been deleted."),
       );
     inject(DispositionsService)
       .failures$.pipe(takeUntilDestroyed())
-      .subscribe((error) => this.tellError(error));
+      .subscribe((error) => this.showError(error));
   }
 
   /**
-   * Tells what goes wrong by itself, while the page is open. To be called in the constructor of a
-   * page of the dialer.
+   * Shows errors that no command of the user has caused, until the page is destroyed. Call this in
+   * the constructor of a dialer page.
    */
-  follow(destroyRef = inject(DestroyRef)): void {
+  showBackgroundErrors(destroyRef = inject(DestroyRef)): void {
     const errors = [this.campaignsQuery, this.dispositionsQuery].map(
-      (query) => query.selectError().pipe(skip(1)), // it belongs to the page before
+      // The current error was already shown on the previous page.
+      (query) => query.selectError().pipe(skip(1)),
     );
     merge(...errors)
       .pipe(
-        // The pages themselves show that the campaigns can't be loaded.
+        // Before the first load succeeds, the pages themselves show that the campaigns can't be loaded.
         filter((error) => !!error && this.campaignsQuery.getValue().firstLoad === 'done'),
         takeUntilDestroyed(destroyRef),
       )
-      .subscribe((error) => this.tellError(error));
+      .subscribe((error) => this.showError(error));
     this.campaignsQuery
       .selectAll({ filterBy: hasFailedImport })
       .pipe(takeUntilDestroyed(destroyRef))
-      .subscribe((campaigns) => this.tellFailedImports(campaigns));
+      .subscribe((campaigns) => this.reportFailedImports(campaigns));
   }
 
-  private tellError(error: unknown, notFound?: string): void {
+  private showError(error: unknown, notFound?: string): void {
     const text = readErrorText(error, notFound);
     if (text) this.toastNotificationsService.openError(text);
     else this.toastNotificationsService.openDefaultError();
   }
 
-  private tellFailedImports(campaigns: readonly Campaign[]): void {
+  private reportFailedImports(campaigns: readonly Campaign[]): void {
     for (const { id, name } of campaigns) {
-      if (this.toldIds.has(id)) continue;
+      if (this.reportedIds.has(id)) continue;
       this.toastNotificationsService.openError(
         `Something went wrong during the campaign preparation for ${name}. Please try restarting the campaign`,
         { preventAutoclose: true },
       );
     }
-    this.toldIds = new Set(campaigns.map(({ id }) => id));
+    this.reportedIds = new Set(campaigns.map(({ id }) => id));
   }
 }

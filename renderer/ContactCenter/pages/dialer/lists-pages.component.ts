@@ -3,11 +3,11 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { PowerDialerRouteTokens } from '@core/routing/power-dialer-route-tokens';
 
-/** Holds the place of a page that is still to come. */
+/** Placeholder for a page that doesn't exist yet. */
 @Component({ selector: 'app-lists-page', template: `Lists page works` })
 export class ListsPageComponent {}
 
-/** Holds the place of a page that is still to come. */
+/** Placeholder for a page that doesn't exist yet. */
 @Component({
   selector: 'app-list-editor-page',
   template: `

@@ -21,8 +21,8 @@ import { ReportLoadingComponent } from './widget/report-loading.component';
 import { ReportsViewComponent } from './widget/reports-view.component';
 
 /**
- * Shows the report whose id is in the address, and goes on to the first one if the user may not open
- * it.
+ * Shows the report whose id is in the address. If the user may not open it, the first available
+ * report opens.
  */
 @Component({
   selector: 'app-reports-page',
@@ -95,7 +95,7 @@ export class ReportsPageComponent {
   );
 
   private readonly softphonePage = viewChild.required(SoftphonePageComponent);
-  /** Left when the softphone grows, which the chart would cover. */
+  /** Ends the full screen when the softphone grows, because the chart would cover the softphone. */
   protected readonly isChartFullscreen = linkedSignal({
     source: () => [this.mode(), this.softphonePage().isLargeState()],
     computation: () => false,
@@ -105,8 +105,8 @@ export class ReportsPageComponent {
     inject(AnalyticsService).sendPageView(AnalyticsScreenName.Reports);
     effect(() => {
       if (!this.hasProfiles() || this.isAvailable()) return;
-      const [first] = this.available();
-      const commands = first ? ['/', RoutePaths.reports, first.id] : ['/'];
+      const [firstReport] = this.available();
+      const commands = firstReport ? ['/', RoutePaths.reports, firstReport.id] : ['/'];
       void this.router.navigate(commands, { replaceUrl: true });
     });
   }

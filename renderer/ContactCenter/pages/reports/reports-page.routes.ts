@@ -6,10 +6,10 @@ import { ReportsPageComponent } from './reports-page.component';
 const ReportsPageGuard: CanActivateFn = () =>
   inject(ReportAccessControlService).mayViewPage() || inject(Router).createUrlTree(['/']);
 
-/** The page stands without the id of a report too, until it knows which ones the user may open. */
+/** The id is optional, because the page opens before it knows which reports the user may see. */
 const matchReport: UrlMatcher = (segments) => {
-  const [id, ...others] = segments;
-  if (others.length) return null;
+  const [id, ...otherSegments] = segments;
+  if (otherSegments.length) return null;
   return { consumed: segments, posParams: id && { id } };
 };
 

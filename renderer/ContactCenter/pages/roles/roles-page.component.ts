@@ -15,7 +15,7 @@ import { RolesListComponent } from './list/roles-list.component';
 import { UsersPanelComponent } from './members/users-panel.component';
 import { RolesViewStateQuery } from './state/roles-view-state.query';
 
-/** Where managers see what each role may do, change it, and give roles to people. */
+/** The page on which managers view and edit roles, and assign them to people. */
 @Component({
   selector: 'app-roles-page',
   imports: [
@@ -46,7 +46,7 @@ export class RolesPageComponent {
     this.analyticsScreen.value = AnalyticsScreenName.Roles;
     this.analyticsService.sendPageView(AnalyticsScreenName.Roles);
     void this.rolesQuery.refresh();
-    inject(UsersQuery).followLegacy();
+    inject(UsersQuery).keepLegacyFlagsCurrent();
   }
 
   protected createRole(): void {

@@ -14,7 +14,8 @@ const editor: Route = {
   component: EditRolePageComponent,
   canActivate: [canManageRolesGuard],
   canDeactivate: [discardRoleChangesGuard],
-  runGuardsAndResolvers: 'paramsOrQueryParamsChange', // the role to copy stands in the query
+  // The id of the role to copy is in the query.
+  runGuardsAndResolvers: 'paramsOrQueryParamsChange',
 };
 
 export const rolesPageRoutes: Routes = [

@@ -13,10 +13,13 @@ export type LegendBlock = {
   hidden?: boolean;
   entities: readonly LegendEntity[];
 };
-/** The target is the id of an entity or the index of a block. */
+/** `target` is the id of an entity or the index of a block. */
 export type LegendEvent<Target extends string | number> = { target: Target; value: boolean };
 
-/** Names the colours of a chart board. It only asks to hide a block; the board's owner does it. */
+/**
+ * Explains the colors of a chart board. The legend only asks to hide a block, and its parent hides
+ * the charts.
+ */
 @Component({
   selector: 'app-chart-legend',
   imports: [

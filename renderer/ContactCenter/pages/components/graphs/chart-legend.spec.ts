@@ -19,7 +19,7 @@ function createBoard() {
   return { fixture, find, count, hideButton, toggle };
 }
 
-it('hides what a block of the legend lists, but not the last one', async () => {
+it('hides the charts or lines of a legend block, but never the last visible charts', async () => {
   const { fixture, count, hideButton, toggle } = createBoard();
   await vi.waitFor(() => expect(count('svg rect')).toBeGreaterThan(0));
   expect([count('app-stacked-chart'), count('.indicator-line')]).toEqual([4, 6]);
@@ -33,7 +33,7 @@ it('hides what a block of the legend lists, but not the last one', async () => {
   await fixture.whenStable();
 });
 
-it('brings forward the series under the pointer in the legend', async () => {
+it('highlights a series while the pointer is over its legend entry', async () => {
   const { fixture, find, count } = createBoard();
   await vi.waitFor(() => expect(count('svg rect')).toBeGreaterThan(0));
   const opacity = (series: string) => find(`svg [data-entity-property="${series}"]`)?.style.opacity;

@@ -97,7 +97,7 @@ const repeat = <Item>(items: readonly Item[], count: number): Item[] =>
     .flat()
     .slice(0, count);
 
-/** The statuses of people and of their softphones, in turn. */
+/** Creates charts that alternate between the statuses of people and the statuses of their softphones. */
 export const createStackedData = ({
   count,
   labelWidth,
@@ -131,7 +131,7 @@ export const createStackedData = ({
   },
 });
 
-/** Entries of the charts without any value are marked. */
+/** Marks the legend entries that have no value in any chart. */
 export function createStackedLegend(
   { self, meta }: ChartBoardData<StackedChartData>,
   areIndicatorsHidden: boolean,

@@ -13,10 +13,13 @@ import { createStackedLegend, pieLegend } from './demo-charts';
 
 type BoardData = ChartBoardData<StackedChartData> | ChartBoardData<PieChartData>;
 
-/** The place of the block in the legend that lists the lines; those before it list charts. */
+/**
+ * The index of the legend block that lists the lines. The blocks before it list the entries of the
+ * charts.
+ */
 const indicatorsBlock = 2;
 
-/** One board with its legend, and buttons that change its data. */
+/** A chart board with its legend, and with buttons that change its data. */
 @Component({
   selector: 'app-graph-demo',
   imports: [ChartBoardComponent, ChartLegendComponent],
@@ -94,7 +97,10 @@ export class GraphDemoComponent {
     this.focus.set(value ? target : null);
   }
 
-  /** The charts show what the first two blocks list in turn. */
+  /**
+   * The charts alternate between the entries of the first two blocks, so each block hides every
+   * second chart.
+   */
   protected toggleBlock({ target, value }: LegendEvent<number>): void {
     if (target === indicatorsBlock) {
       this.areIndicatorsHidden.set(value);

@@ -2,7 +2,6 @@ import { Component } from '@angular/core';
 import { GraphDemoComponent } from './graph-demo.component';
 import { createStackedData, pieData } from './demo-charts';
 
-/** The chart boards with their legends. */
 @Component({
   selector: 'app-graphs-demo-page',
   imports: [GraphDemoComponent],

@@ -10,7 +10,7 @@ import { createNumber } from '../demo-directory';
 
 type Access = 'given' | 'fixed' | 'open';
 
-/** "given" and "fixed" rights are ticked, and "fixed" ones can't be changed. */
+/** Rights that are "given" or "fixed" are checked, and "fixed" rights can't be changed. */
 const createOption = (
   label: string,
   calls: Access,

@@ -7,7 +7,7 @@ import type { CallRecordData } from '@widgets/recordings/record-player.model';
 @Component({
   selector: 'app-call-record-demo',
   imports: [CallRecordComponent],
-  // Without a login there is nothing to save or delete.
+  // The demo has no login, so recordings can't be downloaded or deleted.
   providers: [RecordPlayerController, { provide: PlayerController, useValue: {} }],
   template: `
     <h2>Call Record</h2>

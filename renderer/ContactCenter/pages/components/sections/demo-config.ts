@@ -4,7 +4,7 @@ import { of } from 'rxjs';
 
 const zones = Intl.supportedValuesOf('timeZone');
 
-/** The workbench has no service to load the configuration from. */
+/** Replaces the configuration, which the workbench can't load without a backend. */
 export const demoConfig: Provider = {
   provide: ConfigStateQuery,
   useValue: {

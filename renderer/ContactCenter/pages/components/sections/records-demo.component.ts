@@ -25,7 +25,7 @@ const voicemail: CallRecordData = {
 @Component({
   selector: 'app-records-demo',
   imports: [CallRecordComponent, RecordPlayerComponent],
-  // Without a login there is nothing to save or delete.
+  // The demo has no login, so recordings can't be downloaded or deleted.
   providers: [RecordPlayerController, { provide: PlayerController, useValue: {} }],
   template: `
     <h2>Records</h2>

@@ -36,7 +36,6 @@ const roles: Role[] = [
   { id: 'night-shift', name: 'Night shift of the support office in the eastern states' },
 ].map((role) => ({ ...defaultRestrictive(), ...role }));
 
-/** What forms and panels choose people, their statuses, roles and numbers with. */
 @Component({
   selector: 'app-selectors-demo',
   imports: [
@@ -102,7 +101,7 @@ const roles: Role[] = [
         border: 1px solid var(--border);
         border-radius: 16px;
         background: var(--surface);
-        /* The button of a heading stands out above. */
+        /* Leaves room for the button in the heading, which extends above the panel. */
         clip-path: inset(-16px 0 0 round 0 0 16px 16px);
       }
     }

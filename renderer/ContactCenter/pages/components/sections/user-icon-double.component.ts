@@ -2,7 +2,7 @@ import { booleanAttribute, Component, input } from '@angular/core';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import type { UserIconSize } from '@data/people/user-icon.model';
 
-/** Two people of one call. */
+/** The overlapping avatars of two people in a call. */
 @Component({
   selector: 'app-user-icon-double',
   imports: [UserIconComponent],

@@ -4,7 +4,6 @@ import type { Disposition, DispositionAssignment } from '@data/dispositions/disp
 import { describeAssignment } from './disposition-event.model';
 import { DialerEvents } from './dialer-events';
 
-/** Reports what users do in the campaign editor. */
 @Service()
 export class CampaignEditorAnalytics extends DialerEvents {
   /** Expects the mode that the campaign had before the save. */

@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 import { DialerEvents } from './dialer-events';
 
-/** Reports what users do on the campaigns page, and with the files of the dialer. */
+/** Reports what users do on the campaigns page, and their uploads and downloads of dialer files. */
 @Service()
 export class CampaignsPageAnalytics extends DialerEvents {
   sendCreateEvent(): void {

@@ -4,7 +4,7 @@ import type { AnalyticsEventName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 
-/** Sends events with the name of the current screen. */
+/** Sends analytics events that include the name of the current screen. */
 @Injectable()
 export abstract class DialerEvents {
   private readonly analyticsService = inject(AnalyticsService);

@@ -8,7 +8,7 @@ it.each([
   expect(describeAssignment(assignment)).toEqual({ Mode: 'retry', Rules: 'custom', Period });
 });
 
-it('names no unit where the campaign decides', () => {
+it('names no unit if the campaign’s retry policy applies', () => {
   const customRetryConfig = { retryPeriodSec: 60 };
   expect(describeAssignment({ resultCode: 'Retry', customRetryConfig })).toEqual({
     Mode: 'retry',

@@ -2,7 +2,7 @@ import type { EventProperties } from '@core/analytics/analytics-config.model';
 import { secondsToPeriod } from '@core/utils/period.model';
 import type { DispositionAssignment } from '@data/dispositions/disposition.model';
 
-/** Returns the properties that tell what a campaign does after an outcome. */
+/** Returns the event properties that describe what a campaign does after an outcome. */
 export function describeAssignment({
   resultCode,
   customRetryConfig,

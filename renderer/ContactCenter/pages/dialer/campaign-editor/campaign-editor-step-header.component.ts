@@ -22,7 +22,7 @@ const uploadTexts = {
   importing: 'Wait until the record list is imported',
 };
 
-/** The name of the campaign, and the ways out of its editor. */
+/** Shows the campaign's name, with the buttons to save the campaign and to leave the editor. */
 @Component({
   selector: 'app-campaign-editor-step-header',
   imports: [ChevronComponent, IconLabelDirective, InputComponent, TooltipDirective],
@@ -31,7 +31,7 @@ const uploadTexts = {
 })
 export class CampaignEditorStepHeaderComponent {
   readonly loading = input(false, { transform: booleanAttribute });
-  /** Whether there is a campaign to save. */
+  /** False while the campaign is loading or being saved, and if it couldn't be loaded. */
   readonly isEditable = input(false, { transform: booleanAttribute });
   readonly save = output();
   readonly exitCampaign = output();
@@ -40,17 +40,17 @@ export class CampaignEditorStepHeaderComponent {
   private readonly campaignEditorService = inject(CampaignEditorService);
   private readonly campaignEditorAnalytics = inject(CampaignEditorAnalytics);
 
-  private readonly stored = toSignal(this.campaignEditorQuery.selectCurrentCampaign());
+  private readonly storedCampaign = toSignal(this.campaignEditorQuery.selectCurrentCampaign());
   protected readonly campaign = toSignal(this.campaignEditorQuery.selectUpdate());
   private readonly isChanged = toSignal(this.campaignEditorQuery.selectChangedFlag());
   private readonly listUpload = toSignal(this.campaignEditorQuery.select('listUpload'));
   protected readonly isNameEdited = signal(false);
-  /** Says why the campaign can't be saved. Null if it can. */
+  /** The reason why the campaign can't be saved, or null if it can be. */
   protected readonly saveLock = computed(() => {
     const [campaign, listUpload] = [this.campaign(), this.listUpload()];
     if (!campaign || !isCampaignNameValid(campaign)) return 'Enter a campaign name';
     if (listUpload) return uploadTexts[listUpload];
-    const isWorthSaving = this.stored()?.state === 'Draft' || this.isChanged();
+    const isWorthSaving = this.storedCampaign()?.state === 'Draft' || this.isChanged();
     return isWorthSaving ? null : 'There are no changes to save';
   });
 
@@ -59,7 +59,7 @@ export class CampaignEditorStepHeaderComponent {
   }
 
   protected onSaveClick(): void {
-    const stored = this.stored();
+    const stored = this.storedCampaign();
     if (stored) this.campaignEditorAnalytics.sendSaveEvent(stored.mode);
     this.save.emit();
   }

@@ -9,7 +9,6 @@ import { CampaignEditorQuery } from './state/campaign-editor.query';
 import { CampaignEditorService } from './state/campaign-editor.service';
 import { LocalPresenceSynchronizer } from './state/local-presence-synchronizer';
 
-/** The body of the active step. */
 @Component({
   selector: 'app-campaign-editor-steps',
   imports: [
@@ -68,7 +67,7 @@ export class CampaignEditorStepsComponent {
   );
 
   constructor() {
-    // A failure was shown, and the coverage is calculated again after the next change.
+    // The service has already shown the error, and the next change calculates the coverage again.
     inject(LocalPresenceSynchronizer)
       .trySynchronize()
       .catch(() => {});

@@ -22,7 +22,7 @@ import { recordListProviders } from '../record-lists/record-list-importer';
 import { CampaignEditorStepHeaderComponent } from './campaign-editor-step-header.component';
 import { CampaignEditorStepsComponent } from './campaign-editor-steps.component';
 import { completeDialerSettings } from './dialer/dialing-fields.model';
-import { applyDelta, layChangesOver } from './state/campaign-delta.model';
+import { applyDelta, mergeChanges } from './state/campaign-delta.model';
 import { CampaignEditorDispositionsNormalizer } from './state/campaign-editor-dispositions-normalizer';
 import { CampaignEditorInitializer } from './state/campaign-editor-initializer';
 import { CampaignEditorQuery } from './state/campaign-editor.query';
@@ -46,7 +46,7 @@ const hasSameCoverage = (left: Campaign, right: Campaign): boolean =>
   left.recordLists[0] === right.recordLists[0] &&
   deepEqual(left.generalSettings.businessNumbers, right.generalSettings.businessNumbers);
 
-/** One visit to the editor of a campaign. What it changes goes with it, unless it is saved. */
+/** Edits one campaign. Changes are lost when the user leaves without saving. */
 @Component({
   selector: 'app-campaign-editor',
   imports: [
@@ -82,7 +82,7 @@ export class CampaignEditorComponent {
   private readonly router = inject(Router);
   private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
   private readonly route = inject(ActivatedRoute).snapshot;
-  /** The campaign was created for this visit. */
+  /** Whether the campaign was created just now, for this visit to the editor. */
   private readonly isCreating =
     this.route.queryParamMap.get(PowerDialerRouteTokens.create) === 'true';
   private readonly destroyRef = inject(DestroyRef);
@@ -104,65 +104,78 @@ export class CampaignEditorComponent {
 
   constructor() {
     inject(CampaignEditorDispositionsNormalizer);
-    inject(CampaignToastsService).follow();
+    inject(CampaignToastsService).showBackgroundErrors();
   }
 
-  /** After a failure the editor stays as it is, so that the user can save again. */
+  /** If saving fails, the editor keeps the changes, so that the user can try again. */
   protected async save(): Promise<void> {
     if (this.state() !== 'open') return;
-    const opened = await this.findOpened();
+    const opened = await this.restoreOpened();
     if (!opened) return;
     const { delta } = this.campaignEditorQuery.getValue();
     const edited = addDefaults(applyDelta(opened, delta));
-    // The editor adds missing settings by itself, which is no change of the user.
+    // The editor fills in missing settings. Both versions get them, so that they don't count as
+    // changes of the user.
     const { dialerSettings } = addDefaults({ ...opened, mode: edited.mode });
     const notices: string[] = [];
     const isSaved = await this.campaignsService.update(opened.id, async (stored) => {
-      const changes = layChangesOver(stored, { ...opened, dialerSettings }, edited);
+      const changes = mergeChanges(stored, { ...opened, dialerSettings }, edited);
       const campaign = addDefaults(changes.campaign);
-      if (!(await this.checkList(stored, campaign))) return null;
+      if (!(await this.checkListExists(stored, campaign))) return null;
       if (!changes.isComplete) notices.push(startedText);
       const isListRemoved = edited.recordLists.length > 0 && campaign.recordLists.length === 0;
       if (isListRemoved) notices.push(listRemovedText);
       return {
         ...campaign,
-        localPresenceCoverage: hasSameCoverage(campaign, edited) ? this.readCoverage() : undefined,
+        localPresenceCoverage: hasSameCoverage(campaign, edited)
+          ? this.getCurrentCoverage()
+          : undefined,
       };
     });
     if (!isSaved) return;
     for (const notice of notices) {
       this.toastNotificationsService.openWarning(notice, { preventAutoclose: true });
     }
-    // The user may have left during a slow save.
+    // The user may have left the editor during a slow save.
     if (!this.destroyRef.destroyed) await this.leave();
   }
 
-  /** Gives up the campaign too, if it was only created for this visit and nobody has filled it in. */
+  /** Also deletes the campaign if it was created for this visit and nobody has saved it yet. */
   protected async cancel(): Promise<void> {
     const id =
       this.campaignEditorQuery.getValue().editedCampaignId ??
       this.route.paramMap.get(PowerDialerRouteTokens.id);
-    // Of a double click, only the second navigation arrives.
+    // A double click starts two navigations. Only the second one succeeds, so the code below runs once.
     const hasLeft = await this.leave();
     if (!hasLeft || !this.isCreating || !id) return;
     await this.campaignsService.delete(id, (state) => state === 'Draft');
   }
 
-  /** Colleagues tidy up campaigns without a name, also while somebody still creates them. */
-  private async findOpened(): Promise<Campaign | null> {
+  /**
+   * Returns the campaign as it was opened. If a colleague has deleted the new draft, another one
+   * replaces it.
+   */
+  private async restoreOpened(): Promise<Campaign | null> {
     const { opened } = this.campaignEditorQuery.getValue();
     if (!this.isCreating || opened?.state !== 'Draft') return opened;
     const draft = await this.campaignsService.restoreDraft(opened.id);
     if (!draft || draft.id === opened.id) return draft ? opened : null;
     this.campaignEditorStore.update({ editedCampaignId: draft.id, opened: draft });
-    // For a reload, and the way back. A navigation would open another editor.
+    // Updates the address for reloads and "Back". A navigation would open a new editor without the
+    // changes.
     const address = this.router.url.replace(opened.id, draft.id);
     this.location.replaceState(address, '', this.location.getState());
     return draft;
   }
 
-  /** Returns false, and tells the user, if the list that was chosen for the campaign is gone. */
-  private async checkList(stored: Campaign, { recordLists: [listId] }: Campaign): Promise<boolean> {
+  /**
+   * Returns whether the record list that the user has selected still exists. Shows an error if it
+   * doesn't.
+   */
+  private async checkListExists(
+    stored: Campaign,
+    { recordLists: [listId] }: Campaign,
+  ): Promise<boolean> {
     if (!listId || stored.recordLists.includes(listId)) return true;
     const name = this.recordListsQuery.getEntity(listId)?.name;
     if (await this.recordListsService.checkExists(listId)) return true;
@@ -173,8 +186,11 @@ export class CampaignEditorComponent {
     return false;
   }
 
-  /** Until a calculation ends, the store holds the score of other numbers or another list. */
-  private readCoverage(): LocalPresenceCoverage | undefined {
+  /**
+   * Returns undefined while a calculation runs, because the stored score belongs to other numbers
+   * or another list.
+   */
+  private getCurrentCoverage(): LocalPresenceCoverage | undefined {
     const state = this.localPresenceStore.state();
     if (!state.valid || state.loading) return undefined;
     const { coveredTotal, uncoveredTotal, coveredPercent, uncoveredPercent } = state;

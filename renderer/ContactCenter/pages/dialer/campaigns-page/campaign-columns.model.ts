@@ -18,7 +18,7 @@ export type CampaignColumn = {
   tooltip?: string;
 };
 
-/** They stay in place while the table is scrolled sideways. */
+/** These columns stay in place when the user scrolls the table sideways. */
 export const stickyColumns: readonly CampaignColumn[] = [
   { type: 'actions', name: '' },
   { type: 'status', name: '' },

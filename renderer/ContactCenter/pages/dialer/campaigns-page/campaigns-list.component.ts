@@ -29,13 +29,13 @@ const ROW_HEIGHT = 64;
 
 const newestFirst = (a: Campaign, b: Campaign) => Date.parse(b.created) - Date.parse(a.created);
 
-/** Where the table stands, also while another page is open. */
+/** Remembers the scroll position of the table while another page is open. */
 @Service()
 export class CampaignsListPlace {
   place: ScrollPlace = {};
 }
 
-/** The table of campaigns. Only the rows in view are built. */
+/** Shows the campaigns in a table that renders only the visible rows. */
 @Component({
   selector: 'app-campaigns-list',
   imports: [
@@ -79,7 +79,7 @@ export class CampaignsListComponent {
 
   constructor() {
     const campaignsService = inject(CampaignsService);
-    // The list may be as old as the application's start, and no event tells of changes.
+    // No event reports changes of campaigns, so the cached list may be as old as the application's start.
     void campaignsService.refresh();
     fromEvent(inject(WINDOW), 'focus')
       .pipe(

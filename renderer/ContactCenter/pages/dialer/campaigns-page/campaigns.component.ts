@@ -5,7 +5,6 @@ import { CampaignsPageAnalytics } from '../analytics/campaigns-page-analytics';
 import { CampaignsHeaderComponent } from './campaigns-header.component';
 import { CampaignsListComponent } from './campaigns-list.component';
 
-/** The campaigns of the tenant, to run, create and edit them. */
 @Component({
   selector: 'app-campaigns',
   imports: [CampaignsHeaderComponent, CampaignsListComponent],
@@ -28,7 +27,7 @@ import { CampaignsListComponent } from './campaigns-list.component';
   `,
 })
 export class CampaignsComponent {
-  /** The id of the new campaign. */
+  /** Emits the id of the new campaign. */
   readonly created = output<string>();
   readonly editStarted = output<string>();
 
@@ -51,7 +50,7 @@ export class CampaignsComponent {
     try {
       this.created.emit(await this.campaignsService.create());
     } catch {
-      // The failure is told like that of every other command.
+      // `CampaignToastsService` shows the error.
     }
   }
 }

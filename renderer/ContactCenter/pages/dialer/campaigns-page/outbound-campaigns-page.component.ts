@@ -36,7 +36,7 @@ export class OutboundCampaignsPageComponent {
   private readonly campaignPagePath = inject(CAMPAIGN_PAGE_PATH);
 
   constructor() {
-    inject(CampaignToastsService).follow();
+    inject(CampaignToastsService).showBackgroundErrors();
   }
 
   protected async goToEditPage(id: string, { create = false } = {}): Promise<void> {

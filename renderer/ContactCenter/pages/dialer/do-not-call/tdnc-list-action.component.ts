@@ -7,7 +7,6 @@ import {
 } from '@ui-kit/icons/icons.component';
 import { OptionsMenuComponent, type OptionsMenuOption } from '@ui-kit/menus/options-menu.component';
 
-/** The menu of the tenant's do-not-call list. */
 @Component({
   selector: 'app-tdnc-list-action',
   imports: [OptionsMenuComponent],

@@ -5,7 +5,7 @@ import { FileRequirementsComponent } from '@ui-kit/files/file-requirements.compo
 import { PanelLoaderComponent } from '@ui-kit/loaders/panel-loader.component';
 import { CampaignsPageAnalytics } from '../analytics/campaigns-page-analytics';
 
-/** Offers to make the do-not-call list from a file. */
+/** Lets the user create the do-not-call list by uploading a file. */
 @Component({
   selector: 'app-tdnc-list-upload',
   imports: [
@@ -38,7 +38,7 @@ import { CampaignsPageAnalytics } from '../analytics/campaigns-page-analytics';
                 zone.isDragging() ? 'Drop your files here' : 'There is no DNC list yet'
               }}</strong>
               <small>
-                <a download href="assets/misc/dnc-template.csv" (click)="reportTemplate()"
+                <a download href="assets/misc/dnc-template.csv" (click)="trackTemplateDownload()"
                   >Download template</a
                 >
                 <app-file-requirements [texts]="requirements" />
@@ -106,7 +106,7 @@ export class TdncListUploadComponent {
     'There can be a maximum of 100,000 records in your DNC list.',
   ];
 
-  protected reportTemplate(): void {
+  protected trackTemplateDownload(): void {
     this.analytics.sendDownloadTemplateTDNCEvent();
   }
 }

@@ -21,7 +21,7 @@ import { TdncListUploadComponent } from './tdnc-list-upload.component';
 const fileRules = { allowedExtensions: TDNC_ACCEPTED_FILE_EXT, maxSizeBytes: 10_000_000 };
 const fileErrors = { format: DncTexts.errors.format, size: DncTexts.errors.maxFileSize };
 
-/** The numbers that no campaign may call: the tenant's own list, and the national registry. */
+/** The numbers that no campaign may call: the tenant's own list and the national registry. */
 @Component({
   selector: 'app-tdnc',
   imports: [
@@ -46,7 +46,7 @@ export class TdncComponent {
   protected readonly extensions = TDNC_ACCEPTED_FILE_EXT;
   protected readonly dragError = signal(false);
   private readonly chooser = viewChild.required(FileChooserComponent);
-  /** What happens to the file that is picked in the open chooser. */
+  /** What happens to the file that the user picks next. */
   private chooserOperation: 'append' | 'replace' = 'append';
 
   protected readonly nationalState = this.fdncSettingsQuery.selectSignal((query) => {
@@ -62,7 +62,8 @@ export class TdncComponent {
   protected readonly currentTdnc = this.tdncQuery.selectSignal((query) => query.getAll()[0]);
 
   constructor() {
-    void this.tdncService.refresh(); // the navigation to this page may have ended already
+    // The subscription below may have missed the navigation to this page.
+    void this.tdncService.refresh();
     inject(Router)
       .events.pipe(
         filter((event) => event instanceof NavigationEnd),
@@ -90,7 +91,7 @@ export class TdncComponent {
     this.analytics.sendReplaceTDNCEvent();
   }
 
-  protected takeChosen(file: File): void {
+  protected uploadChosenFile(file: File): void {
     this.uploadFile(file, this.chooserOperation);
   }
 

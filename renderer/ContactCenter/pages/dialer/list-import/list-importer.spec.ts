@@ -29,14 +29,14 @@ class TestImporter extends ListImporter<ListImportJob> {
     this.sent.push({ job, breakOnLinesLimit, answer: answer as Subject<unknown> });
     return answer;
   }
-  protected override finish(job: ListImportJob): void {
+  protected override handleSuccess(job: ListImportJob): void {
     this.finished.push(job);
   }
 }
 
 const job: ListImportJob = { operation: 'replace', listId: 'a', file: new File([], 'a.csv') };
 const uploaded = 'CSV file uploaded successfully';
-const unanswered = expect.stringContaining('may have arrived');
+const unanswered = expect.stringContaining('check the list before you try again');
 const outOfLinesLimit = { linesLimit: 50_000 };
 const resultingFile = { blob: new Blob(), name: 'a', mimeType: '' };
 
@@ -63,7 +63,7 @@ function setUp() {
   };
 }
 
-it('sends the same import again for the first records, and asks only once', async () => {
+it('imports only the first records of a file that is too long, after asking once', async () => {
   const { importer, modalService, questions, isPageKept, answer, toasts } = setUp();
   importer.import(job);
   expect([importer.isImporting(), isPageKept()]).toEqual([true, true]);
@@ -80,7 +80,7 @@ it('sends the same import again for the first records, and asks only once', asyn
   expect(toasts()).toEqual([expect.stringContaining('limit of 50,000 records per list has been')]);
 });
 
-it('tells before and after an addition that only a part of the file fits', async () => {
+it('warns before and after an addition if only a part of the file fits', async () => {
   const { importer, modalService, questions, answer, toasts } = setUp();
   importer.import({ ...job, operation: 'append' });
   answer({ errors: { outOfLinesLimit } });
@@ -89,11 +89,11 @@ it('tells before and after an addition that only a part of the file fits', async
   await vi.waitFor(() => expect(importer.sent).toHaveLength(2));
   answer({ success: true, importedAmount: 10 });
   expect(toasts()).toEqual([
-    expect.stringContaining('Records imported: 10. The others do not fit'),
+    expect.stringContaining('Records imported: 10. The rest were skipped'),
   ]);
 });
 
-it('asks before it repeats an import without answer whose records are in the list', async () => {
+it('asks before it repeats an unanswered import whose records are already in the list', async () => {
   const { importer, modalService, questions } = setUp();
   vi.spyOn(importer.lists, 'isUncertain').mockReturnValue(true);
   const grown = { id: 'a', name: 'a', linesBefore: 170, lines: 340 };
@@ -106,7 +106,8 @@ it('asks before it repeats an import without answer whose records are in the lis
   await vi.waitFor(() => expect(questions).toHaveLength(1));
   expect(questions[0]).toContain('the list grew from 170 to 340');
   modalService.confirmModal('cancelled');
-  await vi.waitFor(() => expect(importer.finished).toEqual([job])); // the records are there
+  // The records are already in the list.
+  await vi.waitFor(() => expect(importer.finished).toEqual([job]));
   expect(importer.sent).toHaveLength(1);
 
   importer.import(job);
@@ -173,7 +174,7 @@ it.each<[string, object, string[], number]>([
     0,
   ],
   ['an unknown failure', { errors: {} }, [NotificationTexts.error], 0],
-])('tells of %s', (_, result, messages, finished) => {
+])('reports %s', (_, result, messages, finished) => {
   const { importer, answer, toasts } = setUp();
   importer.import(job);
   answer(result);

@@ -25,7 +25,7 @@ import {
   takeUntil,
 } from 'rxjs';
 
-/** What happens to a file. It doesn't change any more once the request is sent. */
+/** One file to import, and the list that it goes into. Nothing here changes after the request was sent. */
 export type ListImportJob = Pick<ListImport, 'operation' | 'listId' | 'file'>;
 
 export type ListImportTexts = {
@@ -33,7 +33,7 @@ export type ListImportTexts = {
   alreadyInProgress: string;
   /** What the limit applies to, such as "list". */
   limitedUnit: string;
-  /** For refusals without a reason. By default, it is the general error. */
+  /** The text for refusals without a reason. By default, it is the general error text. */
   refused?: string;
   describeRejected: (wrongAmount: number, importedAmount: number) => string;
 };
@@ -57,8 +57,9 @@ const changedTexts = {
 };
 
 /**
- * Imports files into one kind of list, and tells the user how it went, also on another page. It asks
- * whether to go on with a file that is too long, and offers rejected rows as a file.
+ * Imports files into one kind of list, and reports the result even if the user has opened another
+ * page. If a file is too long, the user is asked whether to import a part of it. Rejected rows are
+ * offered as a download.
  */
 export abstract class ListImporter<Job extends ListImportJob> {
   protected abstract readonly lists: Pick<
@@ -67,7 +68,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
   >;
   protected abstract readonly texts: ListImportTexts;
   protected abstract readonly events: ListImportEvents;
-  /** Names the running import among the reasons to ask before the page is closed. */
+  /** The key under which a running import makes the application ask before it closes. */
   protected abstract readonly unloadKey: string;
 
   protected readonly toastNotificationsService = inject(ToastNotificationsService);
@@ -79,15 +80,15 @@ export abstract class ListImporter<Job extends ListImportJob> {
   protected readonly running = this._running.asReadonly();
   readonly isImporting = computed(() => this.running().length > 0);
   private readonly cancellations = new Subject<void>();
-  /** The toast about the last failure, which the next try makes outdated. */
+  /** The toast about the last failure. The next import closes it. */
   private failureId?: string;
 
-  /** Emits one result, also for a refusal. Unsubscribing aborts the request. */
+  /** Emits one result, even if the backend refuses the import. Unsubscribing aborts the request. */
   protected abstract send(job: Job, breakOnLinesLimit: boolean): Observable<ListUploadResult>;
-  /** Called when at least one record was imported, which the user knows. */
-  protected finish(_job: Job, _result: ListUploadResult): void {}
-  /** Called when the import has failed, and another try may succeed. */
-  protected fail(_job: Job): void {}
+  /** Called when at least one record is in the list, after the user has been told. */
+  protected handleSuccess(_job: Job, _result: ListUploadResult): void {}
+  /** Called when the import has failed, but may succeed if the user tries again. */
+  protected handleFailure(_job: Job): void {}
 
   import(job: Job): void {
     if (this.failureId) this.toastNotificationsService.close(this.failureId);
@@ -98,7 +99,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
     this.cancellations.next();
   }
 
-  /** With a limit that the user has accepted, only as many records are imported as still fit. */
+  /** With `acceptedLimit`, the user has agreed to import only as many records as still fit. */
   private run(job: Job, acceptedLimit?: number): void {
     this.setRunning([...this.running(), job]);
     const isFirstTry = acceptedLimit !== undefined || !this.lists.isUncertain(job.file);
@@ -114,7 +115,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
         error: (error: unknown) => {
           console.error('[ListImporter.run]:', toLoggedError(error));
           this.toastNotificationsService.openDefaultError();
-          this.fail(job);
+          this.handleFailure(job);
         },
       });
   }
@@ -128,24 +129,24 @@ export abstract class ListImporter<Job extends ListImportJob> {
     const { success, errors, importedAmount } = result;
     const limit = findLinesLimit(errors);
     const rejected = errors?.partlyImported ?? errors?.notImported;
-    // A full list refuses the file again after the user has confirmed.
+    // Asks only once, because a full list refuses the file again after the user has agreed.
     if (limit !== undefined && acceptedLimit === undefined) void this.askAboutLimit(job, limit);
     else if (!success && (!rejected || errors?.notImported?.isEmpty)) {
       const text = findError(errors, this.texts);
-      // Large files take minutes, and the user does something else meanwhile.
+      // Large files take minutes, so the user may not be looking when the import fails.
       const options = { preventAutoclose: errors?.unanswered };
       this.failureId = this.toastNotificationsService.openError(text, options);
-      if (!rejected) this.fail(job);
+      if (!rejected) this.handleFailure(job);
     } else {
       if (rejected) this.offerRejected(rejected, importedAmount);
       if (success || importedAmount > 0) {
-        this.tellImported(importedAmount, acceptedLimit);
-        this.finish(job, result);
-      } else this.fail(job);
+        this.reportImported(importedAmount, acceptedLimit);
+        this.handleSuccess(job, result);
+      } else this.handleFailure(job);
     }
   }
 
-  private tellImported(importedAmount: number, acceptedLimit?: number): void {
+  private reportImported(importedAmount: number, acceptedLimit?: number): void {
     if (acceptedLimit === undefined) {
       this.toastNotificationsService.openSuccess('CSV file uploaded successfully');
       return;
@@ -157,19 +158,22 @@ export abstract class ListImporter<Job extends ListImportJob> {
     );
   }
 
-  /** Returns whether a file is to be imported whose records may have arrived with the last try. */
+  /**
+   * If the last import of this file got no answer but its records seem to have arrived, asks
+   * whether to repeat it.
+   */
   private async askAboutRepetition(job: Job): Promise<boolean> {
-    const grown = await this.lists.findGrown(job);
-    if (!grown) return true;
+    const grownList = await this.lists.findGrown(job);
+    if (!grownList) return true;
     const isWanted = await this.modalService.ask({
       title: 'Upload the file again?',
-      description: `We couldn't confirm your last upload of this file, but its records\nmay already be imported: ${describeGrown(grown)}.\n\nDo you want to upload them again?`,
+      description: `We couldn't confirm your last upload of this file, but its records\nmay already be imported: ${describeGrownList(grownList)}.\n\nDo you want to upload them again?`,
       confirmText: 'Upload again',
       cancelText: 'Cancel',
     });
     if (!isWanted) {
-      const importedAmount = grown.lines - grown.linesBefore;
-      this.finish(job, { success: true, createdId: grown.id, importedAmount });
+      const importedAmount = grownList.lines - grownList.linesBefore;
+      this.handleSuccess(job, { success: true, createdId: grownList.id, importedAmount });
     }
     return isWanted;
   }
@@ -216,7 +220,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
 const findLinesLimit = (errors?: ListImportErrors): number | undefined =>
   errors?.outOfLinesLimit?.linesLimit ?? errors?.importAttempt?.limitAmount;
 
-const describeGrown = ({ name, linesBefore, lines }: GrownList): string =>
+const describeGrownList = ({ name, linesBefore, lines }: GrownList): string =>
   linesBefore > 0 || !name
     ? `the list grew from ${formatThousands(linesBefore)} to ${formatThousands(lines)} records`
     : `the new list “${name}” contains ${formatThousands(lines)} ${lines === 1 ? 'record' : 'records'}`;

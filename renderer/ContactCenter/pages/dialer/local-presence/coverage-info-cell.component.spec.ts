@@ -39,7 +39,7 @@ async function show(coverage: CoverageView | null) {
 const findButton = (text: string) =>
   [...document.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === text);
 
-it('downloads the report of the list, or that of a saved campaign', async () => {
+it('downloads the report of a record list, or the report of a saved campaign', async () => {
   const { cell, fixture, ...services } = await show(view);
   expect(cell.textContent).toContain('33.33%');
   await userEvent.click(cell.querySelector('button')!);

@@ -30,9 +30,9 @@ import { PercentPipe } from './percent.pipe';
   styleUrl: './coverage-info-cell.component.scss',
 })
 export class CoverageInfoCellComponent {
-  /** Without a value there is no score. */
+  /** Null or undefined if there is no score. */
   readonly coverage = input.required<CoverageView | null | undefined>();
-  /** Says why there is no score. */
+  /** Explains why there is no score. */
   readonly emptyText = input('');
   /** Whether the user may choose other numbers. */
   readonly mayManage = input(true);
@@ -69,7 +69,7 @@ export class CoverageInfoCellComponent {
         await this.localPresenceService.reportLocalPresence(listId, businessNumbers, campaignName);
       }
     } catch {
-      return; // The service has shown the failure.
+      return; // The service has already shown the error.
     }
     this.analyticsService.sendEvent('Download_missed_area_codes', this.analyticsScreen.value);
   }

@@ -1,16 +1,15 @@
 import type { LocalPresenceCoverage } from '@data/campaigns/campaign.model';
 
-/** How well a campaign's numbers serve the area codes of its record list. */
+/** How well a campaign's numbers cover the area codes of its record list. */
 export type LocalPresenceScore = LocalPresenceCoverage & {
-  /** Area codes that no number of the account serves. */
+  /** Area codes that none of the account's numbers covers. */
   notInAccountAreaCodes: string[];
-  /** Numbers of the account that serve area codes of the list. */
+  /** The account's numbers that cover area codes of the list. */
   suggestedBns: string[];
 };
 
-/** What a coverage cell shows. */
 export type CoverageView = LocalPresenceCoverage & {
-  /** Set when this is the coverage that was saved with a campaign. */
+  /** Set only if the coverage was saved with a campaign. */
   campaignId?: string;
   listId: string;
   campaignName: string;
@@ -25,6 +24,5 @@ export type CoverageView = LocalPresenceCoverage & {
 /** A coverage below this percentage is shown as a warning. */
 export const LOW_COVERAGE_PERCENT = 60;
 
-/** The tooltip of columns that show coverage, as markup. */
 export const LOCAL_PRESENCE_COVERAGE_TOOLTIP =
   '<p>This metric shows the percentage and number of unique area codes in your record list that are either directly covered or overlaid by your selected business numbers.</p><p>For example, if your record list has 10 unique area codes and 5 are either directly matched or covered by overlays, the score will be 50% (5 of 10 covered).</p><p>A higher score indicates better coverage and improved connection rates. To optimize effectiveness and avoid being flagged as spam, ensure all unique area codes in your record list are either directly covered or included in overlays, or consider purchasing additional numbers.</p>';

@@ -7,14 +7,14 @@ import { HttpLocalPresenceApiService, LocalPresenceApiService } from './local-pr
 import type { LocalPresenceScore } from './local-presence.model';
 import { LocalPresenceStore } from './local-presence.store';
 
-/** Calculates how well business numbers cover a record list, and saves reports of it. */
+/** Calculates how well business numbers cover a record list, and downloads reports about it. */
 @Service({ autoProvided: false })
 export class LocalPresenceService {
   private readonly fileLoader = inject(FileLoader);
   private readonly localPresenceApiService = inject(LocalPresenceApiService);
   private readonly localPresenceStore = inject(LocalPresenceStore);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
-  /** Only the answer to the latest calculation counts. */
+  /** The number of the latest calculation. Answers to earlier calculations are ignored. */
   private latestCalculation = 0;
 
   constructor() {
@@ -22,34 +22,37 @@ export class LocalPresenceService {
   }
 
   /**
-   * Returns null if the list doesn't exist any more, or if the result is no longer wanted when it
-   * comes. Throws a failure it has shown.
+   * Returns null if the list was deleted, or if a later call has made the result obsolete. Throws
+   * errors that the user has already seen.
    */
   async calculateLocalPresence(
     listId: string,
     businessNumbers: readonly string[],
   ): Promise<LocalPresenceScore | null> {
     const calculation = ++this.latestCalculation;
-    const isOvertaken = () => calculation !== this.latestCalculation;
+    const isObsolete = () => calculation !== this.latestCalculation;
     this.localPresenceStore.setLoading(true, true);
     try {
       const score = await this.localPresenceApiService.calculateLocalPresence(
         listId,
         businessNumbers,
       );
-      if (isOvertaken()) return null;
+      if (isObsolete()) return null;
       this.localPresenceStore.update(score, true);
       return score;
     } catch (error) {
-      if (isOvertaken()) return null;
+      if (isObsolete()) return null;
       this.localPresenceStore.setLoading(false, false);
-      // Running and paused campaigns keep a list that was deleted.
+      // Running and paused campaigns keep the id of a deleted list, so this is not an error.
       if (error instanceof HttpErrorResponse && error.status === 404) return null;
       throw this.report('[LocalPresenceService.calculateLocalPresence]:', error);
     }
   }
 
-  /** Saves the area codes that the numbers don't cover. Throws a failure it has shown. */
+  /**
+   * Downloads a file with the area codes that the numbers don't cover. Throws errors that the user
+   * has already seen.
+   */
   async reportLocalPresence(
     listId: string,
     businessNumbers: readonly string[],
@@ -67,7 +70,7 @@ export class LocalPresenceService {
     }
   }
 
-  /** There is nothing to calculate any more. */
+  /** Marks the score as outdated, and ignores the answer to a running calculation. */
   invalidate(): void {
     this.latestCalculation += 1;
     this.localPresenceStore.invalidate();
@@ -80,7 +83,7 @@ export class LocalPresenceService {
   }
 }
 
-/** Every page that shows coverage has a score of its own. */
+/** Each page that shows coverage provides these services itself, so that pages don't share a score. */
 export const localPresenceProviders: Provider[] = [
   { provide: LocalPresenceApiService, useClass: HttpLocalPresenceApiService },
   LocalPresenceService,

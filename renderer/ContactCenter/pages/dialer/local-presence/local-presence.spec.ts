@@ -38,7 +38,7 @@ function setUp() {
   };
 }
 
-it('takes only the answer to the latest calculation', async () => {
+it('uses only the answer to the latest calculation', async () => {
   const { answer, openDefaultError, service, store } = setUp();
   const [first, second, third] = [answer(), answer(), answer()];
   const results = ['a', 'b', 'c'].map((id) => service.calculateLocalPresence(id, ['+1']));
@@ -51,7 +51,7 @@ it('takes only the answer to the latest calculation', async () => {
   expect(openDefaultError).not.toHaveBeenCalled();
 });
 
-it('takes no answer once there is nothing to calculate', async () => {
+it('ignores the answer to a calculation that was invalidated', async () => {
   const { answer, service, store } = setUp();
   const { resolve } = answer();
   const result = service.calculateLocalPresence('a', ['+1']);
@@ -63,7 +63,7 @@ it('takes no answer once there is nothing to calculate', async () => {
   expect(store.state()).toMatchObject({ coveredTotal: 0, valid: false });
 });
 
-it('keeps the last score, as one that counts no longer, when a calculation fails', async () => {
+it('keeps the last score, but marks it as outdated, when a calculation fails', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { answer, openDefaultError, service, store } = setUp();
   answer().resolve(scoreOf(5));

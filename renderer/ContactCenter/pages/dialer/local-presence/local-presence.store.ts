@@ -8,7 +8,6 @@ export type LocalPresenceState = LocalPresenceScore & {
   loading: boolean;
 };
 
-/** Holds the latest coverage score of a page. */
 @Service({ autoProvided: false })
 export class LocalPresenceStore {
   private readonly _state = signal<LocalPresenceState>({
@@ -24,14 +23,14 @@ export class LocalPresenceStore {
   readonly state = this._state.asReadonly();
   readonly valid = computed(() => this.state().valid);
   readonly loading = computed(() => this.state().loading);
-  /** Local presence is less effective, because some area codes are not served. */
+  /** Whether some area codes aren't covered, which makes local presence less effective. */
   readonly nonEffective = computed(() => this.state().uncoveredTotal > 0);
 
   update(score: LocalPresenceScore, valid: boolean): void {
     this._state.set({ ...score, valid, loading: false });
   }
 
-  /** Keeps the score, which goes on suggesting numbers. */
+  /** Marks the score as outdated, but keeps it for its suggested numbers. */
   invalidate(): void {
     this.setLoading(false, false);
   }

@@ -31,7 +31,7 @@ import { RecordListMatching } from './record-list-matching';
 import type { RecordListUploadRequest } from './record-list-upload.model';
 import { RecordListsComponent } from './record-lists.component';
 
-/** Lets the user choose the people whom the campaign calls. */
+/** The step where the user selects or uploads the list of people to call. */
 @Component({
   selector: 'app-campaign-editor-step-lists',
   imports: [
@@ -45,7 +45,7 @@ import { RecordListsComponent } from './record-lists.component';
 })
 export class CampaignEditorStepListsComponent {
   readonly loading = input(false, { transform: booleanAttribute });
-  /** Leaves out the other lists. */
+  /** Whether to hide the list of stored record lists. */
   readonly compact = input(false, { transform: booleanAttribute });
 
   private readonly analytics = inject(CampaignEditorAnalytics);
@@ -79,7 +79,7 @@ export class CampaignEditorStepListsComponent {
   );
 
   constructor() {
-    // The first load starts by itself.
+    // If the lists aren't cached yet, the query loads them without this call.
     if (this.recordListsQuery.getValue().cached) void inject(RecordListsService).reload();
   }
 
@@ -107,14 +107,14 @@ export class CampaignEditorStepListsComponent {
   }
 
   protected async onAppendRecordListClick(listId: string): Promise<void> {
-    if (this.isUsed(listId) && !(await this.confirm('add', listId))) return;
+    if (this.isUsed(listId) && !(await this.confirmAction('add', listId))) return;
     void this.onRecordListChanged(listId);
     this.listUpload()?.showFileUpload();
     this.analytics.sendAddMoreRecordListEvent();
   }
 
   protected async onReplaceRecordListClick(listId: string): Promise<void> {
-    if (this.isUsed(listId) && !(await this.confirm('replace', listId))) return;
+    if (this.isUsed(listId) && !(await this.confirmAction('replace', listId))) return;
     void this.onRecordListChanged(listId);
     const replacement = { listId };
     this.recordListMatching.replacement = replacement;
@@ -122,7 +122,7 @@ export class CampaignEditorStepListsComponent {
   }
 
   protected async onDeleteRecordListClick(listId: string): Promise<void> {
-    const answer = this.confirm('delete', listId);
+    const answer = this.confirmAction('delete', listId);
     this.analytics.sendDeleteRecordListEvent();
     if (!(await answer)) return;
     const isChosen = this.recordListChoice.listId() === listId;
@@ -157,7 +157,7 @@ export class CampaignEditorStepListsComponent {
     return !!this.recordListsQuery.getValue().usage[listId]?.length;
   }
 
-  private confirm(action: RecordListAction, listId: string): Promise<boolean> {
+  private confirmAction(action: RecordListAction, listId: string): Promise<boolean> {
     return this.modalService.ask({
       title: recordListActionTitle(action),
       description: recordListActionDescription(action, this.isUsed(listId)),

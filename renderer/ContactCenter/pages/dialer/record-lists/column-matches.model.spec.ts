@@ -19,7 +19,7 @@ const columnsFor = (...codes: (RecordListColumnCode | undefined)[]): RecordListC
     mapToColumnCode,
   }));
 
-it('gives a field that is suggested twice to the first column, but notes to all', () => {
+it('gives a field that is suggested twice to the first column, but allows several columns of notes', () => {
   const columns = columnsFor('Phone1', 'Comment', 'Comment', 'Phone1');
   const matches = takeSuggestions(columns);
   expect([...matches]).toEqual([
@@ -33,7 +33,7 @@ it('gives a field that is suggested twice to the first column, but notes to all'
   ]);
 });
 
-it('sends columns without a field to the notes on request, before the others', () => {
+it('adds columns without a field to the notes on request, before the other columns', () => {
   const columns = columnsFor('LastName', undefined, undefined, undefined, undefined);
   const matches = matchColumn(matchColumn(takeSuggestions(columns), 3, 'Phone2'), 2, 'FirstName');
   const mapped = [
@@ -49,7 +49,7 @@ it('sends columns without a field to the notes on request, before the others', (
   ]);
 });
 
-it('needs any of the phone numbers', () => {
+it('requires at least one of the phone fields', () => {
   const matches = takeSuggestions(columnsFor('FirstName', 'Phone10'));
   expect(hasPhone(matches)).toBe(true);
   expect(hasPhone(unmatchColumn(matches, 1))).toBe(false);

@@ -6,10 +6,10 @@ import {
   recordListPhoneColumns,
 } from '@data/record-lists/record-list.model';
 
-/** The field of each mapped column, by the column's place in the file. */
+/** Maps the index of a column in the file to the field that the column goes into. */
 export type ColumnMatches = ReadonlyMap<number, RecordListColumnCode>;
 
-/** The menu has the same order. */
+/** The fields in the order of the menu. */
 export const ColumnCodeLabel: readonly { code: RecordListColumnCode; label: string }[] = [
   { code: 'FirstName', label: 'First Name' },
   { code: 'MiddleName', label: 'Middle Name' },
@@ -22,12 +22,12 @@ const labels = new Map(ColumnCodeLabel.map(({ code, label }) => [code, label]));
 export const findFieldLabel = (code: RecordListColumnCode | undefined): string =>
   (code && labels.get(code)) ?? '';
 
-/** Several columns may go into the notes, but only one into each other field. */
+/** Several columns can go into the notes, but only one column into any other field. */
 export function isFieldTaken(matches: ColumnMatches, code: RecordListColumnCode): boolean {
   return code !== 'Comment' && includes([...matches.values()], code);
 }
 
-/** Leaves the matches as they are if another column has the field. */
+/** Returns the same matches if another column already has the field. */
 export function matchColumn(
   matches: ColumnMatches,
   columnIndex: number,
@@ -40,7 +40,7 @@ export function unmatchColumn(matches: ColumnMatches, columnIndex: number): Colu
   return new Map([...matches].filter(([index]) => index !== columnIndex));
 }
 
-/** If the backend suggests a field twice, the first column gets it. */
+/** If the backend suggests the same field for several columns, the first column gets it. */
 export function takeSuggestions(columns: readonly RecordListColumnMetadata[]): ColumnMatches {
   return columns.reduce<ColumnMatches>(
     (matches, { clientColumnIndex, mapToColumnCode }) =>
@@ -53,7 +53,10 @@ export function hasPhone(matches: ColumnMatches): boolean {
   return [...matches.values()].some((code) => includes(recordListPhoneColumns, code));
 }
 
-/** Columns without a field go into the notes on request, and come first. */
+/**
+ * Returns the matches in the order of the columns. With `noteAutoMap`, columns without a field go
+ * into the notes, and their matches come first.
+ */
 export function listMatches(
   columns: readonly RecordListColumnMetadata[],
   matches: ColumnMatches,

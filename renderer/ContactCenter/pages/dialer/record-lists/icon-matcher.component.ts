@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IconCheckComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** Shows whether a column of a file goes into a field. */
+/** Shows whether a column of the uploaded file is mapped to a field. */
 @Component({
   selector: 'app-icon-matcher',
   imports: [IconCheckComponent, IconCloseComponent, TooltipDirective],

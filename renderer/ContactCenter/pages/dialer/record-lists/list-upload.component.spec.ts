@@ -53,7 +53,7 @@ async function setUp() {
   };
 }
 
-it('keeps the file and its columns when another one can not be read', async () => {
+it('keeps the file and its columns when the next file can’t be read', async () => {
   const { choose, page, parseRecords, press, requests } = await setUp();
   await choose('people.csv');
   expect(page.textContent).toContain('Mobile');
@@ -75,7 +75,7 @@ it('keeps the file and its columns when another one can not be read', async () =
   ]);
 });
 
-it('lets a replacement go with its file, and with the one that takes its place', async () => {
+it('replaces the list with the chosen file, or with the file that the user chooses instead', async () => {
   const { choose, fixture, press, requests } = await setUp();
   const replacement = { listId: 'a' };
   const click = vi.spyOn(HTMLInputElement.prototype, 'click').mockReturnValue();
@@ -83,7 +83,7 @@ it('lets a replacement go with its file, and with the one that takes its place',
   await choose('first.csv');
   await choose('second.csv');
   await press('Confirm upload');
-  // The chooser was closed without a file, and another one opened.
+  // The user closes the file dialog without a file, and then adds records instead.
   fixture.componentInstance.showFileUpload(replacement);
   await press('Add more');
   await choose('third.csv');

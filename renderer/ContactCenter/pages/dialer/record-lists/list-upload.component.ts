@@ -28,7 +28,7 @@ const fileErrors = {
   size: `File size exceeds ${MAX_SIZE_MB} MB. Please select a smaller file`,
 };
 
-/** Takes a file, has its columns read, and lets the user map them before the import. */
+/** Lets the user choose a file and map its columns before the import. */
 @Component({
   selector: 'app-record-list-upload',
   imports: [MappingScreenComponent, RecordListCreatingScreenComponent],
@@ -43,7 +43,7 @@ const fileErrors = {
         [extensions]="extensions"
         (matchesChange)="matching.change({ matches: $event })"
         (noteAutoMapChange)="matching.change({ noteAutoMap: $event })"
-        (upload)="takeFile({ file: $event, replacement: mapped.replacement })"
+        (upload)="openFile({ file: $event, replacement: mapped.replacement })"
         (confirm)="confirmMatches(mapped, $event)"
         (cancelUpload)="cancel()"
       />
@@ -54,7 +54,7 @@ const fileErrors = {
         [isImportingProgress]="matching.isParsing() || isExternalImportingProgress()"
         [extensions]="extensions"
         (dragFile)="dragFile.emit($event)"
-        (upload)="takeFile($event)"
+        (upload)="openFile($event)"
         (cancelUpload)="cancel()"
       />
     }
@@ -72,9 +72,9 @@ const fileErrors = {
   `,
 })
 export class ListUploadComponent {
-  /** No stored list is chosen. */
+  /** Whether no stored list is selected. */
   readonly isEmpty = input(false, { transform: booleanAttribute });
-  /** Something else than a CSV file is dragged. */
+  /** Whether the user is dragging a file that isn't a CSV file. */
   readonly dragError = input(false, { transform: booleanAttribute });
   readonly isExternalImportingProgress = input(false, { transform: booleanAttribute });
 
@@ -92,12 +92,12 @@ export class ListUploadComponent {
     this.isExternalImportingProgress() ? null : this.matching.file(),
   );
 
-  /** Opens the file chooser of the system. */
+  /** Opens the file dialog of the operating system. */
   showFileUpload(replacement?: Replacement): void {
     this.creatingScreen()?.showFileUpload(replacement);
   }
 
-  protected takeFile(chosen: ChosenFile): void {
+  protected openFile(chosen: ChosenFile): void {
     const fileError = validateFile(chosen.file, fileRules);
     if (fileError) this.toastNotificationsService.openError(fileErrors[fileError]);
     else this.matching.open(chosen);
@@ -107,9 +107,9 @@ export class ListUploadComponent {
     { file, replacement }: ChosenFile,
     matches: readonly RecordListColumnMatch[],
   ): void {
-    // The second half of a double click comes before the view has changed.
+    // The second click of a double click arrives before the view has changed.
     if (this.matching.file()?.file !== file) return;
-    this.matching.handOver();
+    this.matching.closeForImport();
     this.upload.emit({ file, replacement, matches });
   }
 

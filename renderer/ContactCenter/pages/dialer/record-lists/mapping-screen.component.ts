@@ -27,7 +27,7 @@ import {
 import { IconMatcherComponent } from './icon-matcher.component';
 import { IconResetComponent } from './record-list-icons.component';
 
-/** Lets the user say what the columns of a file hold. */
+/** Lets the user choose the field that each column of a file goes into. */
 @Component({
   selector: 'app-record-list-mapping-screen',
   imports: [
@@ -54,9 +54,9 @@ export class MappingScreenComponent {
   readonly fileName = input.required<string>();
   readonly metadata = input.required<readonly RecordListColumnMetadata[]>();
   readonly matches = model.required<ColumnMatches>();
-  /** The switch that sends columns without a field to the notes. */
+  /** Whether columns without a field go into the notes. */
   readonly noteAutoMap = model(false);
-  /** Another file is being read. */
+  /** Whether another file is being read. */
   readonly isExternalLoading = input(false, { transform: booleanAttribute });
   readonly extensions = input.required<readonly string[]>();
 
@@ -64,7 +64,7 @@ export class MappingScreenComponent {
   readonly confirm = output<RecordListColumnMatch[]>();
   readonly cancelUpload = output();
 
-  /** The column whose menu is open. */
+  /** The index of the column whose menu is open. */
   protected readonly selectedColumn = signal<number | null>(null);
   protected readonly canConfirm = computed(
     () => !this.isExternalLoading() && hasPhone(this.matches()),

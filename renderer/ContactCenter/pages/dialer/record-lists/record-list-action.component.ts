@@ -7,7 +7,6 @@ import {
 } from '@ui-kit/icons/icons.component';
 import { OptionsMenuComponent, type OptionsMenuOption } from '@ui-kit/menus/options-menu.component';
 
-/** The menu of a stored list. */
 @Component({
   selector: 'app-record-list-action',
   imports: [OptionsMenuComponent],
@@ -21,7 +20,7 @@ import { OptionsMenuComponent, type OptionsMenuOption } from '@ui-kit/menus/opti
 })
 export class RecordListActionComponent {
   readonly listId = input.required<string>();
-  /** Whether a file can be taken now. */
+  /** False while the user is mapping or importing another file. */
   readonly allowEditingFile = input(true, { transform: booleanAttribute });
 
   readonly append = output<string>();

@@ -6,7 +6,7 @@ const titles: Record<RecordListAction, string> = {
   delete: 'Delete record list',
 };
 
-/** The title of the question before the action. */
+/** Returns the title of the dialog that asks for confirmation. */
 export const recordListActionTitle = (action: RecordListAction): string => titles[action];
 
 export function recordListActionDescription(

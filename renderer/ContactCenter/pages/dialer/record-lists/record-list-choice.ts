@@ -11,7 +11,7 @@ import { LocalPresenceSynchronizer } from '../campaign-editor/state/local-presen
 const coverageWarning =
   'Some client`s numbers don’t match the selected business numbers. Adjust your numbers or purchase additional matching business numbers to improve connection rates.';
 
-/** The record list of the edited campaign. */
+/** Holds the record list that the user has selected for the edited campaign. */
 @Service({ autoProvided: false })
 export class RecordListChoice {
   private readonly campaignEditorService = inject(CampaignEditorService);
@@ -22,13 +22,13 @@ export class RecordListChoice {
   private readonly campaignListId = toSignal(
     inject(CampaignEditorQuery).selectUpdate(({ recordLists }) => recordLists[0]),
   );
-  /** The active list is one that was just imported, and that may not be loaded yet. */
-  private readonly isKnown = inject(RecordListsQuery).selectSignal((lists) => {
+  /** Whether the list exists. A list that was just imported is active, but may not be loaded yet. */
+  private readonly doesListExist = inject(RecordListsQuery).selectSignal((lists) => {
     const id = this.campaignListId();
     return !!id && (lists.hasEntity(id) || lists.getActiveId() === id);
   });
-  /** Empty for a new list, also if the campaign's list was deleted. */
-  readonly listId = computed(() => (this.isKnown() && this.campaignListId()) || NEW_LIST_ID);
+  /** Empty if the campaign is to get a new list, or if its list was deleted. */
+  readonly listId = computed(() => (this.doesListExist() && this.campaignListId()) || NEW_LIST_ID);
 
   private warningId?: string;
 
@@ -36,7 +36,7 @@ export class RecordListChoice {
     this.destroyRef.onDestroy(() => this.closeWarning());
   }
 
-  /** Also checks whether the campaign's numbers cover the list. */
+  /** Also warns the user if the campaign's numbers don't cover all area codes of the list. */
   async choose(listId: string): Promise<void> {
     this.closeWarning();
     this.campaignEditorService.setRecordList(listId);
@@ -44,7 +44,7 @@ export class RecordListChoice {
       const score = await this.localPresenceSynchronizer.trySynchronize();
       if (score && score.uncoveredTotal > 0) this.warnAboutCoverage();
     } catch {
-      // The failure was shown, and the list is chosen all the same.
+      // The user has already seen the error, and the list stays selected.
     }
   }
 
@@ -56,7 +56,7 @@ export class RecordListChoice {
     });
   }
 
-  /** The warning is about one list, and its button works only in this editor. */
+  /** Closes the warning about the previous list. Its button works only while this editor is open. */
   private closeWarning(): void {
     if (this.warningId) this.toastNotificationsService.close(this.warningId);
   }

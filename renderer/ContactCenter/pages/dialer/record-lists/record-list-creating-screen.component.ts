@@ -11,7 +11,7 @@ import { formatThousands } from '@ui-kit/text/format-thousands.model';
 import { CampaignsPageAnalytics } from '../analytics/campaigns-page-analytics';
 import type { ChosenFile, Replacement } from './record-list-upload.model';
 
-/** Takes a file of people to call, dropped or chosen. */
+/** Lets the user drop or choose a file with the people to call. */
 @Component({
   selector: 'app-record-list-creating-screen',
   imports: [
@@ -48,7 +48,7 @@ export class RecordListCreatingScreenComponent {
     'For files larger than 15 MB, the upload process may take up to 5-7 minutes',
     'At least one phone number is required per record',
   ];
-  /** Belongs to the chooser that was opened last. */
+  /** Set if the file dialog was opened with "Replace". */
   private replacement?: Replacement;
 
   showFileUpload(replacement?: Replacement): void {
@@ -56,11 +56,11 @@ export class RecordListCreatingScreenComponent {
     this.chooser()?.open();
   }
 
-  protected takeChosen(file: File): void {
+  protected uploadChosenFile(file: File): void {
     this.upload.emit({ file, replacement: this.replacement });
   }
 
-  protected reportTemplate(): void {
+  protected trackTemplateDownload(): void {
     this.analytics.sendDownloadTemplateRecordListEvent();
   }
 

@@ -20,12 +20,12 @@ import { RecordListMatching } from './record-list-matching';
 
 type RecordListJob = ListImportJob & { matches: readonly RecordListColumnMatch[] };
 
-/** The most rejected rows that the backend returns. */
+/** The backend returns at most this many rejected rows. */
 const MAX_REJECTED_ROWS = 5000;
 
 /**
- * Imports files into record lists, and chooses the list for the edited campaign. An import goes on
- * when its step or the editor is left.
+ * Imports files into record lists, and selects the list for the edited campaign. A running import
+ * continues when the user leaves the step or the editor.
  */
 @Service({ autoProvided: false })
 export class RecordListImporter extends ListImporter<RecordListJob> {
@@ -57,9 +57,9 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
   constructor() {
     super();
     effect(() => {
-      const isListAwaited = this.running().some(({ operation }) => operation !== 'append');
+      const isListBeingImported = this.running().some(({ operation }) => operation !== 'append');
       const openUpload = this.recordListMatching.isOpen() ? 'matching' : null;
-      this.campaignEditorService.setListUpload(isListAwaited ? 'importing' : openUpload);
+      this.campaignEditorService.setListUpload(isListBeingImported ? 'importing' : openUpload);
     });
   }
 
@@ -81,16 +81,16 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
       : lists.replaceRecords(listId, file, matches, breakOnLinesLimit);
   }
 
-  /** The user need not match the columns again. */
-  protected override fail({ file }: RecordListJob): void {
-    this.recordListMatching.takeBack(file);
+  /** Opens the column mapping again, so that the user doesn't have to repeat it. */
+  protected override handleFailure({ file }: RecordListJob): void {
+    this.recordListMatching.restoreAfterFailure(file);
   }
 
-  protected override finish(
+  protected override handleSuccess(
     { listId }: RecordListJob,
     { createdId = NEW_LIST_ID, fdncValidationResult }: ListUploadResult,
   ): void {
-    // The user may have left the editor, or have chosen another list in the meantime.
+    // The user may have left the editor or selected another list during the import.
     if (!this.destroyRef.destroyed && this.recordListChoice.listId() === listId) {
       this.campaignEditorService.markListAsEdited();
       void this.recordListChoice.choose(createdId);
@@ -102,7 +102,7 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
   }
 }
 
-/** Belong to a visit to the editor, so that an import goes on when its step is left. */
+/** The editor provides these services, not the step. Otherwise leaving the step would lose the import. */
 export const recordListProviders: Provider[] = [
   RecordListChoice,
   RecordListImporter,

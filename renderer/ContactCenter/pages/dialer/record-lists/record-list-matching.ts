@@ -7,7 +7,7 @@ import { finalize, type Subscription, take } from 'rxjs';
 import { type ColumnMatches, takeSuggestions } from './column-matches.model';
 import type { ChosenFile, Replacement } from './record-list-upload.model';
 
-/** A file with what the user has said about its columns. */
+/** A file with the fields that the user has chosen for its columns. */
 export type MatchedFile = ChosenFile & {
   columns: readonly RecordListColumnMetadata[];
   matches: ColumnMatches;
@@ -16,8 +16,8 @@ export type MatchedFile = ChosenFile & {
 };
 
 /**
- * Holds the file that is on its way into a record list, until the import takes it over. It belongs
- * to a visit to the editor, so that the work on its columns stays when the step is left.
+ * Holds the file whose columns the user is mapping. The editor provides this service, so that the
+ * mapping is still there when the user leaves the step and returns.
  */
 @Service({ autoProvided: false })
 export class RecordListMatching {
@@ -29,16 +29,16 @@ export class RecordListMatching {
   private readonly _isParsing = signal(false);
   readonly isParsing = this._isParsing.asReadonly();
   readonly isOpen = computed(() => this.isParsing() || !!this.file());
-  /** Ends when a list is chosen or more records are to be added. */
+  /** Set while "Replace" is pending. Selecting a list or "Add more" clears it. */
   replacement?: Replacement;
   private parsing?: Subscription;
-  private handedOver: MatchedFile | null = null;
+  private importedFile: MatchedFile | null = null;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.parsing?.unsubscribe());
   }
 
-  /** Has the columns read. A file that can't be read leaves the one before in its place. */
+  /** Reads the columns of the file. If that fails, the previous file stays open. */
   open(chosen: ChosenFile): void {
     this.parsing?.unsubscribe();
     this._isParsing.set(true);
@@ -66,17 +66,17 @@ export class RecordListMatching {
     this._file.update((file) => file && { ...file, ...change });
   }
 
-  /** Ends the matching, since the import begins. */
-  handOver(): void {
-    this.handedOver = this.file();
+  /** Closes the mapping, but remembers it in case the import fails. */
+  closeForImport(): void {
+    this.importedFile = this.file();
     this._file.set(null);
   }
 
-  /** Brings a file back whose import has failed, unless there is another one by now. */
-  takeBack(file: File): void {
-    if (this.handedOver?.file !== file || this.isOpen()) return;
-    this._file.set(this.handedOver);
-    this.replacement = this.handedOver.replacement;
+  /** Opens the mapping of a failed import again, unless the user has opened another file since. */
+  restoreAfterFailure(file: File): void {
+    if (this.importedFile?.file !== file || this.isOpen()) return;
+    this._file.set(this.importedFile);
+    this.replacement = this.importedFile.replacement;
   }
 
   close(): void {

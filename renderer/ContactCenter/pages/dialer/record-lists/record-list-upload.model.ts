@@ -1,8 +1,8 @@
 import type { RecordListColumnMatch } from '@data/record-lists/record-list.model';
 
 /**
- * Marks the file that was picked for "Replace". Other files add to the chosen list, also if they are
- * picked or dropped after "Replace" was chosen.
+ * Marks a file that the user has chosen with "Replace". Files without this mark are added to the
+ * selected list, even if "Replace" is pending.
  */
 export type Replacement = { readonly listId: string };
 

@@ -23,7 +23,7 @@ import { RecordListActionComponent } from './record-list-action.component';
 import { IconDividerComponent } from './record-list-icons.component';
 import { FormsModule } from '@angular/forms';
 
-/** Lets the user choose a stored list, or a new one. The caller acts on the choice. */
+/** Lets the user select a stored list or a new one. The caller applies the selection. */
 @Component({
   selector: 'app-record-lists',
   imports: [
@@ -70,7 +70,7 @@ export class RecordListsComponent {
       }),
     ),
   );
-  /** Null until the chosen list is loaded, as after an import. */
+  /** Null until the selected list is loaded, for example after an import. */
   private readonly shownId = computed(
     () => this.lists().find(({ id }) => id === this.selectedId())?.id ?? null,
   );
@@ -83,8 +83,8 @@ export class RecordListsComponent {
     });
   }
 
-  /** A click on the chosen radio button is no change, but may end a replacement. */
-  protected repeatNewList(): void {
+  /** Clicking "New record list" again emits no change, but still has to cancel a pending "Replace". */
+  protected reselectNewList(): void {
     if (this.selectedId() === NEW_LIST_ID) this.changed.emit(NEW_LIST_ID);
   }
 }

@@ -54,7 +54,7 @@ import {
 
 type Density = 'regular' | 'condensed';
 
-/** The tabs of the reports, and everything that changes the view of the active one. */
+/** Shows a tab for each report, and the controls that change the view of the active report. */
 @Component({
   selector: 'app-report-header',
   imports: [
@@ -81,11 +81,11 @@ export class ReportHeaderComponent {
   readonly activeReportId = input.required<string>();
   readonly reportProfiles = input.required<readonly ReportProfile[]>();
   readonly preferences = input.required<ReportPreferences>();
-  /** When the shown data was requested. */
+  /** When the visible data was requested. */
   readonly lastUpdate = input<IsoText | null>(null);
-  /** Whether the report has no rows, even without a search. False until that is known. */
+  /** Whether the report has no rows even without a search. False until the rows have been loaded. */
   readonly isReportEmpty = input(false, { transform: booleanAttribute });
-  /** The whole record, with the changed fields replaced. */
+  /** Emits the complete preferences, not only the changed fields. */
   readonly preferencesChanged = output<ReportPreferences>();
   readonly refreshReport = output();
 
@@ -96,8 +96,8 @@ export class ReportHeaderComponent {
   );
   private readonly reportAccessControlService = inject(ReportAccessControlService);
 
-  /** Includes changes that the input gets only with the next rendering. */
-  private readonly latest = linkedSignal(() => this.preferences());
+  /** Includes changes that were emitted but have not yet come back through the input. */
+  private readonly latestPreferences = linkedSignal(() => this.preferences());
 
   protected readonly isPaneOpen = signal(false);
   protected readonly profile = computed(() =>
@@ -121,7 +121,7 @@ export class ReportHeaderComponent {
   );
   protected readonly hasSearch = computed(() => !!findFilter(this.profile(), 'search'));
 
-  /** Undefined if the user can't choose them. */
+  /** Undefined if the user can't choose breakdowns. */
   protected readonly breakdowns = computed(() => {
     const { breakdowns } = this.structure();
     return breakdowns?.hidden ? undefined : breakdowns;
@@ -146,8 +146,8 @@ export class ReportHeaderComponent {
   ];
 
   protected change(changes: Partial<ReportPreferences>): void {
-    this.latest.update((preferences) => ({ ...preferences, ...changes }));
-    this.preferencesChanged.emit(this.latest());
+    this.latestPreferences.update((preferences) => ({ ...preferences, ...changes }));
+    this.preferencesChanged.emit(this.latestPreferences());
   }
 
   protected resetFilters(): void {

@@ -19,7 +19,7 @@ describe('the period', () => {
   beforeEach(() => vi.useFakeTimers({ now: Date.parse('2026-11-11T16:20:00Z') }));
   afterEach(() => void vi.useRealTimers());
 
-  it('counts thirty days also when one of them had 25 hours', () => {
+  it('counts thirty days even if one of them had 25 hours', () => {
     expect(getPeriodInDays({ id: '30days', timezoneId }, created)).toBe(30);
   });
 
@@ -36,7 +36,7 @@ describe('the period', () => {
     ['whole days', custom, '2026-11-11T15:00:00Z', true],
     ['an answer of the day before', custom, '2026-11-10T15:00:00Z', false],
     ['hours', { ...custom, isFullDay: false }, '2026-11-11T15:00:00Z', false],
-  ])('tells whether %s can be refreshed', (_, period, lastUpdate, expected) => {
+  ])('decides whether %s can be refreshed', (_, period, lastUpdate, expected) => {
     expect(isRefreshable(period, lastUpdate)).toBe(expected);
   });
 
@@ -47,7 +47,7 @@ describe('the period', () => {
   });
 });
 
-it('hides the figures that compare periods with the last breakdown by time', () => {
+it('hides columns that compare periods when the last time breakdown is removed', () => {
   const shownColumns = ['outbound', 'inbound-dynamic', 'inbound'];
   const change = (primary: string) =>
     changeBreakdowns({ primary }, { ...preferences, shownColumns }, volume);
@@ -61,7 +61,7 @@ it('hides the figures that compare periods with the last breakdown by time', () 
   );
 });
 
-it('keeps no threshold that is the default', () => {
+it('stores a threshold only if it differs from the default', () => {
   const filters = { media: true, 'service-level': 45 };
   expect(changeThreshold('service-level', 60, filters, volume)).toEqual({
     media: true,

@@ -19,13 +19,13 @@ import { DateTime } from 'luxon';
 
 export type ThresholdKey = 'service-level' | 'effective-duration';
 
-/** Counts days of 24 hours, so that a clock change doesn't affect "Last 30 days". */
+/** Ignores daylight saving changes, so that "Last 30 days" always has 30 days. */
 export function getPeriodInDays(period: ReportPeriod, accountCreated: IsoText): number | null {
   const [start, end] = getPeriodDates(period, accountCreated);
   return start && end ? Math.ceil(msBetweenClocks(start, end) / MS_IN_DAY) : null;
 }
 
-/** Returns the longest period that the chosen breakdowns allow. */
+/** Returns the longest period that the breakdowns allow, in days. Null if there is no limit. */
 export function getPeriodLimit(
   { primary = '', secondary = '' }: BreakdownPair = {},
   limitsInDays: Readonly<Record<string, number>> = {},
@@ -34,7 +34,7 @@ export function getPeriodLimit(
   return limits.length ? Math.min(...limits) : null;
 }
 
-/** Whether a new request could bring anything new. */
+/** Returns whether a reload could bring new data. */
 export function isRefreshable(period: ReportPeriod, lastUpdate: IsoText | null): boolean {
   if (!lastUpdate) return false;
   return isPresetPeriod(period)
@@ -50,7 +50,7 @@ export const hasTimeBreakdown = (
     columns.some((column) => isTimeColumn(column) && [primary, secondary].includes(column.id)),
   );
 
-/** Without a breakdown by time, the figures that need one are no longer shown. */
+/** Without a time breakdown, also hides the columns that need one. */
 export function changeBreakdowns(
   breakdowns: BreakdownPair,
   preferences: ReportPreferences,
@@ -64,7 +64,10 @@ export function changeBreakdowns(
   return { breakdowns, shownColumns };
 }
 
-/** The default value of the profile is not kept, so that it can change with the profile. */
+/**
+ * A threshold that equals the profile's default isn't stored, so that a later change of the default
+ * applies.
+ */
 export function changeThreshold(
   key: ThresholdKey,
   value: number,

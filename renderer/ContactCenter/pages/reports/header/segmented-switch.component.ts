@@ -4,7 +4,7 @@ import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 
 export type Segment<Id extends string> = { id: Id; label: string; icon: Type<unknown> };
 
-/** Adjacent icon buttons, one of which is active. */
+/** A row of icon buttons, one of which is active. */
 @Component({
   selector: 'app-segmented-switch',
   imports: [IconLabelDirective, NgComponentOutlet],
@@ -65,6 +65,6 @@ export class SegmentedSwitchComponent<Id extends string> {
   readonly segments = input.required<readonly Segment<Id>[]>();
   readonly value = input.required<Id>();
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Also emits the id that is active already. */
+  /** Also emits when the user clicks the active button. */
   readonly valueChange = output<Id>();
 }

@@ -15,7 +15,7 @@ import type { TabListTab } from '@ui-kit/tabs/tab-list.model';
 import { RefreshButtonComponent } from './refresh-button.component';
 import { tabReportId } from './tab-report-id.model';
 
-/** A tab for each report. */
+/** Shows a tab for each report, and a button that reloads the active report. */
 @Component({
   selector: 'app-navigation-pane',
   imports: [RefreshButtonComponent, TabListComponent],
@@ -31,7 +31,7 @@ export class NavigationPaneComponent {
   readonly activeReportId = input<string | null>(null);
   readonly reportProfiles = input<readonly ReportProfile[]>([]);
   readonly isRefreshButtonShown = input(false, { transform: booleanAttribute });
-  /** When the shown data was requested. */
+  /** When the visible data was requested. */
   readonly lastUpdate = input<IsoText | null>(null);
   readonly refreshReport = output();
 

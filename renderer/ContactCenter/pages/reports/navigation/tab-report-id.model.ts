@@ -1,2 +1,2 @@
-/** The id of the element with a report's results, which the tab of the report controls. */
+/** Returns the id of the element that contains the report's results, so that its tab can refer to it. */
 export const tabReportId = (profileId: string): string => `${profileId}__report`;

@@ -3,7 +3,10 @@ import { MatMenuTrigger } from '@angular/material/menu';
 import { IconChevronDownComponent, IconCloseComponent } from '@ui-kit/icons/icons.component';
 import { ChoiceMenuComponent } from '@ui-kit/menus/choice-menu.component';
 
-/** How many entries a page has. Choosing the same size again returns to the first page. */
+/**
+ * Lets the user choose the number of rows per page. Choosing the same number again returns to the
+ * first page.
+ */
 @Component({
   selector: 'app-page-size-selector',
   imports: [ChoiceMenuComponent, IconChevronDownComponent, IconCloseComponent, MatMenuTrigger],

@@ -3,7 +3,7 @@ import { CounterComponent } from '@ui-kit/counter/counter.component';
 import { formatThousands } from '@ui-kit/text/format-thousands.model';
 import { PageSizeSelectorComponent } from './page-size-selector.component';
 
-/** The number of the page, the number of entries, and how many of them a page has. */
+/** Shows the page number, the total number of entries and the page size. */
 @Component({
   selector: 'app-paginator',
   imports: [CounterComponent, PageSizeSelectorComponent],
@@ -31,7 +31,7 @@ export class PaginatorComponent {
   readonly size = input.required<number>();
   readonly presetSizes = input<readonly number[]>([]);
   readonly pageNumber = input.required<number>();
-  /** Null while it is not known. */
+  /** Null while the number is unknown. */
   readonly total = input<number | null>(null);
   readonly lastPageNumber = input<number | null>(null);
   readonly disabled = input(false, { transform: booleanAttribute });

@@ -9,7 +9,10 @@ import { ReportPagingQuery } from './report-paging.query';
 import { ReportPagingService } from './report-paging.service';
 import { pageSizes } from './report-paging.store';
 
-/** Turns the pages of the active report. It is locked while there is nothing to turn. */
+/**
+ * Lets the user turn the pages of the active report. It is disabled while the report is loading or
+ * empty.
+ */
 @Component({
   selector: 'app-report-paginator',
   imports: [PaginatorComponent],
@@ -44,7 +47,7 @@ export class ReportPaginatorComponent {
   protected readonly isLocked = computed(() => {
     const results = this.results();
     const { amount, params } = this.paging();
-    // A page that failed to load must not keep the user from the others.
+    // If one page failed to load, the user must still be able to open the others.
     const hasPages = !!amount || hasRows(results) || !isFirstPage(params);
     return results.state === 'loading' || !hasPages;
   });

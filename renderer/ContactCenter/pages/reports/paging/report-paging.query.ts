@@ -8,7 +8,7 @@ export class ReportPagingQuery extends StoreQuery<ReportPagingState> {
     super(inject(ReportPagingStore));
   }
 
-  /** Null while the amount is not known, and for a report without entries. */
+  /** Returns null if the report is empty or the number of entries is unknown. */
   getLastPageNumber(): number | null {
     const { params, amount } = this.getValue();
     return amount ? Math.ceil(amount / params.size) : null;

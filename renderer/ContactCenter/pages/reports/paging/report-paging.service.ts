@@ -8,14 +8,17 @@ import {
 import { ReportPagingQuery } from './report-paging.query';
 import { ReportPagingStore } from './report-paging.store';
 
-/** Turns the pages. Each call loads the page, even the same one again. */
+/** Turns the pages of a report. Each call loads the page, even if it is already visible. */
 @Service({ autoProvided: false })
 export class ReportPagingService {
   private readonly reportPagingQuery = inject(ReportPagingQuery);
   private readonly reportPagingStore = inject(ReportPagingStore);
 
-  /** Another list begins at its first page, and nobody has counted its entries yet. */
-  turnToList(list: ReportRequest): void {
+  /**
+   * A different list starts at its first page, and its number of entries is unknown until it is
+   * counted.
+   */
+  startList(list: ReportRequest): void {
     this.reportPagingStore.update(({ list: latest, params, amount }) => ({
       list,
       params:

@@ -7,14 +7,14 @@ import type { ReportRequest } from '@data/reports/requests/report-query-params.m
 export const pageSizes = [30, 50, 100] as const;
 
 export type ReportPagingState = {
-  /** Whose pages and entries these are. Null until something is asked for. */
+  /** The request that the pages belong to. Null until a report is requested. */
   list: ReportRequest | null;
   params: ReportPageParams;
-  /** The number of entries on all pages. Null while it is not known. */
+  /** The number of entries on all pages, or null while it is unknown. */
   amount: number | null;
 };
 
-/** The shown page of the active report. Each reports page has its own. */
+/** Holds the current page of the active report. Each visit to the reports page creates a new store. */
 @Service({ autoProvided: false })
 export class ReportPagingStore extends BaseStore<ReportPagingState> {
   constructor() {

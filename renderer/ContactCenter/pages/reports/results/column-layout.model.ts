@@ -2,8 +2,8 @@ import type { ReportColumn } from '@data/reports/report-profile.model';
 import type { ReportColumnType } from '@data/reports/report.model';
 
 /**
- * In px, with the paddings. Rows are only created in view, so a width that followed their content
- * would change while the user scrolls.
+ * The column widths in px, including padding. They are fixed, because only visible rows are
+ * rendered. With automatic widths, the columns would change while the user scrolls.
  */
 const widths: Record<ReportColumnType, number> = {
   date: 140,
@@ -34,7 +34,7 @@ const widths: Record<ReportColumnType, number> = {
   disposition: 220,
 };
 
-/** The first column, which stays in view. Sessions show two times side by side. */
+/** The first column, which stays visible, is wider. Sessions need room for two times side by side. */
 const primaryWidth = 320;
 const sessionWidth = 492;
 
@@ -50,7 +50,7 @@ export function getColumnWidth({ type, primary }: Column, { isWide, detailsType 
 
 export type ColumnAlignment = 'start' | 'end';
 
-/** Figures stand below each other at their last digit. */
+/** Numbers are aligned at the end, so that their last digits line up. */
 export function getColumnAlignment(type: ReportColumnType | null | undefined): ColumnAlignment {
   if (!type) throw new Error('column type has not been provided');
   return ['duration', 'percent', 'number'].includes(type) ? 'end' : 'start';

@@ -47,10 +47,7 @@ import {
   type ReportItem,
 } from './result-value.model';
 
-/**
- * A cell of the results. The type of its column decides which component shows the value: each has a
- * case in the template.
- */
+/** A cell of the results. The type of its column decides which component shows the value. */
 @Component({
   selector: 'app-result-cell',
   imports: [
@@ -93,11 +90,11 @@ export class ResultsCellComponent {
   readonly reportId = input.required<string>();
   readonly item = input.required<ReportItem>();
   readonly column = input.required<ReportColumn>();
-  /** Set for a row of details: the column of the group that it belongs to. */
+  /** Only for detail rows: the column of the group that the row belongs to. */
   readonly primaryBreakdownColumn = input<ReportColumn | null>();
-  /** Set for a group that has details. */
+  /** Only for groups with detail rows: the column that the details are grouped by. */
   readonly secondaryBreakdownColumn = input<ReportColumn | null>();
-  /** Undefined until they are known. */
+  /** Undefined until the workgroups have been loaded. */
   readonly availableWorkgroups = input<readonly UsersGroup[]>();
   readonly search = input<ReportSearch | null>();
   readonly wide = input(false, { transform: booleanAttribute });
@@ -109,7 +106,7 @@ export class ResultsCellComponent {
   readonly hasChildRows = input(false, { transform: booleanAttribute });
   readonly groupShown = input(false, { transform: booleanAttribute });
   readonly showGroupLoader = input(false, { transform: booleanAttribute });
-  /** True to open the group of the row, false to close it. */
+  /** Emits true to open the group of the row, and false to close it. */
   readonly showGroup = output<boolean>();
 
   private readonly config = inject(WINDOW_CONFIG);
@@ -133,7 +130,7 @@ export class ResultsCellComponent {
 
   protected readonly isLog = computed(() => isLogReportProfileId(this.item().profileId));
   protected readonly isInternal = computed(() => this.item().report['direction'] === 'Internal');
-  /** The employee of a session is that of the group. */
+  /** In a detail row, the employee of the session comes from the group's column. */
   protected readonly employeeSessionId = computed(() => {
     const column = this.primaryBreakdownColumn();
     return readTexts(column ? readValue(this.item(), column) : this.value()).main;
@@ -151,8 +148,11 @@ export class ResultsCellComponent {
     return readLogCell(this.item(), this.column(), type);
   }
 
-  /** Returns what to mark in a column of that type. */
-  protected getSearched(type: ReportSearchType): string {
+  /**
+   * Returns the search text if the search applies to columns of that type. Otherwise, returns an
+   * empty text.
+   */
+  protected getSearchText(type: ReportSearchType): string {
     const search = this.search();
     return search?.type === type ? (search.input ?? '') : '';
   }

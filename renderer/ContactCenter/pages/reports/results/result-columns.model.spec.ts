@@ -18,7 +18,7 @@ const columns = new Map(
   ].map((entry) => [entry.id, entry]),
 );
 
-it('leaves out the second breakdown and columns that the report no longer has', () => {
+it('leaves out the secondary breakdown and columns that no longer exist', () => {
   const shown = arrangeColumns(columns, ['employee', 'week', 'gone', 'calls'], {
     breakdowns: { primary: 'employee', secondary: 'week' },
     sorting: {},
@@ -30,7 +30,7 @@ it('leaves out the second breakdown and columns that the report no longer has', 
   ]);
 });
 
-it('finds the columns of which something can be seen, and the one that stays in view', () => {
+it('finds columns that are at least partly visible, and the primary one', () => {
   const widths = { name: 100, gone: 50, cutAtLeft: 50, whole: 50, cutAtRight: 50, later: 50 };
   const shown = Object.entries(widths).map(([id, width]) => {
     return { column: column(id, { primary: id === 'name' }), width, sorting: null };
@@ -44,7 +44,7 @@ it('finds the columns of which something can be seen, and the one that stays in 
   ]);
 });
 
-it('changes the sorting by one column and keeps the others', () => {
+it('changes the sorting by one column and keeps the other columns', () => {
   const employee = { id: 'by-name', order: 'desc' } as const;
   const calls = { id: 'by-calls', order: 'asc' } as const;
   const [, , byCalls] = [...columns.values()];

@@ -25,8 +25,8 @@ export function getColumnSorting(
 }
 
 /**
- * Returns the columns in the order of the ids. The second breakdown has none of its own, because
- * the details show it in the first one.
+ * Returns the columns in the order of the ids. The secondary breakdown is left out, because detail
+ * rows show it in the first column.
  */
 export function arrangeColumns(
   columns: ReadonlyMap<string, ReportColumn>,
@@ -49,7 +49,10 @@ export function arrangeColumns(
     }));
 }
 
-/** Returns the columns that the visible part of the table shows, in px, and the primary one. */
+/**
+ * Returns the columns that are at least partly visible, and the primary one. Expects the visible
+ * range in px.
+ */
 export function findColumnsInView(
   columns: readonly ResultColumn[],
   { left, width }: { left: number; width: number },
@@ -62,7 +65,7 @@ export function findColumnsInView(
   });
 }
 
-/** Returns the sorting of all columns after one of them has changed. */
+/** Returns the sorting of all columns after the user has changed one of them. */
 export function changeSorting(
   sorting: ReportSorting,
   { id, ordering }: Pick<ReportColumn, 'id' | 'ordering'>,

@@ -28,7 +28,7 @@ it('shows the details of open groups below their total', () => {
   expect(groups.map(([total]) => total?.hasChildren)).toEqual([true, false, true]);
 });
 
-it('has one group open at a time where the report wants it', () => {
+it('keeps only one group open if the report requires it', () => {
   const open = new Set([0]);
   expect(toggleGroup(open, 2, { isOpen: true })).toEqual(new Set([0, 2]));
   expect(toggleGroup(open, 2, { isOpen: true, singleSelection: true })).toEqual(new Set([2]));

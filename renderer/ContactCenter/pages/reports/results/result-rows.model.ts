@@ -3,27 +3,30 @@ import type { ReportItem } from './result-value.model';
 
 export type ResultRow = {
   item: ReportItem;
-  /** The position of the group that the row belongs to. */
+  /** The index of the group that the row belongs to. */
   group: number;
   isChild: boolean;
   hasChildren: boolean;
-  /** Ends an open group. */
+  /** Whether the row is the last one of an open group. */
   isLastChild: boolean;
 };
 
-/** Lists the rows of each group, first the one that is always shown. A single row is a group too. */
+/**
+ * Returns the rows of each group, starting with the row that is always visible. A row without
+ * details is a group too.
+ */
 export function createRowGroups(
   { nodes }: Pick<ReportData, 'nodes'>,
   profileId: string,
 ): ResultRow[][] {
   const groups = isGrouped(nodes) ? nodes : nodes.map((total) => ({ total, details: [] }));
   return groups.map(({ total, details }, group) =>
-    [total, ...details].map((report, place) => ({
+    [total, ...details].map((report, position) => ({
       item: { profileId, report },
       group,
-      isChild: place > 0,
-      hasChildren: place === 0 && details.length > 0,
-      isLastChild: place > 0 && place === details.length,
+      isChild: position > 0,
+      hasChildren: position === 0 && details.length > 0,
+      isLastChild: position > 0 && position === details.length,
     })),
   );
 }
@@ -44,7 +47,7 @@ export function toggleGroup(
 }
 
 const rowHeight = { low: 48, high: 64 };
-/** Sets the next group off from the last row of an open one. */
+/** The space between an open group and the next one. */
 const gapBelowGroup = 12;
 
 /** Returns the height in px. */

@@ -14,7 +14,7 @@ it.each<[string, unknown, ReportColumn['trend'], object | null]>([
     { up: 'neutral', down: 'neutral' },
     { value: 40, showTrend: false },
   ],
-  ['the first period has none before it', [null, null], goodIfMore, null],
+  ['the first period has no change', [null, null], goodIfMore, null],
   ['a single figure has no trend', 5, goodIfMore, null],
 ])('reads the change: %s', (_, value, trend, expected) => {
   const change = readTrend(value, { trend });
@@ -28,7 +28,7 @@ it('reads texts and numbers as the services send them', () => {
   expect(readMainNumber('none')).toBeNull();
 });
 
-describe('what a row can have no value for', () => {
+describe('the explanation of a missing value', () => {
   const explain = (
     profileId: string,
     id: string,
@@ -40,13 +40,13 @@ describe('what a row can have no value for', () => {
     return explainMissingValue({ profileId, report }, { id, breakdownType }, options);
   };
 
-  it('is a change, unless the row is a period of time', () => {
+  it('says that only periods of time have changes', () => {
     const message = 'Time metric is available for time breakdowns only';
     expect(explain('call-volume', 'dynamic', {}, 'time')).toBe(message);
     expect(explain('call-volume', 'dynamic', { isTimeRow: true }, 'time')).toBeNull();
   });
 
-  it('is what calls were not measured by before campaigns came', () => {
+  it('says that the call is older than the metric', () => {
     const before = { callStart: '2024-04-30' };
     expect(explain('callLog', 'talkTimeInSec', before)).toContain('predates tracking');
     expect(explain('callLog', 'talkTimeInSec', { campaignsLaunch: '' })).toContain('predates');

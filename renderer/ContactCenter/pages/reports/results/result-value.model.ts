@@ -8,16 +8,16 @@ import { isTimeColumn, type ReportColumn } from '@data/reports/report-profile.mo
 import { formatTraceId } from '@data/reports/report-search.model';
 import type { NumberValue } from './cells/number-value.model';
 
-/** A row, and the report that it belongs to. */
+/** A row and the report that it belongs to. */
 export type ReportItem = { profileId: string; report: ReportNode };
 
-/** Returns undefined for an empty list. A list with a single value is that value. */
+/** Unwraps lists with a single value, and returns undefined for an empty list. */
 export function readValue({ report }: ReportItem, { id }: Pick<ReportColumn, 'id'>): unknown {
   const value: unknown = report[id];
   return Array.isArray(value) && value.length < 2 ? value[0] : value;
 }
 
-/** Reads the cell of a log by the type of its column. Analyses have no columns of these types. */
+/** Returns the cell of a log, typed by its column. Throws for analyses, which have no such columns. */
 export function readLogCell<Type extends keyof LogCellValues>(
   { profileId, report }: ReportItem,
   { id }: Pick<ReportColumn, 'id'>,
@@ -34,33 +34,36 @@ function toText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
-/** The service sends large numbers as texts. */
+/** Also accepts texts, because the backend sends large numbers as texts. */
 function toNumber(value: unknown): number | null {
   const number = typeof value === 'number' ? value : Number.parseFloat(toText(value));
   return Number.isNaN(number) ? null : number;
 }
 
-/** Some columns show two values, such as the id and the name of a campaign. */
+/** Some columns have two values, such as the id and the name of a campaign. */
 export function readTexts(value: unknown): { main: string; additional?: string } {
   if (!Array.isArray(value)) return { main: toText(value) };
   const [main, additional] = value.map(toText);
   return { main: main ?? '', additional };
 }
 
-/** Analyses also know the name that the campaign had. */
+/** Only analyses include the name that the campaign had at the time of the calls. */
 export function readCampaign(value: unknown): { id: string; name?: string } {
   const { main, additional } = readTexts(value);
   return { id: main, name: additional };
 }
 
-/** The logs have a record, analyses a list of the guid and the name. */
+/** Logs contain an object, but analyses contain a list with the guid and the name. */
 export function readWorkgroup(value: unknown): WorkgroupValue {
   if (!Array.isArray(value)) return value as WorkgroupValue;
   const { main, additional } = readTexts(value);
   return { guid: main, name: additional ?? '' };
 }
 
-/** An agent's disposition comes with its campaign. It is missing if the agent was not asked. */
+/**
+ * An agent's disposition is wrapped together with its campaign. It is missing if the agent wasn't
+ * asked for one.
+ */
 export const readDispositionId = (value: LogCellValues['disposition']): string | null =>
   typeof value === 'object' ? value.self : (value ?? null);
 
@@ -70,7 +73,7 @@ export const readTraceId = (value: LogCellValues['traceId']): string =>
 export const readMainNumber = (value: unknown): number | null =>
   toNumber(Array.isArray(value) ? value[0] : value);
 
-/** Returns the percentage that stands below a figure. The figure tells whether it rises or falls. */
+/** Returns the percentage that is shown below a number, and whether the number has risen or fallen. */
 export function readTrend(
   value: unknown,
   { trend }: Pick<ReportColumn, 'trend'>,
@@ -93,7 +96,7 @@ export type SessionValue = {
   start: string;
   end: string;
   durationSec: number | null;
-  /** The end of the session that lies outside of the report's period. */
+  /** Which end of the session is outside of the report's period: "Head", "Tail" or "Not". */
   truncated: string;
 };
 
@@ -117,7 +120,7 @@ const trackedSinceCampaigns: readonly string[] = [
   'transferTimeInSec',
 ];
 
-/** Returns why the row can't have a value in this column, or null if it can. */
+/** Returns the reason why the row can't have a value in this column, or null if it can. */
 export function explainMissingValue(
   { profileId, report }: ReportItem,
   column: Pick<ReportColumn, 'id' | 'breakdownType'>,

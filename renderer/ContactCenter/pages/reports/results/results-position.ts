@@ -2,23 +2,23 @@ import { Service, signal } from '@angular/core';
 import { deepEqual } from '@core/utils/object-utils.model';
 
 /**
- * Keeps what the next table of a report needs to begin like the last one: it is created anew with
+ * Remembers the height and the scroll position of the results, because a new table is created for
  * each page, sorting and refresh.
  */
 @Service()
 export class ResultsPosition {
-  /** How high the last table was, in px, so that the next one begins with all its visible rows. */
+  /** The height of the last table in px. The next table uses it to render all visible rows at once. */
   height?: number;
 
-  private readonly kept = signal({ reportId: '', left: 0 }, { equal: deepEqual });
+  private readonly lastPosition = signal({ reportId: '', left: 0 }, { equal: deepEqual });
 
-  /** The position in px. */
-  keep(reportId: string, left: number): void {
-    this.kept.set({ reportId, left });
+  /** Expects the distance from the left in px. */
+  remember(reportId: string, left: number): void {
+    this.lastPosition.set({ reportId, left });
   }
 
   recall(reportId: string): number {
-    const kept = this.kept();
-    return reportId === kept.reportId ? kept.left : 0;
+    const lastPosition = this.lastPosition();
+    return reportId === lastPosition.reportId ? lastPosition.left : 0;
   }
 }

@@ -12,7 +12,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import {
   isTimeColumn,
   type ReportColumn,
@@ -41,7 +41,7 @@ import { ResultsPosition } from './results-position';
 import { ResultsTableAnalyticsService } from './results-table-analytics.service';
 import { RowFiller } from './row-filler';
 
-/** Shows the rows of a report. Those of a second breakdown open below the row that they belong to. */
+/** Shows the rows of a report. With two breakdowns, each row opens to show its details below. */
 @Component({
   selector: 'app-results-table',
   imports: [
@@ -58,13 +58,13 @@ import { RowFiller } from './row-filler';
 export class ResultsTableComponent {
   readonly reportData = input.required<ReportData>();
   readonly profile = input.required<ReportProfile>();
-  /** The ids of the columns in their order, those of the breakdowns first. */
+  /** The ids of the columns in their order, starting with the breakdowns. */
   readonly shownColumns = input.required<readonly string[]>();
   readonly sorting = input<ReportSorting>({});
   readonly search = input<ReportSearch | null>(null);
-  /** Gives the rows room for a second line. */
+  /** Whether the rows are high enough for a second line. */
   readonly wide = input(false, { transform: booleanAttribute });
-  /** The sorting of the whole report, after that of a column has changed. */
+  /** Emits the sorting of all columns after the user has changed one of them. */
   readonly sortingUpdated = output<ReportSorting>();
 
   private readonly analyticsService = inject(ResultsTableAnalyticsService);
@@ -82,7 +82,7 @@ export class ResultsTableComponent {
       isWide: this.wide(),
     }),
   );
-  /** That of the column that stays in view. */
+  /** The width of the column that stays visible. */
   protected readonly primaryWidth = computed(
     () => this.columns().find(({ column }) => column.primary)?.width ?? 0,
   );
@@ -106,12 +106,12 @@ export class ResultsTableComponent {
   private readonly rowGroups = computed(() =>
     createRowGroups(this.reportData(), this.profile().id),
   );
-  /** Empty again for new data. */
+  /** New data closes all groups. */
   private readonly openGroups = linkedSignal<unknown, ReadonlySet<number>>({
     source: this.reportData,
     computation: () => new Set(),
   });
-  /** The group that is about to open or close. */
+  /** The group that is opening or closing. */
   private readonly loadingGroup = signal<number | null>(null);
   protected readonly rows = computed(() => listShownRows(this.rowGroups(), this.openGroups()));
   protected readonly rowHeights = computed(() =>
@@ -128,7 +128,7 @@ export class ResultsTableComponent {
     () =>
       findColumnsInView(this.columns(), {
         left: this.position.recall(this.profile().id),
-        width: innerWidth, // never less than that of the table
+        width: innerWidth, // At least as wide as the table
       }),
     { equal: isSameList },
   );
@@ -138,13 +138,14 @@ export class ResultsTableComponent {
     columns: this.columns,
   });
 
-  /** Read once for all cells. Undefined until they are known. */
+  /** Read once for all cells. Undefined until the workgroups have been loaded. */
   protected readonly availableWorkgroups = inject(UsersGroupsQuery).selectSignal((groups) =>
     groups.getHasCache() ? groups.getAll() : undefined,
   );
 
   constructor() {
-    inject(DeletedVoicemails); // notices also those whose row is out of view
+    // Creates the service, which also records deletions of voicemails whose rows aren't visible.
+    inject(DeletedVoicemails);
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
       destroyRef.onDestroy(() => (this.position.height = this.rowWindow().seenHeight()));
@@ -153,7 +154,7 @@ export class ResultsTableComponent {
       if (left > 0) scrollbar.scrollTo({ left });
       scrollbar.scrolled
         .pipe(takeUntilDestroyed(destroyRef))
-        .subscribe(({ scrollLeft }) => this.position.keep(this.profile().id, scrollLeft));
+        .subscribe(({ scrollLeft }) => this.position.remember(this.profile().id, scrollLeft));
     });
   }
 
@@ -165,7 +166,7 @@ export class ResultsTableComponent {
     return !isChild && this.loadingGroup() === group;
   }
 
-  /** The first column of the details shows the second breakdown. */
+  /** In detail rows, the first column shows the secondary breakdown. */
   protected getColumn(
     column: ReportColumn,
     { isChild }: ResultRow,
@@ -179,7 +180,7 @@ export class ResultsTableComponent {
     this.analyticsService.sendSortingEvent(column, sorting);
   }
 
-  /** Lets the loader show first: a group can have hundreds of rows. */
+  /** Opens or closes the group after the loader is visible, because a group can have hundreds of rows. */
   protected showGroup(row: ResultRow, isOpen: boolean): void {
     const { group } = row;
     const singleSelection = this.profile().reportStructure.breakdowns?.singleSelection;
@@ -188,7 +189,7 @@ export class ResultsTableComponent {
       const top = this.findTop(row);
       this.openGroups.update((open) => toggleGroup(open, group, { isOpen, singleSelection }));
       this.loadingGroup.set(null);
-      // Another group may have closed above.
+      // If another group above has closed, the table scrolls so that this row keeps its place.
       const change = this.findTop(row) - top;
       if (change !== 0) this.rowWindow().follow(change);
     });

@@ -1,9 +1,12 @@
 import { afterRenderEffect, linkedSignal, type Signal } from '@angular/core';
 import type { ResultRow } from './result-rows.model';
 
-/** Short frames keep scrolling smooth. After an opened group, the user wants to see its rows at once. */
+/**
+ * The number of cells that are created per frame. A small number keeps scrolling smooth, and a
+ * large one shows the rows of an opened group at once.
+ */
 const cellsPerFrame = { whileScrolling: 14, afterChange: 300 };
-/** When nothing has scrolled for so long, there is time for the cells out of view. */
+/** After this time without scrolling, the cells outside the visible columns are created too. */
 const PAUSE_IN_MS = 200;
 
 type RowSet = ReadonlySet<ResultRow>;
@@ -14,7 +17,10 @@ type TableView = {
   readonly columns: Signal<readonly unknown[]>;
 };
 
-/** Adds as many rows as have that number of cells, and leaves out those that are out of view. */
+/**
+ * Returns the filled rows that are still visible, plus as many new rows as the number of `cells`
+ * allows.
+ */
 function addRows(
   rows: readonly ResultRow[],
   filled: RowSet = new Set(),
@@ -25,8 +31,8 @@ function addRows(
 }
 
 /**
- * Decides which rows of a table already have their cells. Rows that scroll into view are filled over
- * several frames, first with the cells that can be seen. Create it where `inject()` works.
+ * Decides which rows of a table already get their cells. Rows that scroll into view are filled over
+ * several frames, visible cells first. Create the object in an injection context.
  */
 export class RowFiller {
   private readonly view: TableView;
@@ -35,7 +41,7 @@ export class RowFiller {
     source: () => this.view.rowsInView(),
     computation: (rows, previous) => !!previous && rows[0] !== previous.source[0],
   });
-  /** The rows that have at least their cells in view. */
+  /** The rows whose visible cells have been created. */
   readonly filledRows = linkedSignal<readonly ResultRow[], RowSet>({
     source: () => this.view.rowsInView(),
     computation: (rows, previous) =>
@@ -44,7 +50,7 @@ export class RowFiller {
         columns: this.view.columnsInView().length,
       }),
   });
-  /** The rows that have all their cells. */
+  /** The rows whose cells have all been created. */
   readonly completeRows = linkedSignal<readonly ResultRow[], RowSet>({
     source: () => this.view.rowsInView(),
     computation: (rows, previous) => new Set(rows.filter((row) => previous?.value.has(row))),
@@ -68,7 +74,8 @@ export class RowFiller {
     const fill = () =>
       this.filledRows.update((filled) => addRows(rows, filled, { cells, columns }));
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const fillAfterFrame = () => (timer = setTimeout(fill)); // a frame that scrolls has enough to do
+    // While the user scrolls, the cells are created after the frame, so that they don't delay it.
+    const fillAfterFrame = () => (timer = setTimeout(fill));
     const frame = requestAnimationFrame(isScrolling ? fillAfterFrame : fill);
     return () => {
       cancelAnimationFrame(frame);

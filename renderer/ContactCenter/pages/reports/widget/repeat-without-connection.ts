@@ -2,16 +2,17 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { NextAttempt } from '@core/store/next-attempt';
 import { defer, EMPTY, finalize, type MonoTypeOperatorFunction, retry, Subject } from 'rxjs';
 
-/** No answer came at all. */
+/** Status 0 means that no answer arrived at all. */
 const isConnectionLost = (error: unknown): boolean =>
   error instanceof HttpErrorResponse && error.status === 0;
 
 /**
- * Sends the request again and again while there is no connection, and ends the stream after any other
- * failure. `tell` gets each failure except those that only repeat the first one.
+ * Repeats the request while there is no connection. After any other failure, the stream ends
+ * without an error. `reportFailure` is called for each failure, but only once while the connection
+ * is down.
  */
 export const repeatWithoutConnection = <Value>(
-  tell: (error: unknown) => void,
+  reportFailure: (error: unknown) => void,
 ): MonoTypeOperatorFunction<Value> => {
   return (request$) =>
     defer(() => {
@@ -21,7 +22,7 @@ export const repeatWithoutConnection = <Value>(
         retry({
           delay: (error, attempts) => {
             const isLost = isConnectionLost(error);
-            if (!isLost || attempts === 1) tell(error);
+            if (!isLost || attempts === 1) reportFailure(error);
             if (!isLost) return EMPTY;
             nextAttempt.schedule(error);
             return isDue$;

@@ -18,7 +18,7 @@ const answer = (...totals: number[]): ReportData => ({
   requestDate,
 });
 
-/** Opens the call log. Its first page holds the number 1, and it has 61 entries. */
+/** Opens the call log, which has 61 entries. Each page has one row that contains the page number. */
 async function openCallLog() {
   const { log, analytics } = setUpReports({
     providers: [
@@ -53,7 +53,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-it('loads and counts a report, turns its pages, and returns to the first one for other filters', async () => {
+it('loads and counts a report, turns its pages, and returns to the first page when the filters change', async () => {
   const { log, viewService, paging, getState, getShown, getPage } = await openCallLog();
   expect(getShown()).toEqual([{ total: 1 }]);
   expect(getPage()).toMatchObject({ amount: 61 });
@@ -73,7 +73,7 @@ it('loads and counts a report, turns its pages, and returns to the first one for
   expect(log.getCallLogTotalAmount).toHaveBeenCalledTimes(2);
 });
 
-it('shows only the answer to the latest request, and to the chosen report', async () => {
+it('shows only the answer to the latest request for the active report', async () => {
   const { log, getState, viewService, paging, getShown, getPage } = await openCallLog();
   const slow = Promise.withResolvers<ReportData>();
   const slowCount = Promise.withResolvers<number>();
@@ -99,7 +99,7 @@ it('shows only the answer to the latest request, and to the chosen report', asyn
   expect(getPage()).toMatchObject({ amount: 1, params: { pageNumber: 1 } });
 });
 
-it('returns to the first page when the chosen one has no entries any more', async () => {
+it('returns to the first page when the requested page has no entries any more', async () => {
   const { log, paging, getShown, getPage } = await openCallLog();
   log.getCallLogReport.mockResolvedValueOnce(answer());
   paging.goTo(3);
@@ -108,7 +108,7 @@ it('returns to the first page when the chosen one has no entries any more', asyn
   expect(getShown()).toEqual([{ total: 1 }]);
 });
 
-it('keeps the shown rows when a load fails, tells why, and loads again', async () => {
+it('keeps the visible rows and shows the error when a reload fails', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { analytics, getState, viewService, loader, getShown, getToasts } = await openCallLog();
   const toRows = (employee: string | null) => ({
@@ -143,7 +143,7 @@ it.each<[string, Partial<ReportPreferences>]>([
   ['period', { period: { id: '180days', timezoneId: 'America/Chicago' } }],
   ['search', { search: { type: 'note', target: 'gate' } }],
   ['columns', { shownColumns: ['callStart'] }],
-])('shows nothing of the old rows when another %s fails to load', async (_, choice) => {
+])('removes the old rows when loading with another %s fails', async (_, choice) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { log, viewService, loader, getState, getShown, getPage } = await openCallLog();
   log.getCallLogReport.mockRejectedValueOnce(new PayloadTooLargeError());
@@ -159,7 +159,7 @@ it.each<[string, Partial<ReportPreferences>]>([
   expect(getPage().amount).toBe(61);
 });
 
-it('shows no old row for a moment when an answer comes after something else was chosen', async () => {
+it('ignores an answer that arrives after the user has changed the filters', async () => {
   const { log, viewService, loader, getState } = await openCallLog();
   const slow = Promise.withResolvers<ReportData>();
   log.getCallLogReport.mockReturnValueOnce(slow.promise);
@@ -171,7 +171,7 @@ it('shows no old row for a moment when an answer comes after something else was 
   expect(getState()).toBe('loading');
 });
 
-it('leads back from a page that fails to load', async () => {
+it('lets the user return from a page that failed to load', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { log, paging, getState, getShown, getPage } = await openCallLog();
   log.getCallLogReport.mockRejectedValueOnce(new Error('refused'));
@@ -184,7 +184,7 @@ it('leads back from a page that fails to load', async () => {
   expect(getShown()).toEqual([{ total: 1 }]);
 });
 
-it('sends a request again when there was no connection, and tells it once', async () => {
+it('repeats a request while there is no connection, and shows one error', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { log, viewService, getState, getShown, getPage, getToasts } = await openCallLog();
   const connectionLost = new HttpErrorResponse({ status: 0 });
@@ -201,7 +201,7 @@ it('sends a request again when there was no connection, and tells it once', asyn
   expect(getPage().amount).toBe(31);
 });
 
-it('knows the amount of a list by its last page when the count fails', async () => {
+it('calculates the number of entries from the last page when counting fails', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { log, viewService, paging, getPage } = await openCallLog();
   log.getCallLogTotalAmount.mockRejectedValueOnce(new Error('refused'));
@@ -214,7 +214,7 @@ it('knows the amount of a list by its last page when the count fails', async () 
   expect(getPage().amount).toBe(34);
 });
 
-it('forgets an amount that the rows contradict when the new count fails', async () => {
+it('drops a number of entries that the rows contradict when counting fails', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { log, loader, getPage } = await openCallLog();
   log.getCallLogTotalAmount.mockRejectedValue(new Error('refused'));
@@ -227,7 +227,7 @@ it('forgets an amount that the rows contradict when the new count fails', async 
   expect(getPage().amount).toBeNull();
 });
 
-it('warns of a load that takes long, until it ends', async () => {
+it('shows a warning while a load takes long', async () => {
   const { log, loader, getToasts } = await openCallLog();
   const slow = Promise.withResolvers<ReportData>();
   log.getCallLogReport.mockReturnValueOnce(slow.promise);

@@ -44,8 +44,8 @@ const DEBOUNCE_MS = 200;
 const SLOW_LOADING_MS = 5000;
 
 /**
- * Loads the active report whenever the user's view of it or the page changes. Only the latest load
- * counts, and another report ends it.
+ * Loads the active report whenever the user changes its page or its settings. A new load cancels
+ * the previous one.
  */
 @Service({ autoProvided: false })
 export class ReportLoader {
@@ -63,7 +63,7 @@ export class ReportLoader {
   constructor() {
     const load$ = this.reportsViewQuery
       .selectActiveId()
-      .pipe(switchMap((id) => (id === null ? EMPTY : this.followReport(id))));
+      .pipe(switchMap((id) => (id === null ? EMPTY : this.loadOnChanges(id))));
     const warning$ = this.reportsViewQuery
       .select(({ results }) => results.state)
       .pipe(
@@ -78,12 +78,12 @@ export class ReportLoader {
     merge(load$, warning$).pipe(takeUntilDestroyed()).subscribe();
   }
 
-  /** Loads the same page again. */
+  /** Reloads the current page. */
   refresh(): void {
     this.refreshes$.next();
   }
 
-  private followReport(id: string): Observable<unknown> {
+  private loadOnChanges(id: string): Observable<unknown> {
     return combineLatest([
       this.reportsViewQuery.selectPreferences(id),
       this.reportProfilesQuery.selectEntity(id).pipe(filterDefined()),
@@ -91,17 +91,17 @@ export class ReportLoader {
     ]).pipe(
       map(([preferences, profile]) => toReportRequest(preferences, profile)),
       switchMap((request) => {
-        // From now on the shown rows don't fit what is chosen, nor does an answer that is under way.
+        // The visible rows and any pending answer are outdated from here on, not only after the debounce.
         this.reportsViewService.startLoading();
-        this.reportPagingService.turnToList(request);
+        this.reportPagingService.startList(request);
         return timer(DEBOUNCE_MS).pipe(
-          switchMap(() => merge(this.followPages(request), this.count(request))),
+          switchMap(() => merge(this.loadPages(request), this.count(request))),
         );
       }),
     );
   }
 
-  private followPages(request: ReportRequest): Observable<unknown> {
+  private loadPages(request: ReportRequest): Observable<unknown> {
     return this.reportPagingQuery
       .select('params')
       .pipe(switchMap((pageParams) => this.load({ ...request, pageParams })));
@@ -109,21 +109,21 @@ export class ReportLoader {
 
   private load(request: ReportQueryParams): Observable<unknown> {
     this.reportsViewService.startLoading();
-    // The rows show the state of each campaign, and no event tells that a colleague has changed it.
+    // The rows show the state of each campaign, and no event reports that a colleague has changed it.
     if (request.profile.id === 'campaigns') void this.campaignsService.refreshQuietly();
     return defer(() => this.request(request)).pipe(
       map(mapReportNode),
-      tap((data) => this.show({ request, data })),
+      tap((data) => this.showAnswer({ request, data })),
       repeatWithoutConnection((error) => {
-        this.reportNoticesService.tellFailure(error);
+        this.reportNoticesService.reportFailure(error);
         this.reportsViewService.setFailed(request);
       }),
     );
   }
 
-  private show(answer: ReportAnswer): void {
+  private showAnswer(answer: ReportAnswer): void {
     const { request, data } = answer;
-    // The list has become shorter.
+    // The list has become shorter, and this page no longer exists.
     if (data.nodes.length === 0 && !isFirstPage(request.pageParams)) {
       return this.reportPagingService.goToInitialPage();
     }
@@ -134,15 +134,16 @@ export class ReportLoader {
   }
 
   /**
-   * The count may fail. An amount from before is wrong if there are more rows by now, or none, and a
-   * page that is not full is the last one.
+   * Works out the number of entries from the loaded rows, because the separate count may fail. The
+   * previous number is wrong if there are now more rows, or none. A page that isn't full is the
+   * last one.
    */
   private findAmount({ request, data }: ReportAnswer): number | null {
     const { pageNumber, size } = request.pageParams;
     const { amount } = this.reportPagingQuery.getValue();
-    const seen = (pageNumber - 1) * size + data.nodes.length;
-    if (seen > 0 && amount !== null && amount >= seen) return amount;
-    return data.nodes.length < size ? seen : null;
+    const knownEntries = (pageNumber - 1) * size + data.nodes.length;
+    if (knownEntries > 0 && amount !== null && amount >= knownEntries) return amount;
+    return data.nodes.length < size ? knownEntries : null;
   }
 
   private request(params: ReportQueryParams): Promise<ReportData> {
@@ -152,7 +153,7 @@ export class ReportLoader {
     return this.analyticsReportsService.getReport(params);
   }
 
-  /** The answers of analyses say by themselves how many entries there are. */
+  /** Only logs need a separate request. The answers for analyses contain the number of entries. */
   private count(request: ReportRequest): Observable<unknown> {
     const { id } = request.profile;
     if (!isLogReportProfileId(id)) return EMPTY;

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 
-/** Stands for the table while a report loads. */
+/** Loading placeholder for the table of a report. */
 @Component({
   selector: 'app-report-loading',
   template: `

@@ -9,14 +9,14 @@ import { Observable } from 'rxjs';
 
 const FAILURE = 'Unexpected Report Execution Error';
 
-/** Tells the user, and the product analytics, that a report is slow or has failed. */
+/** Shows a toast and sends an analytics event when a report is slow or has failed. */
 @Service()
 export class ReportNoticesService {
   private readonly analyticsScreen = inject(AnalyticsScreen);
   private readonly analyticsService = inject(AnalyticsService);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
 
-  tellFailure(error: unknown): void {
+  reportFailure(error: unknown): void {
     console.error('[ReportLoader.load]:', toLoggedError(error));
     const reason = hasExtensionsOnAllErrors(error) && error.response.errors[0]?.extensions?.message;
     this.analyticsService.sendEvent('Reports_Error', this.analyticsScreen.value, {
@@ -29,7 +29,7 @@ export class ReportNoticesService {
     } else this.toastNotificationsService.openDefaultError();
   }
 
-  /** The warning goes with the subscription, since a report that is there needs none. */
+  /** Shows a warning until the caller unsubscribes. */
   warnOfSlowLoading(): Observable<never> {
     return new Observable(() => {
       const id = this.toastNotificationsService.openWarning(

@@ -24,7 +24,6 @@ import { ResultsChartWrapperComponent } from '../results/chart/results-chart-wra
 import { ReportLoader } from './report-loader';
 import { ResultsTableWrapperComponent } from './results-table-wrapper.component';
 
-/** One report: its header, and its results below. */
 @Component({
   selector: 'app-report-widget',
   imports: [
@@ -59,7 +58,7 @@ export class ReportsViewComponent {
     (query) => query.getValue().results,
   );
   protected readonly data = computed(() => this.results().answer?.data ?? null);
-  /** Whether the last answer had no rows, although nothing was searched for. */
+  /** Whether the last answer had no rows even though there was no search text. */
   protected readonly isEmpty = computed(() => {
     const { answer } = this.results();
     return answer?.data.nodes.length === 0 && answer.request.search.target.length === 0;

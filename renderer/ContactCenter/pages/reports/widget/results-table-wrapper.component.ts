@@ -15,7 +15,7 @@ import { ResultsTableComponent } from '../results/results-table.component';
 import { ReportLoadingComponent } from './report-loading.component';
 import { UnavailableSourcePaneComponent } from './unavailable-source-pane.component';
 
-/** The table of a report, or what stands in its place. */
+/** Shows the table of a report, or a placeholder, an error or a notice instead. */
 @Component({
   selector: 'app-results-table-wrapper',
   imports: [
@@ -33,7 +33,7 @@ import { UnavailableSourcePaneComponent } from './unavailable-source-pane.compon
 export class ResultsTableWrapperComponent {
   readonly reportProfile = input.required<ReportProfile>();
   readonly reportData = input.required<ReportData | null>();
-  /** The breakdowns, then the chosen columns. */
+  /** The ids of the breakdowns, followed by the selected columns. */
   readonly shownColumns = input.required<readonly string[]>();
   readonly sorting = input.required<ReportSorting>();
   readonly search = input.required<ReportSearch>();

@@ -7,12 +7,15 @@ import { OPTION_NOT_ALLOWED } from '../permissions/permission-texts.model';
 export type AccessChoice<Value extends string = string> = {
   value: Value;
   label: string;
-  /** What else comes with it. */
+  /** What the choice includes as well, such as "+ Personal". */
   note?: string;
   allowed: boolean;
 };
 
-/** One choice of several. Those that the signed-in user may not grant are locked, and say so. */
+/**
+ * A group of radio buttons. Choices that the signed-in user may not grant are disabled, and a
+ * tooltip says why.
+ */
 @Component({
   selector: 'app-access-choices',
   imports: [MatRadioButton, MatRadioGroup, NgTemplateOutlet, TooltipDirective],
@@ -59,12 +62,12 @@ export type AccessChoice<Value extends string = string> = {
   `,
 })
 export class AccessChoicesComponent<Value extends string> {
-  /** Only screen readers show it. */
+  /** The accessible name of the group. */
   readonly label = input.required<string>();
   readonly choices = input.required<readonly AccessChoice<Value>[]>();
   readonly chosen = input.required<Value>();
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Stands under the first choice. */
+  /** Shown below the first choice. */
   readonly details = input<TemplateRef<unknown>>();
   readonly picked = output<Value>();
 

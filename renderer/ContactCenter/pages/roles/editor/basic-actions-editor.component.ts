@@ -6,7 +6,7 @@ import { SectionHeadingComponent } from '../permissions/section-heading.componen
 import { type AccessChoice, AccessChoicesComponent } from './access-choices.component';
 import { injectMayGrant } from './inject-may-grant';
 
-/** Lets the user choose between managing, only seeing, and nothing. */
+/** Lets the user choose between "View & manage", "Only view" and "No access". */
 @Component({
   selector: 'app-basic-actions-editor',
   imports: [AccessChoicesComponent, SectionHeadingComponent],
@@ -32,11 +32,14 @@ import { injectMayGrant } from './inject-may-grant';
 export class BasicActionsEditorComponent {
   readonly header = input<string>();
   readonly tooltip = input<string>();
-  /** Names the choices for screen readers where there is no heading. */
+  /** The accessible name of the choices if there is no `header`. */
   readonly label = input('');
   readonly actions = input.required<readonly BasicAccess[]>();
   readonly allowNoAccess = input(false, { transform: booleanAttribute });
-  /** What the signed-in user needs rights to. Without it they may choose everything. */
+  /**
+   * Users can only grant rights that they have in this scope. Without a scope, every choice is
+   * allowed.
+   */
   readonly targetScope = input<string>();
   readonly actionChanged = output<BasicAccess[]>();
 

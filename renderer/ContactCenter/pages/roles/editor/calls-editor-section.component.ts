@@ -16,7 +16,7 @@ import { injectMayGrant } from './inject-may-grant';
 const mediaTooltip =
   'When disabled, users won’t be able to play or download media files like call recordings or voicemails, except personal voicemails';
 
-/** Which calls a role sees, through which numbers, and whether it may listen to them. */
+/** Lets the user choose which calls a role can see, and whether it can play their recordings. */
 @Component({
   selector: 'app-calls-editor-section',
   imports: [
@@ -72,7 +72,7 @@ export class CallsEditorSectionComponent {
   protected readonly mediaTooltip = computed(() =>
     this.mayGrantMedia() ? mediaTooltip : OPTION_NOT_ALLOWED,
   );
-  /** Each scope contains those below it. */
+  /** Each scope includes the scopes below it. */
   protected readonly choices = computed((): AccessChoice<CallsScope>[] => {
     const maySee = (scope: string) => this.mayGrant(['full', `journal:calls${scope}`]);
     const byNumbers = maySee(':specificnumbers');
@@ -100,12 +100,12 @@ export class CallsEditorSectionComponent {
   });
 
   protected change(changes: Partial<CallsEditorValue>): void {
-    this.value.update((before) => {
-      const after = { ...before, ...changes };
+    this.value.update((oldValue) => {
+      const newValue = { ...oldValue, ...changes };
       return {
-        scope: after.scope,
-        numbers: after.scope === 'specificNumbers' ? after.numbers : [],
-        media: [after.media.includes('viewAll') ? 'viewAll' : 'viewPersonal'],
+        scope: newValue.scope,
+        numbers: newValue.scope === 'specificNumbers' ? newValue.numbers : [],
+        media: [newValue.media.includes('viewAll') ? 'viewAll' : 'viewPersonal'],
       };
     });
   }

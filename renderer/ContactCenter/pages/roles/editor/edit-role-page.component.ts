@@ -8,8 +8,8 @@ import type { RoleViewAction } from '../state/roles-view.store';
 import { RoleEditorComponent } from './role-editor.component';
 
 /**
- * The router keeps the page when only the id in the address changes. Each address gets an editor of
- * its own, so that the changes of one role never end up in another.
+ * The router reuses the page when only the id in the address changes. Each address still gets a new
+ * editor, so that the changes of one role never end up in another.
  */
 @Component({
   selector: 'app-edit-role-page',

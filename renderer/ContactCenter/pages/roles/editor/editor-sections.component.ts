@@ -26,7 +26,8 @@ import { injectMayGrant } from './inject-may-grant';
 import { MembersAccessEditorComponent } from './members-access-editor.component';
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
-// Each section changes its value only when the user does: rights that this page doesn't know stay.
+// The sections change their values only when the user does. Otherwise, rights that this page
+// doesn't know would be lost.
 
 const help = RoleTooltipConstants;
 

@@ -2,7 +2,10 @@ import { inject } from '@angular/core';
 import { AccessControlService } from '@core/access-control/access-control.service';
 import type { MayGrant } from '../permissions/option-area.model';
 
-/** Nobody can grant a right that they don't hold themselves. The answer follows their rights. */
+/**
+ * Returns a function that checks whether the signed-in user may grant rights. Users can only grant
+ * rights that they have.
+ */
 export function injectMayGrant(): MayGrant {
   const accessControlService = inject(AccessControlService);
   return (...rights) =>

@@ -6,7 +6,10 @@ import type { UsersAccessValue } from '../permissions/role-form.model';
 import { SectionHeadingComponent } from '../permissions/section-heading.component';
 import { OptionActionsEditorComponent } from './option-actions-editor.component';
 
-/** What a role may do with members. Which kinds of members is decided by the save. */
+/**
+ * Lets the user choose what a role may do with members. Which kinds of members this applies to is
+ * decided on saving.
+ */
 @Component({
   selector: 'app-members-access-editor',
   imports: [OptionActionsEditorComponent, SectionHeadingComponent],

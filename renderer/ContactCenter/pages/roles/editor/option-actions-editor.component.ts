@@ -15,7 +15,7 @@ import { OPTION_NOT_ALLOWED } from '../permissions/permission-texts.model';
 import { type AccessChoice, AccessChoicesComponent } from './access-choices.component';
 import { injectMayGrant } from './inject-may-grant';
 
-/** Like the basic editor, with a box for each single right under "View & manage". */
+/** Like `BasicActionsEditorComponent`, but with a checkbox for each right below "View & manage". */
 @Component({
   selector: 'app-option-actions-editor',
   imports: [AccessChoicesComponent, MatCheckbox, TooltipDirective],
@@ -51,7 +51,10 @@ export class OptionActionsEditorComponent<Value extends string> {
   private readonly mayGrant = injectMayGrant();
   protected readonly notAllowed = OPTION_NOT_ALLOWED;
 
-  /** Remembers the boxes under another action for as long as the rights are those of the choice. */
+  /**
+   * Keeps the checkboxes while another action is selected. They are reset only if `rights` changes
+   * from outside.
+   */
   protected readonly choice = linkedSignal<readonly Value[], AreaChoice<Value>>({
     source: this.rights,
     computation: (rights, previous) =>

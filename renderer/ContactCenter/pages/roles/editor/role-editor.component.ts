@@ -46,7 +46,7 @@ import {
 import { injectMayGrant } from './inject-may-grant';
 import { ReportsEditorSectionComponent } from './reports-editor-section.component';
 
-/** The name of the open editor in the question before the window closes. */
+/** The key under which the open editor makes the application ask before it closes. */
 const UNLOAD_KEY = 'unload';
 
 /**
@@ -55,10 +55,10 @@ const UNLOAD_KEY = 'unload';
  */
 type EditorState = 'loading' | 'failed' | 'editing' | 'saving';
 
-/** A role and what its sections hold. The role stays as it was when the form was filled. */
+/** The role as it was when the editor opened, and the current values of the form. */
 type Draft = { role: Role; form: RoleEditorForm };
 
-/** Edits the role that the address names, a copy of it, or a new one. Lives for one address. */
+/** Edits an existing role, a copy of a role or a new role. Each address gets a new instance. */
 @Component({
   selector: 'app-role-editor',
   imports: [
@@ -115,10 +115,10 @@ export class RoleEditorComponent {
     this.destroyRef.onDestroy(() =>
       this.windowUnloadController.updateBeforeUnloadValue(UNLOAD_KEY, false),
     );
-    void this.start();
+    void this.loadDraft();
   }
 
-  protected async start(): Promise<void> {
+  protected async loadDraft(): Promise<void> {
     this.state.set('loading');
     const role = await this.findRole();
     if (this.destroyRef.destroyed || role === null) return;
@@ -152,7 +152,7 @@ export class RoleEditorComponent {
     try {
       await this.send(draft);
     } catch (error) {
-      // The service has told it, and the form keeps all that was typed.
+      // The service has already shown the error, and the form keeps everything that the user has entered.
       console.error('[RoleEditorComponent.save]:', toLoggedError(error));
     } finally {
       this.state.set('editing');
@@ -172,16 +172,16 @@ export class RoleEditorComponent {
       .subscribe(() => this.cancel());
   }
 
-  /** A key that has closed a menu or answered a question is used up. */
+  /** Ignores the key if it has already closed a menu or a dialog. */
   protected closeByKey(event: Event): void {
     if (!event.defaultPrevented) this.close();
   }
 
   private async send({ role, form }: Draft): Promise<void> {
-    const layChangesOver = (stored: Role) => toRoleUpdate(stored, role, form, this.mayGrant);
+    const mergeChanges = (stored: Role) => toRoleUpdate(stored, role, form, this.mayGrant);
     const { status, data } = isNew(role)
-      ? await this.rolesService.create(layChangesOver(role))
-      : await this.rolesService.put(role.id, layChangesOver);
+      ? await this.rolesService.create(mergeChanges(role))
+      : await this.rolesService.put(role.id, mergeChanges);
     if (!isSuccess(status) && !isNoChanges(status)) return;
     if (isSuccess(status)) {
       const done = isNew(role) ? 'created' : 'updated';
@@ -190,7 +190,7 @@ export class RoleEditorComponent {
       );
     }
     this.context.formDirty$.next(false);
-    // Whoever has clicked on another page meanwhile goes there.
+    // The user may have clicked a link to another page during the save.
     if (this.router.currentNavigation()) return;
     this.actionSelected.emit({ action: 'view', target: data?.id ?? this.roleId });
   }
@@ -203,34 +203,34 @@ export class RoleEditorComponent {
   }
 
   /**
-   * Returns null when there is nothing to edit, and the user has been told why and sent back. The
-   * roles are read again first, so that the form shows what a colleague has made of the role.
+   * Reloads the roles, so that the form starts with the latest changes of colleagues. Returns null
+   * if the user can't edit the role, after showing the reason and leaving the editor.
    */
   private async findRole(): Promise<Role | 'unknown' | null> {
-    const isRead = await this.rolesQuery.refresh();
+    const areRolesLoaded = await this.rolesQuery.refresh();
     const user = await firstValueFrom(this.usersQuery.selectCurrentUser());
-    if (!isRead || !user) return 'unknown';
+    if (!areRolesLoaded || !user) return 'unknown';
     const { uiAction, copyFrom } = this.view;
     if (uiAction === 'new' && !copyFrom) {
       return defaultRestrictive(await firstValueFrom(this.rolesQuery.selectNewDefaultName()));
     }
     const source = this.rolesQuery.getEntity((copyFrom ?? this.roleId) || '');
-    if (!source) return this.refuse('Could not find the target role');
+    if (!source) return this.leaveWithError('Could not find the target role');
     if (uiAction === 'edit' && source.isDefault) {
-      return this.refuse(
+      return this.leaveWithError(
         `It is not possible to edit the default role of ${source.name}`,
         source.id,
       );
     }
     if (uiAction === 'edit' && source.id === user.role) {
-      return this.refuse('It is not possible to edit personal role', source.id);
+      return this.leaveWithError('It is not possible to edit personal role', source.id);
     }
-    if (!source.isCovered) return this.refuse(NotificationTexts.accessError, source.id);
+    if (!source.isCovered) return this.leaveWithError(NotificationTexts.accessError, source.id);
     if (uiAction === 'edit') return source;
     return (await firstValueFrom(this.rolesQuery.selectCopyFrom(source.id))) ?? null;
   }
 
-  private refuse(message: string, target?: string): null {
+  private leaveWithError(message: string, target?: string): null {
     if (this.destroyRef.destroyed) return null;
     this.toastService.openError(message);
     this.actionSelected.emit({ action: 'view', target });

@@ -12,7 +12,6 @@ import { ScrollbarComponent } from '@ui-kit/scroll/scrollbar.component';
 import { map } from 'rxjs';
 import { RolesViewStateQuery } from '../state/roles-view-state.query';
 
-/** All roles, with the number of their members. */
 @Component({
   selector: 'app-roles-list',
   imports: [RoleListItemComponent, ScrollbarComponent],
@@ -62,17 +61,17 @@ export class RolesListComponent {
   protected readonly items = toSignal<RoleListItem[]>(
     this.rolesQuery.all$.pipe(map((roles) => roles.map(toListItem))),
   );
-  /** The line stands above it. */
+  /** A line separates the default roles from this one. */
   protected readonly firstCustomId = computed(
     () => this.items()?.find(({ isDefault }) => !isDefault)?.id,
   );
   private readonly usersQuery = inject(UsersQuery);
-  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.getHasCache());
-  private readonly knownCounts = toSignal(this.usersQuery.selectCountByRole());
-  /** Null until the users are known. */
+  private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
+  private readonly countsByRole = toSignal(this.usersQuery.selectCountByRole());
+  /** Null until the users have been loaded. */
   protected readonly counts = computed(() => {
-    const counts = this.knownCounts();
-    if (!counts || !this.areUsersKnown()) return null;
+    const counts = this.countsByRole();
+    if (!counts || !this.areUsersLoaded()) return null;
     return new Map(this.items()?.map(({ id }) => [id, counts[id] ?? 0]));
   });
 

@@ -5,8 +5,8 @@ import { of, switchMap } from 'rxjs';
 import { UsersListController } from './users-list.controller';
 
 /**
- * Whether the signed-in user may give the role to anybody who has another one. Undefined until that
- * is known.
+ * Returns whether there is any user whom the signed-in user may move into the role. Undefined until
+ * the data has been loaded.
  */
 export function injectMayAddMembers(
   roleId: Signal<string | null | undefined>,

@@ -10,10 +10,10 @@ import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.direct
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** Without a guid, members are to be added to the role. */
+/** Without a guid, the user wants to add members to the role. */
 export type UserListAction = { action: 'change-role'; userGuid?: string };
 
-/** A member of the role. */
+/** Shows a member of a role, with a button to change the member's role. */
 @Component({
   selector: 'app-user-view',
   imports: [
@@ -60,7 +60,7 @@ export class UserViewComponent {
   readonly user = input.required<User>();
   readonly action = input('');
   readonly highlight = input('');
-  /** Whether the role may be taken from anybody. */
+  /** Whether the signed-in user may take this role away from members. */
   readonly changeRoleAllowed = input(false, { transform: booleanAttribute });
   readonly actionSelected = output<UserListAction>();
 

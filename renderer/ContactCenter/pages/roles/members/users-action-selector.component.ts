@@ -20,7 +20,7 @@ const PAUSE_MS = 300;
 const LOADING_SIGN_MS = 100;
 const ROW_HEIGHT = 64;
 
-/** The members of a role, to search and to act on. */
+/** Lists the members of a role. The user can search them, change their roles and add members. */
 @Component({
   selector: 'app-users-action-selector',
   imports: [
@@ -47,7 +47,7 @@ export class UsersActionSelectorComponent {
   protected readonly usersQuery = inject(UsersQuery);
 
   protected readonly search = signal('');
-  /** Null until the first filters take effect. */
+  /** Null until the role and the search text have been stable for a moment. */
   private readonly filter = toSignal(
     combineLatest([toObservable(this.targetRole), toObservable(this.search)]).pipe(
       debounceTime(PAUSE_MS),
@@ -85,7 +85,7 @@ export class UsersActionSelectorComponent {
   private readonly rolesStatus = this.rolesQuery.selectSignal((roles) => roles.getValue());
   protected readonly state = computed((): 'loading' | 'failed' | 'unmatched' | 'filled' => {
     const filter = this.filter();
-    // Nobody may take the members of the last role for those of this one.
+    // Until the filter has caught up, the list still shows the members of the previous role.
     if (this.isLoading() || !filter?.isShown || filter.role !== this.targetRole()) return 'loading';
     if (!this.usersQuery.getHasCache()) return 'failed';
     return this.highlight() && this.users().length === 0 ? 'unmatched' : 'filled';

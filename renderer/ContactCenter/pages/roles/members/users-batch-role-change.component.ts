@@ -11,7 +11,7 @@ import { type RoleCandidates, UsersListController } from './users-list.controlle
 
 const nobody: RoleCandidates = new Map();
 
-/** Gives several people the same role at once. */
+/** Lets the user give the same role to several people at once. */
 @Component({
   selector: 'app-users-batch-role-change',
   imports: [UsersCheckboxSelectorComponent],
@@ -66,7 +66,7 @@ export class UsersBatchRoleChangeComponent {
 
   protected async assign(): Promise<void> {
     const roleId = this.targetRole();
-    // Somebody may have left, or got another role, since they were ticked.
+    // Some of the selected users may have left the company or changed their role since.
     const guids = this.selected().filter((guid) => this.candidates()?.get(guid));
     if (roleId && guids.length > 0) await this.saving.run(() => this.changeRole(guids, roleId));
   }

@@ -7,18 +7,18 @@ import type { User } from '@data/users/user.model';
 import { UsersQuery } from '@data/users/users.query';
 import { combineLatest, distinctUntilChanged, map, type Observable } from 'rxjs';
 
-/** By user guid: whether the signed-in user may give that user another role. */
+/** Maps the guid of each user to whether the signed-in user may change that user's role. */
 export type RoleCandidates = ReadonlyMap<string, boolean>;
 
 const isSameCandidate = (a: User, b: User | undefined): boolean =>
   a === b || (a.userGuid === b?.userGuid && a.role === b.role);
 
-/** Most events change users without making others of them for this purpose. */
+/** Most events change other properties of users, which don't affect whether their role may be changed. */
 const areSameCandidates = (before: readonly User[], after: readonly User[]): boolean =>
   before.length === after.length &&
   before.every((user, index) => isSameCandidate(user, after[index]));
 
-/** Tells who can be moved into a role. */
+/** Finds the users who can be moved into a role. */
 @Service({ autoProvided: false })
 export class UsersListController {
   private readonly rolesQuery = inject(RolesQuery);
@@ -43,7 +43,7 @@ export class UsersListController {
   }
 
   private mayTakeFrom({ id, isCovered }: Role): boolean {
-    // The rights name no roles above the tenant.
+    // Roles above the tenant are not covered by the user's rights.
     if (!isCovered || isResellerRole(id)) return false;
     return this.userAccessControlService.mayChangeUserRoleByScopes(id);
   }

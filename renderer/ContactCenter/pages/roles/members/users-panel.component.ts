@@ -15,14 +15,14 @@ import { UsersBatchRoleChangeComponent } from './users-batch-role-change.compone
  * │    ▼                                 │
  * ├─> members-required ───> select ──────┤
  * └──────────────────────────────────────┘
- * The resting states follow the members. What the user does in the others stays until it is done, or
- * another role is shown.
+ * `view` and `members-required` depend on whether the role has members. `select` and `change-role`
+ * stay until the user finishes them or opens another role.
  */
 type Task = { name: 'rest' } | { name: 'select' } | { name: 'change-role'; user: string };
 
-type Shown = { uiAction: RoleUiAction | undefined; roleId: string | null };
+type ViewState = { uiAction: RoleUiAction | undefined; roleId: string | null };
 
-/** The members of the shown role, and the ways to give people another one. */
+/** Shows the members of the open role, and lets the user change the roles of people. */
 @Component({
   selector: 'app-users-panel',
   imports: [
@@ -38,7 +38,7 @@ type Shown = { uiAction: RoleUiAction | undefined; roleId: string | null };
         <app-users-batch-role-change
           animate.enter="fade-in"
           [targetRole]="roleId()"
-          (undoChanges)="rest()"
+          (undoChanges)="endTask()"
         />
       }
       @case ('change-role') {
@@ -47,7 +47,7 @@ type Shown = { uiAction: RoleUiAction | undefined; roleId: string | null };
           heading="Change role"
           showButtons
           [user]="current.user"
-          (undoChanges)="rest()"
+          (undoChanges)="endTask()"
         />
       }
       @default {
@@ -63,7 +63,7 @@ type Shown = { uiAction: RoleUiAction | undefined; roleId: string | null };
             animate.enter="fade-in"
             action="change-role"
             [targetRole]="roleId()"
-            (actionSelected)="begin($event.userGuid)"
+            (actionSelected)="startTask($event.userGuid)"
           />
         }
       }
@@ -89,8 +89,8 @@ export class UsersPanelComponent {
   protected readonly roleId = inject(RolesQuery).selectSignal((roles) => roles.getActiveId());
   protected readonly isNew = computed(() => this.uiAction() === 'new');
 
-  /** Another role, an editor that opens, and nothing else ends what the user does here. */
-  protected readonly task = linkedSignal<Shown, Task>({
+  /** Only opening another role or the role editor resets the task. */
+  protected readonly task = linkedSignal<ViewState, Task>({
     source: computed(() => ({ uiAction: this.uiAction(), roleId: this.roleId() })),
     computation: ({ uiAction, roleId }, previous) =>
       previous && previous.source.roleId === roleId && uiAction === 'view'
@@ -100,17 +100,17 @@ export class UsersPanelComponent {
 
   private readonly usersQuery = inject(UsersQuery);
   private readonly counts = toSignal(this.usersQuery.selectCountByRole());
-  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.getHasCache());
+  private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
   protected readonly hasNoMembers = computed(() => {
     const roleId = this.roleId();
-    return !!roleId && this.areUsersKnown() && !this.counts()?.[roleId];
+    return !!roleId && this.areUsersLoaded() && !this.counts()?.[roleId];
   });
 
-  protected begin(user: string | undefined): void {
+  protected startTask(user: string | undefined): void {
     this.task.set(user ? { name: 'change-role', user } : { name: 'select' });
   }
 
-  protected rest(): void {
+  protected endTask(): void {
     this.task.set({ name: 'rest' });
   }
 }

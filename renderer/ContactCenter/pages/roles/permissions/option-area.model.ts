@@ -8,19 +8,19 @@ import type {
 import * as PermissionActions from './permission-actions.model';
 import * as PermissionTexts from './permission-texts.model';
 
-/** An action on a resource, as the signed-in user's rights name it. */
+/** An action and the resource that it applies to, as in the rights of the signed-in user. */
 export type Right = readonly [action: string, scope: string];
 export type MayGrant = (...rights: readonly Right[]) => boolean;
 
-/** An area whose "View & manage" consists of rights that are given one by one. */
+/** An area in which "View & manage" consists of separate rights with a checkbox each. */
 export type OptionArea<Value extends string> = {
   options: readonly { value: Value; label: string; rights: readonly Right[] }[];
-  /** What the signed-in user needs to grant "Only view". */
+  /** The right that the signed-in user needs to grant "Only view". */
   viewRight: Right;
   resultingAction: (rights: readonly Value[]) => BasicAccess;
-  /** What "No access" is sent as. */
+  /** The values that are saved for "No access". */
   noAccess: readonly Value[];
-  /** Sent with "View & manage" in front of its rights. */
+  /** Saved with "View & manage", in front of the checked rights. */
   managing: readonly Value[];
 };
 
@@ -84,14 +84,14 @@ export const membersArea: OptionArea<UserOperation> = {
   managing: [],
 };
 
-/** What the signed-in user needs to grant operations on administrators, too. */
+/** The rights that the signed-in user needs to grant the same operations on administrators. */
 export const adminRights: Readonly<Partial<Record<UserOperation, Right>>> = {
   edit: ['edit', 'user:admin:profile'],
   invite: ['create', 'user:admin'],
   delete: ['delete', 'user:admin'],
 };
 
-/** The boxes keep their state while another action is chosen. */
+/** The checkboxes keep their state while another action is selected. */
 export type AreaChoice<Value extends string> = {
   action: BasicAccess;
   checked: ReadonlySet<Value>;
@@ -101,22 +101,25 @@ export function readChoice<Value extends string>(
   { options, resultingAction }: OptionArea<Value>,
   rights: readonly Value[],
 ): AreaChoice<Value> {
-  const held = options.filter(({ value }) => rights.includes(value));
-  return { action: resultingAction(rights), checked: new Set(held.map(({ value }) => value)) };
+  const checkedOptions = options.filter(({ value }) => rights.includes(value));
+  return {
+    action: resultingAction(rights),
+    checked: new Set(checkedOptions.map(({ value }) => value)),
+  };
 }
 
-/** Returns the rights that the screen shows, also those that the signed-in user may not grant. */
+/** Returns the rights that the editor shows, including those that the signed-in user may not grant. */
 export function listRights<Value extends string>(
   { options, noAccess, managing }: OptionArea<Value>,
   { action, checked }: AreaChoice<Value>,
 ): Value[] {
   if (action === 'none') return [...noAccess];
   if (action === 'view') return ['view' as Value];
-  const held = options.filter(({ value }) => checked.has(value));
-  return [...managing, ...held.map(({ value }) => value)];
+  const checkedOptions = options.filter(({ value }) => checked.has(value));
+  return [...managing, ...checkedOptions.map(({ value }) => value)];
 }
 
-/** "View & manage" without a box checks all that the signed-in user may grant. */
+/** If no right is checked yet, "View & manage" checks all rights that the signed-in user may grant. */
 export function chooseAction<Value extends string>(
   { options }: OptionArea<Value>,
   { checked }: AreaChoice<Value>,
@@ -128,7 +131,7 @@ export function chooseAction<Value extends string>(
   return { action, checked: new Set(allowed.map(({ value }) => value)) };
 }
 
-/** Without a box left, "View & manage" becomes "Only view". */
+/** When the last right is unchecked, "View & manage" changes to "Only view". */
 export function toggleRight<Value extends string>(
   { options }: OptionArea<Value>,
   { action, checked }: AreaChoice<Value>,
@@ -137,7 +140,10 @@ export function toggleRight<Value extends string>(
 ): AreaChoice<Value> {
   const option = options.find(({ value }) => value === toggled);
   if (!option || !mayGrant(...option.rights)) throw new Error(`Option not allowed ${toggled}`);
-  const rest = new Set(checked);
-  if (!rest.delete(toggled)) rest.add(toggled);
-  return { action: action === 'edit' && rest.size === 0 ? 'view' : action, checked: rest };
+  const newChecked = new Set(checked);
+  if (!newChecked.delete(toggled)) newChecked.add(toggled);
+  return {
+    action: action === 'edit' && newChecked.size === 0 ? 'view' : action,
+    checked: newChecked,
+  };
 }

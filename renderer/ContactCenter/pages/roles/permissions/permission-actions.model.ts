@@ -17,14 +17,17 @@ import {
   UserEditOperations,
 } from './permission-texts.model';
 
-/** How much of an area a role may use. */
+/** How many of the rights in an area a role has. */
 export type PermissionProgress = 'none' | 'partial' | 'full';
 
 type Rights<Value> = readonly Value[];
 type TeamRights = Pick<Role, 'users' | 'groups' | 'roles' | 'statuses'>;
 type IntegrationRights = { api: Role['apiIntegration']; crm: Role['crmIntegrations'] };
 
-/** Returns the first of the values, from the strongest down, that the rights hold. */
+/**
+ * Returns the first value that is among the rights. Expects the strongest value first and the
+ * default last.
+ */
 const findStrongest = <Value extends string>(
   rights: Rights<Value>,
   ...values: [...Value[], Value]
@@ -35,7 +38,7 @@ const hasAny = <Value>(rights: Rights<Value>, values: Rights<Value>) =>
 const hasAll = <Value>(rights: Rights<Value>, values: Rights<Value>) =>
   values.every((value) => rights.includes(value));
 
-/** Serves areas in which "View & manage" consists of single rights. */
+/** For areas in which "View & manage" consists of separate rights. */
 const resultingActionOf =
   <Value extends string>(editOptions: Rights<Value>) =>
   (rights: Rights<Value | 'view'>): BasicAccess => {
@@ -88,7 +91,7 @@ export const progressByNumberAction = progressOf<BusinessNumbersAccess>(NumbersE
 export const progressByApiActions = progressOf<ApiIntegrationAccess>(ApiEditOptions);
 export const progressByAccountActions = progressOf<AccountAccess>(AccountEditOptions);
 
-/** All operations count as full only if administrators can be managed too. */
+/** Without the right to manage administrators, even all operations together count only as partial. */
 export function progressByTeamActions(
   operations: Rights<UserOperation>,
   forRoles: Rights<UserRolesScope>,

@@ -57,7 +57,7 @@ export const AccountAccessLabels: Readonly<Record<AccountAccess, string>> = {
   editSubscription: 'Subscription & Add-ons',
 };
 
-/** For the editor, where they name what is done. */
+/** The labels in the editor, which say what the role may do. */
 export const AccountOptionLabels: Readonly<Record<AccountAccess, string>> = {
   ...AccountAccessLabels,
   editSubscription: 'Edit Subscription & Add-ons',
@@ -84,37 +84,40 @@ export const AccountEditOptions = ['refill', 'editSubscription'] as const;
 export const ReportsExtraOptions = ['export'] as const;
 export const UserEditOperations = ['edit', 'invite', 'delete'] as const;
 
-/** The tooltip of what the signed-in user may not grant. */
+/** The tooltip of options that the signed-in user may not grant. */
 export const OPTION_NOT_ALLOWED = 'You do not have permissions to change this setting';
 
-const write = (introduction: string, ...options: (readonly [name: string, text: string])[]) =>
+const describeAccess = (
+  introduction: string,
+  ...options: (readonly [name: string, text: string])[]
+) =>
   [introduction, ...options.map(([name, text]) => `<b>${name}</b> — ${text}`)]
     .map((paragraph) => `<p>${paragraph}</p>`)
     .join('');
 
-const writeBasic = (area: string, edited = area, listed = edited) =>
-  write(
+const describeBasicAccess = (area: string, edited = area, listed = edited) =>
+  describeAccess(
     `Choose which access the user assigned to this role will have to ${area}:`,
     ['View & Manage', `Create, edit, and delete existing ${edited}.`],
     ['Only view', `Access to the list of ${listed} in read-only mode.`],
   );
 
-/** Joined by blanks at which the line does not break. */
-const together = (...pieces: string[]) => pieces.join('\u00a0');
+/** Joins the texts with non-breaking spaces, so that the line doesn't wrap between them. */
+const joinWithoutWrap = (...pieces: string[]) => pieces.join('\u00a0');
 
-/** What the areas of a role mean, as markup. */
+/** The tooltips of the areas of a role, as markup. */
 export const RoleTooltipConstants = {
-  CALL_FLOW: writeBasic('Call flow'),
-  CAMPAIGNS: writeBasic('Campaigns'),
-  LISTS: writeBasic('Record lists'),
-  NUMBERS: writeBasic('Business numbers'),
-  WORKGROUP: writeBasic('workgroups'),
-  ROLES: writeBasic('roles'),
-  API: writeBasic('API', 'API & User keys and Webhooks'),
-  CRM: writeBasic('CRMs', 'CRM integrations'),
-  CONTACTS: writeBasic('Contacts'),
-  STATUSES: writeBasic('Status editor', 'Status', 'Statuses'),
-  SCOPE: write(
+  CALL_FLOW: describeBasicAccess('Call flow'),
+  CAMPAIGNS: describeBasicAccess('Campaigns'),
+  LISTS: describeBasicAccess('Record lists'),
+  NUMBERS: describeBasicAccess('Business numbers'),
+  WORKGROUP: describeBasicAccess('workgroups'),
+  ROLES: describeBasicAccess('roles'),
+  API: describeBasicAccess('API', 'API & User keys and Webhooks'),
+  CRM: describeBasicAccess('CRMs', 'CRM integrations'),
+  CONTACTS: describeBasicAccess('Contacts'),
+  STATUSES: describeBasicAccess('Status editor', 'Status', 'Statuses'),
+  SCOPE: describeAccess(
     'Choose which call logs, call recordings, and analytics the user assigned to this role can access:',
     ['All', 'The user will see all information related to the account.'],
     [
@@ -124,11 +127,11 @@ export const RoleTooltipConstants = {
     ['Workgroup', 'The user will see information related to the assigned workgroup.'],
     ['Personal', 'The user will only see information related to themselves.'],
   ),
-  COMM_HISTORY: write(
-    together('Choose what appears in', 'the communication history of', 'Agent workspace.'),
+  COMM_HISTORY: describeAccess(
+    joinWithoutWrap('Choose what appears in', 'the communication history of', 'Agent workspace.'),
     [
       'All interactions',
-      together(
+      joinWithoutWrap(
         'Every call and voicemail. If',
         'a',
         'user doesn’t have access to the content based on',
@@ -137,21 +140,23 @@ export const RoleTooltipConstants = {
     ],
     [
       'Scope interactions only',
-      together(
+      joinWithoutWrap(
         'Only calls and voicemails the user has permission to view, based on',
         'their Scope setting. No',
         'other interactions are shown.',
       ),
     ],
   ),
-  SUPERVISOR: write(
+  SUPERVISOR: describeAccess(
     'Choose whether the user assigned to this role will have access to the Supervisor Workspace',
   ),
   REPORTS:
-    write('Choose which report types the user assigned to this role will have access to:') +
+    describeAccess(
+      'Choose which report types the user assigned to this role will have access to:',
+    ) +
     '<p><b>All</b> — All existing reports in the account.<br>' +
     '<b>Basic</b> — Call log, Message log, Campaigns and Dispositions</p>',
-  MEMBERS: write(
+  MEMBERS: describeAccess(
     'Choose which access the user assigned to this role will have to manage other users:',
     [
       'View & Manage',
@@ -159,12 +164,12 @@ export const RoleTooltipConstants = {
     ],
     ['Only view', 'Access to the list of users in read-only mode.'],
   ),
-  ACCOUNT: write(
+  ACCOUNT: describeAccess(
     'Choose which access the user assigned to this role will have to the Account section:',
     ['View & Manage', 'Edit Subscription & Add-ons and Refill minutes.'],
     ['Only view', 'Access information associated with Subscription in read-only mode.'],
   ),
-  PROFILE: write(
+  PROFILE: describeAccess(
     'Choose which access the user assigned to this role will have to manage their own profile and settings:',
     [
       'View & Manage',

@@ -35,14 +35,14 @@ it.each([
   [PermissionActions.resultingProgress(['none', 'none']), 'none'],
 ])('marks an area (%#) as "%s"', (progress, expected) => expect(progress).toBe(expected));
 
-/** Allows these rights, written as "create numbers". */
+/** Allows only these rights, which are written as "create numbers". */
 const allow =
   (...allowed: string[]): MayGrant =>
   (...rights) =>
     rights.every((right) => allowed.includes(right.join(' ')));
 
 type Step<Value> = BasicAccess | { toggle: Value };
-function follow<Value extends string>(
+function applySteps<Value extends string>(
   area: OptionArea<Value>,
   read: Value[],
   mayGrant: MayGrant,
@@ -58,27 +58,27 @@ function follow<Value extends string>(
   return listRights(area, choice);
 }
 
-it('picks every right that the user may grant, and no other', () => {
+it('checks exactly those rights that the user may grant', () => {
   const mayRefill = allow('full account:minutes');
-  expect(follow(accountArea, ['none'], mayRefill, ['edit'])).toEqual(['view', 'refill']);
+  expect(applySteps(accountArea, ['none'], mayRefill, ['edit'])).toEqual(['view', 'refill']);
   const mayInviteAgents = allow('create user:agent');
-  expect(follow(membersArea, ['view'], mayInviteAgents, ['edit'])).toEqual([]);
-  expect(() => follow(accountArea, [], mayRefill, [{ toggle: 'editSubscription' }])).toThrow(
+  expect(applySteps(membersArea, ['view'], mayInviteAgents, ['edit'])).toEqual([]);
+  expect(() => applySteps(accountArea, [], mayRefill, [{ toggle: 'editSubscription' }])).toThrow(
     'Option not allowed editSubscription',
   );
 });
 
-it('keeps a right that the user may not grant beside one that is changed', () => {
+it('keeps a right that the user may not grant when another right changes', () => {
   const mayAdd = allow('create numbers');
-  expect(follow(numbersArea, ['edit'], mayAdd, [{ toggle: 'add' }])).toEqual(['edit', 'add']);
-  expect(follow(numbersArea, ['edit'], mayAdd, ['none', 'edit'])).toEqual(['edit']);
+  expect(applySteps(numbersArea, ['edit'], mayAdd, [{ toggle: 'add' }])).toEqual(['edit', 'add']);
+  expect(applySteps(numbersArea, ['edit'], mayAdd, ['none', 'edit'])).toEqual(['edit']);
 });
 
-it('falls back to "Only view" without a right left, and remembers nothing of it', () => {
+it('changes to "Only view" when the last right is unchecked, and checks all rights for "View & manage"', () => {
   const mayAll: MayGrant = () => true;
   const steps: Step<'delete'>[] = [{ toggle: 'delete' }];
-  expect(follow(numbersArea, ['delete'], mayAll, steps)).toEqual(['view']);
-  expect(follow(numbersArea, ['delete'], mayAll, [...steps, 'edit'])).toEqual([
+  expect(applySteps(numbersArea, ['delete'], mayAll, steps)).toEqual(['view']);
+  expect(applySteps(numbersArea, ['delete'], mayAll, [...steps, 'edit'])).toEqual([
     'edit',
     'add',
     'delete',
@@ -86,19 +86,19 @@ it('falls back to "Only view" without a right left, and remembers nothing of it'
 });
 
 it.each<[string, string[], ReportsAccess[]]>([
-  ['all', ['advanced', 'basic', 'exports'], ['viewAll', 'export']],
-  ['the basic ones', ['basic'], ['viewBasic']],
-  ['the download alone', ['exports'], ['export']],
-])('opens of the reports %s to those who may grant no more', (_, scopes, expected) => {
+  ['all reports', ['advanced', 'basic', 'exports'], ['viewAll', 'export']],
+  ['only the basic reports', ['basic'], ['viewBasic']],
+  ['only the download', ['exports'], ['export']],
+])('grants %s if the user may not grant more', (_, scopes, expected) => {
   const mayGrant = allow(...scopes.map((scope) => `full reports:${scope}`));
   const opened = openReports(readReportsChoice(['none']), mayGrant);
   expect(listReportsRights(opened)).toEqual(expected);
-  // What was chosen by hand comes back as it was.
+  // A kind of reports that the user has chosen before is restored.
   const basic = { ...readReportsChoice(['viewBasic']), action: 'none' as const };
   expect(listReportsRights(openReports(basic, mayGrant))).toEqual(['viewBasic']);
 });
 
-it('closes the reports with their last right', () => {
+it('changes to "No access" when the last right to reports is unchecked', () => {
   expect(listReportsRights(toggleExport(readReportsChoice(['export'])))).toEqual(['none']);
   expect(listReportsRights(toggleExport(readReportsChoice(['viewAll'])))).toEqual([
     'viewAll',

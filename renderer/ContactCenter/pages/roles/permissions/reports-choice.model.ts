@@ -2,7 +2,7 @@ import type { BasicAccess, ReportsAccess } from '@data/roles/role.model';
 import type { MayGrant, Right } from './option-area.model';
 import { resultingBasicActionForReports, resultingReportAction } from './permission-actions.model';
 
-/** The kind of reports and the download keep their state while "No access" is chosen. */
+/** The kind of reports and the download option keep their state while "No access" is selected. */
 export type ReportsChoice = {
   action: Extract<BasicAccess, 'view' | 'none'>;
   kind: Extract<ReportsAccess, 'viewAll' | 'viewBasic' | 'none'>;
@@ -26,14 +26,14 @@ export function listReportsRights({ action, kind, hasExport }: ReportsChoice): R
   return [...(kind === 'none' ? [] : [kind]), ...(hasExport ? ['export' as const] : [])];
 }
 
-/** Without a kind of reports, it picks the most that the signed-in user may grant. */
+/** If no kind of reports was chosen yet, selects the most that the signed-in user may grant. */
 export function openReports(choice: ReportsChoice, mayGrant: MayGrant): ReportsChoice {
   if (choice.kind !== 'none') return { ...choice, action: 'view' };
   const kind = (['viewAll', 'viewBasic'] as const).find((value) => mayGrant(reportsRights[value]));
   return { action: 'view', kind: kind ?? 'none', hasExport: mayGrant(reportsRights.export) };
 }
 
-/** The download alone can be left without anything to see. */
+/** If the role can't see any reports, turning the download off leaves it without access. */
 export function toggleExport(choice: ReportsChoice): ReportsChoice {
   const hasExport = !choice.hasExport;
   const action = choice.kind === 'none' && !hasExport ? 'none' : choice.action;

@@ -3,7 +3,7 @@ import { ProgressCheckComponent } from '@ui-kit/badges/progress-check.component'
 import { SectionHeadingComponent } from './section-heading.component';
 import type { PermissionProgress } from './permission-actions.model';
 
-/** The frame of an area of rights, for the viewer and the editor. */
+/** The frame around an area of rights, used by the viewer and the editor. */
 @Component({
   selector: 'app-role-actions-section',
   imports: [ProgressCheckComponent, SectionHeadingComponent],
@@ -25,6 +25,6 @@ export class RoleActionsSectionComponent {
   readonly tooltip = input<string>();
   readonly progress = input<PermissionProgress>('none');
   readonly showProgress = input(true, { transform: booleanAttribute });
-  /** A "wrapped" section leaves border and columns to what is around it. */
+  /** With "wrapped", the parent is responsible for the border and the columns. */
   readonly viewMode = input<'not-wrapped' | 'wrapped'>('not-wrapped');
 }

@@ -9,8 +9,8 @@ import {
   type UsersAccessValue,
 } from './role-form.model';
 
-/** Holds in each area a right that only a later version of the page will know. */
-const unknown = (...rights: string[]) => [...rights, 'audit'] as never[];
+/** Adds a right that this version of the page doesn't know. */
+const withUnknownRight = (...rights: string[]) => [...rights, 'audit'] as never[];
 const role: Role = {
   ...defaultRestrictive('Night shift'),
   id: '7',
@@ -22,23 +22,23 @@ const role: Role = {
       { number: '+15550100001', accessType: 'selected' },
     ],
   },
-  media: unknown('none'),
-  interactions: unknown('viewPersonal'),
-  supervisorWorkplace: unknown('full'),
-  reports: unknown('export', 'viewBasic'),
-  campaigns: unknown('view', 'edit'),
-  lists: unknown(),
-  callflows: unknown('view'),
-  businessNumbers: unknown('view', 'delete', 'add'),
-  profile: unknown('edit'),
-  users: { forRoles: unknown('agent'), operations: unknown('delete', 'view') },
-  groups: unknown('view'),
-  roles: unknown('none'),
+  media: withUnknownRight('none'),
+  interactions: withUnknownRight('viewPersonal'),
+  supervisorWorkplace: withUnknownRight('full'),
+  reports: withUnknownRight('export', 'viewBasic'),
+  campaigns: withUnknownRight('view', 'edit'),
+  lists: withUnknownRight(),
+  callflows: withUnknownRight('view'),
+  businessNumbers: withUnknownRight('view', 'delete', 'add'),
+  profile: withUnknownRight('edit'),
+  users: { forRoles: withUnknownRight('agent'), operations: withUnknownRight('delete', 'view') },
+  groups: withUnknownRight('view'),
+  roles: withUnknownRight('none'),
   statuses: [],
-  apiIntegration: unknown('editWebhooks'),
-  crmIntegrations: unknown('view'),
-  contacts: unknown('edit'),
-  account: unknown('refill'),
+  apiIntegration: withUnknownRight('editWebhooks'),
+  crmIntegrations: withUnknownRight('view'),
+  contacts: withUnknownRight('edit'),
+  account: withUnknownRight('refill'),
 };
 const asRead: Partial<Record<keyof Role, unknown>> = {
   ...role,
@@ -49,7 +49,7 @@ delete asRead.isDefault;
 const form = fillForm(role);
 const send = (edited: typeof form, stored = role) => toRoleUpdate(stored, role, edited, () => true);
 
-it('sends all rights back as they were read when only the name has changed', () => {
+it('sends all rights unchanged when only the name has changed', () => {
   expect(send({ ...form, name: 'Day shift' })).toEqual({
     ...asRead,
     name: 'Day shift',
@@ -58,19 +58,23 @@ it('sends all rights back as they were read when only the name has changed', () 
 
 it.each<[string, Partial<typeof form>, object]>([
   [
-    'the right to campaigns, but not that to lists',
+    'a changed right to campaigns, but the same right to lists',
     { autodialer: { ...form.autodialer, campaigns: ['view'] } },
     { campaigns: ['view'] },
   ],
   [
-    'the operations on members, but not whom the role manages',
+    'changed operations on members, but the same kinds of members',
     { team: { ...form.team, users: { ...form.team.users, operations: ['edit'] } } },
     { users: { forRoles: role.users.forRoles, operations: ['edit'] } },
   ],
-  ['what a report may', { reports: ['viewAll', 'export'] }, { reports: ['viewAll', 'export'] }],
-  ['that there is no access to the account any more', { account: [] }, { account: [] }],
   [
-    'all of the scope, without numbers of another one',
+    'changed rights to reports',
+    { reports: ['viewAll', 'export'] },
+    { reports: ['viewAll', 'export'] },
+  ],
+  ['the loss of access to the account', { account: [] }, { account: [] }],
+  [
+    'a changed scope, without the numbers of the old one',
     { calls: { ...form.calls, scope: 'callingGroup', media: ['viewAll'] } },
     { calls: { scope: 'callingGroup', numbers: [] }, media: ['viewAll'] },
   ],
@@ -80,7 +84,7 @@ it.each<[string, Partial<typeof form>, object]>([
   expect(isRoleChanged(role, changed)).toBe(true);
 });
 
-it('leaves the work of a colleague who has changed the role meanwhile', () => {
+it('keeps the changes of a colleague who has saved the role in the meantime', () => {
   const byColleague = { name: 'Late shift', media: [], campaigns: [], reports: ['none' as const] };
   const calls = { ...form.calls, numbers: ['+15550100002'] };
   expect(send({ ...form, calls, callFlows: ['edit'] }, { ...role, ...byColleague })).toEqual({
@@ -92,13 +96,13 @@ it('leaves the work of a colleague who has changed the role meanwhile', () => {
 });
 
 const mayManageAdmins = () => true;
-/** Holds everything about administrators but their deletion. */
+/** Allows everything except deleting administrators. */
 const mayNotDeleteAdmins = (...rights: (readonly [string, string])[]) =>
   rights.every(([action]) => action !== 'delete');
 
 it.each<[string, UsersAccessValue, UsersAccessValue['operations'], typeof mayManageAdmins, string]>(
   [
-    ['everybody', { forRoles: [], operations: [] }, ['edit', 'delete'], mayManageAdmins, 'all'],
+    ['all members', { forRoles: [], operations: [] }, ['edit', 'delete'], mayManageAdmins, 'all'],
     [
       'all but administrators, whom the user may not delete',
       { forRoles: ['none'], operations: [] },
@@ -107,32 +111,32 @@ it.each<[string, UsersAccessValue, UsersAccessValue['operations'], typeof mayMan
       'agent,manager,custom',
     ],
     [
-      'the same where a copy could only look',
+      'all but administrators, if a copied role could only view members',
       { forRoles: ['all'], operations: ['view'] },
       ['delete'],
       mayNotDeleteAdmins,
       'agent,manager,custom',
     ],
     [
-      'those of before',
+      'the same members as before',
       { forRoles: ['all'], operations: ['edit'] },
       ['edit', 'delete'],
       mayNotDeleteAdmins,
       'all',
     ],
     [
-      'those of before, if nothing was chosen',
+      'the same members as before, if no operation was added',
       { forRoles: ['all'], operations: ['view'] },
       ['view'],
       mayNotDeleteAdmins,
       'all',
     ],
   ],
-)('gives operations on %s', (_, stored, operations, mayGrant, kinds) =>
+)('allows operations on %s', (_, stored, operations, mayGrant, kinds) =>
   expect(listManagedKinds(stored, operations, mayGrant).join()).toBe(kinds),
 );
 
-it('takes a change that was undone for none', () => {
+it('doesn’t count a change that the user has undone', () => {
   const undone: typeof form = {
     ...form,
     calls: { ...form.calls, numbers: ['+15550100001', '+15550100002'], media: ['viewPersonal'] },
@@ -145,7 +149,7 @@ it('takes a change that was undone for none', () => {
 });
 
 it.each<[string, Partial<typeof form>, string[]]>([
-  ['', {}, []],
+  ['nothing in a valid form', {}, []],
   ['an empty name', { name: ' ' }, ['required']],
   ['a name that is too long', { name: 'x'.repeat(31) }, ['maxlength']],
   ['no number', { calls: { ...form.calls, numbers: [] } }, ['invalidNumbers']],

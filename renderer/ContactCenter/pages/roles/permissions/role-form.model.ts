@@ -46,7 +46,7 @@ export type TeamEditorValue = {
 export type AutodialerEditorValue = { lists: BasicAccess[]; campaigns: BasicAccess[] };
 export type IntegrationsEditorValue = { api: ApiIntegrationAccess[]; crm: BasicAccess[] };
 
-/** What the sections of the editor hold. Each starts with the rights exactly as they were read. */
+/** The values in the sections of the editor. They start as the rights that were loaded. */
 export type RoleEditorForm = {
   name: string;
   calls: CallsEditorValue;
@@ -87,23 +87,24 @@ export function fillForm(role: Role): RoleEditorForm {
   };
 }
 
-// What the screen shows of each kind of rights. Two values that look alike are the same choice.
-const showCalls = ({ scope, numbers }: CallsEditorValue) => ({
+// The following functions return what the editor shows for a value. Values that look the same count
+// as unchanged.
+const toVisibleCalls = ({ scope, numbers }: CallsEditorValue) => ({
   scope,
   numbers: scope === 'specificNumbers' ? numbers.toSorted() : [],
 });
-const showReports = (rights: ReportsAccess[]) => [
+const toVisibleReports = (rights: ReportsAccess[]) => [
   resultingReportAction(rights),
   rights.includes('export'),
 ];
-const showOptions =
+const toVisibleOptions =
   <Value extends string>(area: OptionArea<Value>) =>
   (rights: Value[]) =>
     listRights(area, readChoice(area, rights));
 
 /**
- * Returns the kinds of members that the operations are for. No screen shows them, and they stay as
- * they are, unless nothing could be done with members so far.
+ * Returns the kinds of members that the operations apply to. The editor doesn't show them, so they
+ * stay the same, unless the role had no operations on members before.
  */
 export function listManagedKinds(
   stored: UsersAccessValue,
@@ -126,9 +127,9 @@ export function listManagedKinds(
 const scopesWithoutNumbers: readonly CallsScope[] = ['none', 'personal', 'callingGroup', 'all'];
 
 /**
- * Returns the role that a save sends: what the user has changed since the role was opened, laid over
- * the role as it is stored now. All other rights go as they were read: a colleague may have changed
- * them, and they may hold values that this page does not know and can't show.
+ * Returns the role to save: the stored role with everything that the user has changed since opening
+ * it. All other rights stay as they are stored, because a colleague may have changed them, and
+ * because they may include values that this page doesn't know.
  */
 export function toRoleUpdate(
   stored: Role,
@@ -136,47 +137,49 @@ export function toRoleUpdate(
   form: RoleEditorForm,
   mayGrant: MayGrant,
 ): RoleUpdate {
-  const [read, current] = [fillForm(opened), fillForm(stored)];
-  const choose = <Value>(
+  const [openedForm, storedForm] = [fillForm(opened), fillForm(stored)];
+  const mergeValue = <Value>(
     select: (values: RoleEditorForm) => Value,
-    show: (value: Value) => unknown,
+    toVisible: (value: Value) => unknown,
   ): Value => {
-    const [before, after] = [select(read), select(form)];
-    return deepEqual(show(before), show(after)) ? select(current) : after;
+    const [openedValue, editedValue] = [select(openedForm), select(form)];
+    return deepEqual(toVisible(openedValue), toVisible(editedValue))
+      ? select(storedForm)
+      : editedValue;
   };
   const basic = (select: (values: RoleEditorForm) => BasicAccess[]) =>
-    choose(select, resultingBasicAction);
+    mergeValue(select, resultingBasicAction);
 
-  const { scope, numbers } = choose(({ calls }) => calls, showCalls);
-  const operations = choose(({ team }) => team.users.operations, showOptions(membersArea));
+  const { scope, numbers } = mergeValue(({ calls }) => calls, toVisibleCalls);
+  const operations = mergeValue(({ team }) => team.users.operations, toVisibleOptions(membersArea));
   return {
     id: stored.id,
-    name: choose(({ name }) => name, String),
+    name: mergeValue(({ name }) => name, String),
     calls: { scope, numbers: scopesWithoutNumbers.includes(scope) ? [] : numbers },
-    interactions: choose(({ recents }) => recents, resultingInteractionsAction),
-    supervisorWorkplace: choose(({ supervisor }) => supervisor, resultingSupervisorAction),
-    reports: choose(({ reports }) => reports, showReports),
+    interactions: mergeValue(({ recents }) => recents, resultingInteractionsAction),
+    supervisorWorkplace: mergeValue(({ supervisor }) => supervisor, resultingSupervisorAction),
+    reports: mergeValue(({ reports }) => reports, toVisibleReports),
     campaigns: basic(({ autodialer }) => autodialer.campaigns),
-    media: choose(
+    media: mergeValue(
       ({ calls }) => calls.media,
       (media) => media.includes('viewAll'),
     ),
     lists: basic(({ autodialer }) => autodialer.lists),
     callflows: basic(({ callFlows }) => callFlows),
-    businessNumbers: choose(({ numbers }) => numbers, showOptions(numbersArea)),
+    businessNumbers: mergeValue(({ numbers }) => numbers, toVisibleOptions(numbersArea)),
     profile: basic(({ profile }) => profile),
     users: { forRoles: listManagedKinds(stored.users, operations, mayGrant), operations },
     groups: basic(({ team }) => team.groups),
     roles: basic(({ team }) => team.roles),
     statuses: basic(({ team }) => team.statuses),
     crmIntegrations: basic(({ integrations }) => integrations.crm),
-    apiIntegration: choose(({ integrations }) => integrations.api, showOptions(apiArea)),
+    apiIntegration: mergeValue(({ integrations }) => integrations.api, toVisibleOptions(apiArea)),
     contacts: basic(({ contacts }) => contacts),
-    account: choose(({ account }) => account, showOptions(accountArea)),
+    account: mergeValue(({ account }) => account, toVisibleOptions(accountArea)),
   };
 }
 
-/** Whether a save would change the role. */
+/** Returns whether a save would change the role. */
 export const isRoleChanged = (role: Role, form: RoleEditorForm): boolean =>
   !deepEqual(
     toRoleUpdate(role, role, form, () => true),

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** The name of an area, which explains itself under the pointer. */
+/** The name of an area of rights, with a tooltip that explains the area. */
 @Component({
   selector: 'app-section-heading',
   imports: [TooltipDirective],

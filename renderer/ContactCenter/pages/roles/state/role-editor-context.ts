@@ -1,11 +1,11 @@
 import { Service } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 
-/** What the role editor tells the guard of its route. */
+/** Shares the editor's state with the guard of its route, which decides whether the user can leave. */
 @Service({ autoProvided: false })
 export class RoleEditorContext {
-  /** True while the editor holds changes that are not saved. */
+  /** Whether the editor has unsaved changes. */
   readonly formDirty$ = new BehaviorSubject(false);
-  /** True while the backend has not answered yet. */
+  /** Whether a save is in flight. */
   readonly saving$ = new BehaviorSubject(false);
 }

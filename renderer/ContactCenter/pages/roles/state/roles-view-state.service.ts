@@ -8,7 +8,10 @@ export class RolesViewStateService {
   private readonly rolesService = inject(RolesService);
   private readonly rolesViewStore = inject(RolesViewStore);
 
-  /** The id is that of the shown role, or for "new" that of the role to copy. */
+  /**
+   * Expects the id of the role to open. For "new", expects the id of the role to copy, if there is
+   * one.
+   */
   setUiAction(uiAction: RoleUiAction, id: string | null = null): void {
     const isNew = uiAction === 'new';
     this.rolesService.setActive(isNew ? null : (id ?? UserRole.TenantAdmin));

@@ -3,14 +3,14 @@ import { BaseStore } from '@core/store/base-store';
 
 export type RoleUiAction = 'view' | 'edit' | 'new';
 
-/** Which role is shown is known by the store of the roles: it is the active one. */
+/** The id of the open role is not in here, because `RolesStore` already has it as the active role. */
 export type RolesViewState = {
   uiAction: RoleUiAction;
-  /** The role that a new one is copied from. */
+  /** The id of the role that is being copied into a new one. */
   copyFrom: string | null;
 };
 
-/** A wish of the viewer or the editor, which the page around them carries out. */
+/** Where the user wants to go. The page around the viewer or the editor navigates there. */
 export type RoleViewAction = { action: RoleUiAction; target?: string | null };
 
 @Service({ autoProvided: false })

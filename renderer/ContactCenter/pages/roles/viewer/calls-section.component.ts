@@ -10,7 +10,7 @@ import { IconChevronDownComponent } from '@ui-kit/icons/icons.component';
 import * as PermissionTexts from '../permissions/permission-texts.model';
 import { RoleActionsSectionComponent } from '../permissions/role-actions-section.component';
 
-/** Which calls the holders of a role see, and through which numbers. */
+/** Shows which calls a role can see, and through which business numbers. */
 @Component({
   selector: 'app-calls-section',
   imports: [
@@ -33,8 +33,8 @@ export class CallsSectionComponent {
   protected readonly help = PermissionTexts.RoleTooltipConstants.SCOPE;
   protected readonly scope = computed(() => PermissionTexts.CallsScopeLabels[this.calls().scope]);
   protected readonly hasNumbers = computed(() => this.calls().scope === 'specificNumbers');
-  protected readonly selected = computed(() => this.listNumbers('selected'));
-  protected readonly former = computed(() => this.listNumbers('archive'));
+  protected readonly selectedNumbers = computed(() => this.listNumbers('selected'));
+  protected readonly formerNumbers = computed(() => this.listNumbers('archive'));
   protected readonly isOpen = signal(false);
   protected readonly isFormerShown = signal(false);
 

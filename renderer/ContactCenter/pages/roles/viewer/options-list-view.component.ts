@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 import { SectionHeadingComponent } from '../permissions/section-heading.component';
 
-/** What a role may do in an area, to read. */
+/** Lists what a role may do in one area. */
 @Component({
   selector: 'app-options-list-view',
   imports: [IconCheckComponent, SectionHeadingComponent],
@@ -56,7 +56,7 @@ export class OptionsListViewComponent {
   readonly header = input<string>();
   readonly tooltip = input<string>();
   readonly action = input.required<string>();
-  /** The single rights that are granted. */
+  /** The labels of the separate rights that the role has. */
   readonly mainCheckboxes = input<readonly string[]>([]);
   readonly bottomOptions = input<readonly string[]>([]);
 }

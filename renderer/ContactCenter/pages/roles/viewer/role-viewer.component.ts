@@ -53,7 +53,7 @@ const deletionQuestion: ModalProperties = {
   cancelText: 'Cancel',
 };
 
-/** Shows what the active role may do, and what may be done with it. */
+/** Shows the rights of the active role, with buttons to edit, copy or delete it. */
 @Component({
   selector: 'app-role-viewer',
   imports: [
@@ -94,20 +94,20 @@ export class RoleViewerComponent {
 
   protected readonly help = RoleTooltipConstants;
   protected readonly role = this.rolesQuery.selectSignal((roles) => roles.getActive());
-  /** The id in the address, if it names no known role. */
+  /** The id in the address if no role with that id is loaded. */
   private readonly missingId = this.rolesQuery.selectSignal((roles) => {
     const id = roles.getActiveId();
     return id && roles.getHasCache() && !roles.hasEntity(id) ? id : null;
   });
-  protected readonly isUnanswered = signal(false);
+  protected readonly hasLoadFailed = signal(false);
 
-  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.getHasCache());
+  private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
   private readonly memberCounts = toSignal(this.usersQuery.selectCountByRole());
   private readonly currentUser = toSignal(this.usersQuery.current$);
-  /** Null until the users are known. */
+  /** Null until the users have been loaded. */
   private readonly hasMembers = computed(() => {
     const [id, counts] = [this.role()?.id, this.memberCounts()];
-    return id && counts && this.areUsersKnown() ? !!counts[id] : null;
+    return id && counts && this.areUsersLoaded() ? !!counts[id] : null;
   });
   protected readonly isChangeable = computed(
     () => !this.role()?.isDefault && this.role()?.id !== this.currentUser()?.role,
@@ -125,38 +125,38 @@ export class RoleViewerComponent {
 
   constructor() {
     effect(() => {
-      if (this.missingId()) void untracked(() => this.checkMissing());
+      if (this.missingId()) void untracked(() => this.reloadMissingRole());
     });
   }
 
   protected edit({ id }: Role): void {
-    this.report('Edit_Custom_Role');
+    this.sendEvent('Edit_Custom_Role');
     this.actionSelected.emit({ action: 'edit', target: id });
   }
 
   protected copy({ id }: Role): void {
-    this.report('Create_Custom_Role_Copy');
+    this.sendEvent('Create_Custom_Role_Copy');
     this.actionSelected.emit({ action: 'new', target: id });
   }
 
   protected async delete({ id, name }: Role): Promise<void> {
-    this.report('Delete_Custom_Role');
+    this.sendEvent('Delete_Custom_Role');
     if (!(await this.modalService.ask(deletionQuestion))) return;
     const { status } = await this.rolesService.delete(id);
     if (!isSuccess(status)) return;
     this.toastService.openSuccess(`Role ${name} has been successfully deleted`);
-    // Only if it was still shown, the store has no active role now.
+    // After the deletion, no role is active, unless the user has opened another one.
     if (this.rolesQuery.getActiveId() === null) this.emitBack();
   }
 
-  /** A colleague may have created the role since the roles were read. */
-  protected async checkMissing(): Promise<void> {
+  /** Reloads the roles, because a colleague may have created the missing one since the last load. */
+  protected async reloadMissingRole(): Promise<void> {
     const id = this.missingId();
-    this.isUnanswered.set(false);
-    const isAnswered = await this.rolesQuery.refresh();
+    this.hasLoadFailed.set(false);
+    const areRolesLoaded = await this.rolesQuery.refresh();
     if (!id || this.missingId() !== id) return;
-    this.isUnanswered.set(!isAnswered);
-    if (!isAnswered) return;
+    this.hasLoadFailed.set(!areRolesLoaded);
+    if (!areRolesLoaded) return;
     this.toastService.openError('Could not find the target role');
     this.emitBack();
   }
@@ -165,7 +165,7 @@ export class RoleViewerComponent {
     if (!this.destroyRef.destroyed) this.actionSelected.emit({ action: 'view' });
   }
 
-  private report(event: AnalyticsEventName): void {
+  private sendEvent(event: AnalyticsEventName): void {
     this.analyticsService.sendEvent(event, this.analyticsScreen.value);
   }
 }

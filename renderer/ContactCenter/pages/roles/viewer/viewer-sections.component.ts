@@ -17,12 +17,12 @@ import { OptionsListViewComponent } from './options-list-view.component';
 const imports = [OptionsListViewComponent, RoleActionsSectionComponent];
 const help = PermissionTexts.RoleTooltipConstants;
 
-/** Returns the labels of the held options, in the order of the options. */
+/** Returns the labels of the options that the role has, in the order of `options`. */
 const listLabels = <Value extends string>(
   options: readonly Value[],
-  held: readonly string[],
+  rights: readonly string[],
   labels: Readonly<Record<Value, string>>,
-): string[] => options.filter((option) => held.includes(option)).map((option) => labels[option]);
+): string[] => options.filter((option) => rights.includes(option)).map((option) => labels[option]);
 
 const toBasicLabel = (rights: readonly BasicAccess[]): string =>
   PermissionTexts.BasicAccessLabels[PermissionActions.resultingBasicAction(rights)];

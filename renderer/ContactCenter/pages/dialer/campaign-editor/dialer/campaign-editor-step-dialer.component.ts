@@ -21,7 +21,7 @@ import { DialingSettingsComponent } from './dialing-settings.component';
 import type { RetryDefaults } from './dispositions/assignment-form.model';
 import { DispositionListsComponent } from './dispositions/disposition-lists.component';
 
-/** How the campaign calls, and what follows each outcome. */
+/** The step where the user sets how the campaign dials and what it does after each call outcome. */
 @Component({
   selector: 'app-campaign-editor-step-dialer',
   imports: [
@@ -45,15 +45,15 @@ export class CampaignEditorStepDialerComponent {
     const campaign = this.campaign();
     return !!campaign && isCampaignInProgress(campaign.state);
   });
-  private readonly block = computed(() => {
+  private readonly settingsKey = computed(() => {
     const campaign = this.campaign();
     return campaign && settingsByMode[campaign.mode];
   });
-  /** The form still shows the settings of the former mode, which are not to be changed any more. */
+  /** True while the form still shows the settings of the old mode, which must not be edited any more. */
   protected readonly isModeChanging = signal(false);
   protected readonly settings = computed((): DialingSettings | null => {
-    const block = this.block();
-    return block ? (this.campaign()?.dialerSettings[block] ?? {}) : null;
+    const settingsKey = this.settingsKey();
+    return settingsKey ? (this.campaign()?.dialerSettings[settingsKey] ?? {}) : null;
   });
   protected readonly retryDefaults = computed(
     (): RetryDefaults => {
@@ -74,7 +74,10 @@ export class CampaignEditorStepDialerComponent {
     });
   }
 
-  /** The choice shows first. Its form follows in a task of its own, so that neither takes long. */
+  /**
+   * Selects the mode at once and renders its form in a later task. Otherwise, the click would seem
+   * slow.
+   */
   protected onModeChanged(mode: CampaignMode): void {
     this.isModeChanging.set(true);
     requestAnimationFrame(() =>
@@ -86,8 +89,8 @@ export class CampaignEditorStepDialerComponent {
   }
 
   protected updateSettings(change: Partial<DialingSettings>): void {
-    const block = this.block();
-    if (block) this.update({ [block]: { ...this.settings(), ...change } });
+    const settingsKey = this.settingsKey();
+    if (settingsKey) this.update({ [settingsKey]: { ...this.settings(), ...change } });
   }
 
   protected toggleDetection(answeringMachineDetection: boolean): void {

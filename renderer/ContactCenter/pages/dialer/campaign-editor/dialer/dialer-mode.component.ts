@@ -6,7 +6,6 @@ import { IconSandClockComponent } from '@ui-kit/icons/icons.component';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { startedText } from './dialing-fields.model';
 
-/** The choice of the dialing mode. */
 @Component({
   selector: 'app-dialer-mode',
   imports: [IconSandClockComponent, MatRadioButton, MatRadioGroup, TooltipDirective],

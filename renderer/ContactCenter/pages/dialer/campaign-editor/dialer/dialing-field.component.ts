@@ -13,7 +13,6 @@ import type { DialingField } from './dialing-fields.model';
 
 let lastId = 0;
 
-/** One setting with its label. */
 @Component({
   selector: 'app-dialing-field',
   imports: [FormsModule, PeriodUnitInputComponent, TooltipDirective],
@@ -24,7 +23,7 @@ let lastId = 0;
 export class DialingFieldComponent {
   readonly field = input.required<DialingField>();
   readonly value = input.required<number>();
-  /** Says why the field can't be changed. Null if it can. */
+  /** The reason why the field can't be changed, or null if it can be. */
   readonly lock = input<string | null>(null);
   readonly valueChange = output<number>();
 
@@ -41,7 +40,10 @@ export class DialingFieldComponent {
     if (seconds !== this.value()) this.valueChange.emit(seconds);
   }
 
-  /** Shows the corrected number, also if it equals the one before. */
+  /**
+   * Also writes the corrected number into the field, because Angular wouldn't if it equals the old
+   * value.
+   */
   protected reportNumber(
     input: HTMLInputElement,
     { min, max }: { min: number; max: number },

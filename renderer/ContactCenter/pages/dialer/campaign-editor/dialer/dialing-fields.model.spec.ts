@@ -9,7 +9,7 @@ import {
 const campaignWith = (changes: Partial<Campaign>) =>
   ({ mode: 'Progressive', state: 'Ready', dialerSettings: {}, ...changes }) as Campaign;
 
-it('fills in what the mode lacks, and leaves the rest alone', () => {
+it('adds only the settings that the mode lacks', () => {
   const progressiveDialingSettings = { wrapUpTimeSecs: 10, autoAnswerTimeSecs: undefined };
   const predictiveDialingSettings = { abandonRate: 7 };
   const dialerSettings = { progressiveDialingSettings, predictiveDialingSettings };
@@ -37,18 +37,25 @@ it.each([
     false,
   ],
   ['an older campaign', {}, undefined],
-] as const)('decides about answering machines for %s', (_, changes, expected) => {
-  const { answeringMachineDetection } = completeDialerSettings(campaignWith(changes));
-  expect(answeringMachineDetection).toBe(expected);
-});
+] as const)(
+  'sets the default of the answering machine detection for %s',
+  (_, changes, expected) => {
+    const { answeringMachineDetection } = completeDialerSettings(campaignWith(changes));
+    expect(answeringMachineDetection).toBe(expected);
+  },
+);
 
 describe('locked fields', () => {
-  const list = (mode: Campaign['mode'], isInProgress: boolean, settings: DialingSettings = {}) =>
+  const listLockedFields = (
+    mode: Campaign['mode'],
+    isInProgress: boolean,
+    settings: DialingSettings = {},
+  ) =>
     fieldGroups[mode]
       .flatMap(({ fields }) => fields)
       .filter((field) => findFieldLock(field, { mode, isInProgress, settings }) !== null)
       .map(({ label }) => label);
-  const onceStarted = [
+  const fieldsLockedOnStart = [
     'Wrap-up time',
     'Max ring time',
     'Default retry period',
@@ -58,11 +65,16 @@ describe('locked fields', () => {
   it.each([
     ['Preview', true, {}, []],
     ['Progressive', false, {}, []],
-    ['Progressive', true, {}, onceStarted],
-    ['Progressive', true, { autoAnswerTimeSecs: 2 }, ['Ringing agent time', ...onceStarted]],
-    ['Predictive', true, {}, [...onceStarted, 'Abandon rate']],
+    ['Progressive', true, {}, fieldsLockedOnStart],
+    [
+      'Progressive',
+      true,
+      { autoAnswerTimeSecs: 2 },
+      ['Ringing agent time', ...fieldsLockedOnStart],
+    ],
+    ['Predictive', true, {}, [...fieldsLockedOnStart, 'Abandon rate']],
     ['Predictive', false, { fixedDialingRate: 5 }, ['Abandon rate']],
   ] as const)('%s, started: %s, %o', (mode, isInProgress, settings, expected) => {
-    expect(list(mode, isInProgress, settings)).toEqual(expected);
+    expect(listLockedFields(mode, isInProgress, settings)).toEqual(expected);
   });
 });

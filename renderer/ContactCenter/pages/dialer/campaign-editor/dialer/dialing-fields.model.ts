@@ -8,16 +8,15 @@ import type {
 } from '@data/campaigns/campaign.model';
 import type { PeriodUnitLimits } from '@ui-kit/date-time/period/period-unit-input.model';
 
-/** The settings of any dialing mode. */
 export type DialingSettings = PreviewDialingSettings & PredictiveDialingSettings;
 
 export type DialingField = {
   key: keyof DialingSettings;
   label: string;
   hint: string;
-  /** A time is in seconds. */
+  /** In seconds if the field is a period. */
   defaultValue: number;
-  /** A campaign that has started keeps its value. */
+  /** Whether the value can't be changed any more once the campaign has started. */
   isFixedOnStart: boolean;
 } & (
   | { kind: 'period'; maxUnit: 'seconds' | 'days'; limits: PeriodUnitLimits }
@@ -30,13 +29,13 @@ const MAX_ATTEMPTS_MIN = 1;
 const MAX_ATTEMPTS_MAX = 20;
 const ABANDON_RATE_MIN = 1;
 const ABANDON_RATE_MAX = 100;
-/** In seconds. */
+/** The next four times are in seconds. */
 const MIN_RINGING_AGENT_TIME = 15;
 const MAX_RINGING_AGENT_TIME = 120;
 const MIN_AUTO_ANSWER_TIME = 1;
 export const DEFAULT_AUTO_ANSWER_TIME = 2;
 
-/** Shorter pauses than the field itself allows would call people again at once. */
+/** The shortest period is 15 seconds. Otherwise the dialer could call people again at once. */
 export const retryPeriodLimits = {
   seconds: { min: 15, max: 59 },
   days: { min: 1, max: 30 },
@@ -134,7 +133,10 @@ const automaticTiming: FieldGroup = {
   fields: [ringingAgentTime, wrapUpTime, maxRingTime],
 };
 
-/** What can be set in each mode, beside the automatic answer and the calls per agent. */
+/**
+ * The fields of each mode. "Auto answer" and "Calls per agent" are missing here, because they need
+ * special controls.
+ */
 export const fieldGroups: Record<CampaignMode, readonly FieldGroup[]> = {
   Preview: [{ title: 'Timing settings', fields: [previewTime, wrapUpTime, maxRingTime] }, attempts],
   Progressive: [automaticTiming, attempts],
@@ -142,13 +144,13 @@ export const fieldGroups: Record<CampaignMode, readonly FieldGroup[]> = {
   Automatic: [],
 };
 
-/** The dialer places these calls by itself, and agents get those that are answered. */
+/** Whether the dialer places the calls and connects agents only to people who have answered. */
 export const isAutomaticMode = (mode: CampaignMode): boolean =>
   mode === 'Progressive' || mode === 'Predictive';
 
 /**
- * Returns the settings with the default of everything that the campaign's mode lacks. They are the
- * same object if nothing does.
+ * Adds the default of each setting that the campaign's mode needs but doesn't have. Returns the
+ * same object if none are missing.
  */
 export function completeDialerSettings({
   mode,
@@ -174,7 +176,7 @@ export function completeDialerSettings({
 
 export const startedText = 'This option is unavailable for the already launched campaigns';
 
-/** Returns why the field can't be changed. Null if it can. */
+/** Returns the reason why the field can't be changed, or null if it can be. */
 export function findFieldLock(
   { key, isFixedOnStart }: DialingField,
   {

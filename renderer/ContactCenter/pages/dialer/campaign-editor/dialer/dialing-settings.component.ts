@@ -17,13 +17,12 @@ import {
 } from './dialing-fields.model';
 import { modeTexts } from './mode-texts.model';
 
-/** How many calls are placed at once for each agent. The dialer decides without a number. */
+/** How many calls the dialer can place at once for each agent. With undefined, the dialer decides. */
 const callsPerAgentOptions: readonly (number | undefined)[] = [
   undefined,
   ...Array.from({ length: 10 }, (_, index) => index + 1),
 ];
 
-/** The settings of one dialing mode. */
 @Component({
   selector: 'app-dialing-settings',
   imports: [
@@ -54,11 +53,11 @@ export class DialingSettingsComponent {
   protected readonly shownAutoAnswerTime = computed(
     () => this.settings().autoAnswerTimeSecs ?? DEFAULT_AUTO_ANSWER_TIME,
   );
-  /** A stored number that can't be chosen counts as "Auto". */
+  /** Undefined if the stored number is not among the options. The menu then shows "Auto". */
   protected readonly callsPerAgent = computed(() =>
     callsPerAgentOptions.find((option) => option === this.settings().fixedDialingRate),
   );
-  /** The feature whose title the pointer is on, to explain what is new. */
+  /** The feature whose title is under the pointer. A tooltip explains what is new about it. */
   protected readonly hoveredFeature = signal<string | null>(null);
 
   protected valueOf({ key, defaultValue }: DialingField): number {

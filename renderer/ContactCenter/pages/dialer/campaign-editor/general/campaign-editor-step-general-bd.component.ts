@@ -4,11 +4,10 @@ import { MatCheckbox } from '@angular/material/checkbox';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { type BusinessDay, WeekDay } from '@data/campaigns/campaign.model';
 import { TimeInputComponent } from '@ui-kit/date-time/fields/time-input.component';
-import { enterClock } from './schedule.model';
+import { changeClock } from './schedule.model';
 
 const dayNames = Object.keys(WeekDay);
 
-/** The business hours of one day of the week. */
 @Component({
   selector: 'app-campaign-editor-step-general-bd',
   imports: [FormsModule, MatCheckbox, MatSlideToggle, TimeInputComponent],
@@ -58,8 +57,9 @@ export class CampaignEditorStepGeneralBdComponent {
   }
 
   protected changeTimeValue(field: 'start' | 'end', clock: string, { control }: NgModel): void {
-    const day = enterClock(this.day(), field, clock);
-    // A correction can lead back to the bound value, which the field would not be given again.
+    const day = changeClock(this.day(), field, clock);
+    // If the corrected time equals the old value, Angular sees no change and would leave the wrong
+    // time in the field.
     if (day[field] !== clock) control.setValue(day[field], { emitViewToModelChange: false });
     this.dayChange.emit(day);
   }

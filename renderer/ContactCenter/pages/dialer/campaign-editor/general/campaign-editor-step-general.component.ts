@@ -23,7 +23,7 @@ import { CampaignEditorService } from '../state/campaign-editor.service';
 import { LocalPresenceSynchronizer } from '../state/local-presence-synchronizer';
 import { CampaignEditorStepSettingsComponent } from './campaign-editor-step-settings.component';
 
-/** When the campaign calls, and from which numbers. */
+/** The step where the user sets when the campaign calls people, and from which numbers. */
 @Component({
   selector: 'app-campaign-editor-step-general',
   imports: [
@@ -68,13 +68,13 @@ export class CampaignEditorStepGeneralComponent {
   protected readonly isLocalPresenceOn = computed(() => !!this.settings()?.localPresence);
 
   private readonly coverage = this.localPresenceStore.state;
-  /** Numbers that would serve more of the record list. */
+  /** Maps phone numbers to a hint that they would cover more area codes of the record list. */
   protected readonly notices = computed(() =>
     Object.fromEntries(
       this.coverage().suggestedBns.map((number) => [number, LOCAL_PRESENCE_SUGGESTION]),
     ),
   );
-  /** How many area codes of the record list no number of the account serves. */
+  /** The number of area codes in the record list that none of the account's phone numbers covers. */
   protected readonly missingCount = computed(() => {
     const { valid, notInAccountAreaCodes } = this.coverage();
     return this.hasNumbers() && this.isLocalPresenceOn() && valid
@@ -101,13 +101,13 @@ export class CampaignEditorStepGeneralComponent {
   }
 
   protected async reloadPhones(): Promise<void> {
-    const before = this.businessNumbersQuery.getValue().ids;
+    const idsBefore = this.businessNumbersQuery.getValue().ids;
     const reload = this.businessNumbersService.reload(false);
     this.campaignEditorAnalytics.sendRefreshBnList();
     if (!(await reload)) return;
     this.toastNotificationsService.openSuccess('Business number list refreshed successfully.');
     const { ids } = this.businessNumbersQuery.getValue();
-    const { added, removed } = diffByKey(before, ids);
+    const { added, removed } = diffByKey(idsBefore, ids);
     if (added.length + removed.length > 0) {
       await this.synchronizeCoverage();
     }
@@ -121,11 +121,11 @@ export class CampaignEditorStepGeneralComponent {
     if (!listId || businessNumbers.length === 0) return;
     await this.localPresenceService
       .reportLocalPresence(listId, businessNumbers, campaign.name)
-      .catch(() => {}); // The service has shown the failure.
+      .catch(() => {}); // The service has already shown the error.
   }
 
   private async synchronizeCoverage(): Promise<void> {
-    // The service has shown a failure.
+    // The service has already shown the error.
     await this.localPresenceSynchronizer.trySynchronize().catch(() => {});
   }
 }

@@ -17,14 +17,14 @@ import {
   countBusinessDays,
   getPeriodLimits,
   isDayInPeriod,
-  showIn,
+  toZone,
   toEndOfDay,
   toStartOfDay,
 } from './schedule.model';
 
 const DESCRIPTION_MAX_LENGTH = 200;
 
-/** The description of a campaign, and when it calls. */
+/** The campaign's description, its first and last day, and its business hours. */
 @Component({
   selector: 'app-campaign-editor-step-settings',
   imports: [
@@ -56,7 +56,7 @@ export class CampaignEditorStepSettingsComponent {
   );
   protected readonly isEditable = toSignal(this.campaignEditorQuery.isCurrentCampaignEditable());
   private readonly isInProgress = toSignal(this.campaignEditorQuery.isCurrentCampaignRunning());
-  /** Says why the start can't be changed. Null if it can. */
+  /** The reason why the first day can't be changed, or null if it can be. */
   protected readonly startLock = computed(() => {
     if (!this.isEditable()) return this.unavailableText;
     return this.isInProgress() ? startedText : null;
@@ -79,8 +79,8 @@ export class CampaignEditorStepSettingsComponent {
     return { start, end };
   });
   protected readonly shownPeriod = computed(() => ({
-    start: showIn(this.timezone(), this.period().start),
-    end: showIn(this.timezone(), this.period().end),
+    start: toZone(this.timezone(), this.period().start),
+    end: toZone(this.timezone(), this.period().end),
   }));
   protected readonly limits = computed(() =>
     getPeriodLimits(this.period(), this.timezone(), DateTime.now()),
@@ -105,7 +105,7 @@ export class CampaignEditorStepSettingsComponent {
     this.campaignEditorService.setDescription(description);
   }
 
-  /** The campaign keeps its days and hours, by the clock of the new zone. */
+  /** Keeps the dates and hours that the user sees, and applies them in the new time zone. */
   protected onTimezoneChange(timezone: string): void {
     const { start, end } = this.shownPeriod();
     if (start) this.campaignEditorService.setStartDate(toStartOfDay(start, timezone));
@@ -135,7 +135,7 @@ export class CampaignEditorStepSettingsComponent {
     this.campaignEditorService.setBusinessHours(index as WeekDay, day, this.week());
   }
 
-  /** Returns why the hours of the day can't be changed. Null if they can. */
+  /** Returns the reason why the hours of the day can't be changed, or null if they can be. */
   protected dayLock(index: number): string | null {
     if (!this.isEditable()) return this.unavailableText;
     return isDayInPeriod(index, this.period(), this.timezone())

@@ -2,10 +2,10 @@ import { defaultWeekSchedule } from '@data/campaigns/campaign-rules.model';
 import { DateTime } from 'luxon';
 import {
   countBusinessDays,
-  enterClock,
+  changeClock,
   getPeriodLimits,
   isDayInPeriod,
-  showIn,
+  toZone,
   toEndOfDay,
   toStartOfDay,
 } from './schedule.model';
@@ -16,8 +16,8 @@ const daysOf = (start: string, end: string) => ({
   end: toEndOfDay(`${end}T12:00:00Z`, chicago),
 });
 
-it('keeps the calendar day in another zone', () => {
-  const shown = showIn(chicago, '2026-03-10T05:00:00Z');
+it('keeps the calendar day when the time zone changes', () => {
+  const shown = toZone(chicago, '2026-03-10T05:00:00Z');
   expect(toStartOfDay(shown, 'Asia/Tokyo')).toBe('2026-03-10T00:00:00.000+09:00');
   expect(toEndOfDay(shown, 'Asia/Tokyo')).toBe('2026-03-10T23:59:59.999+09:00');
   expect(toStartOfDay(null, chicago)).toBeUndefined();
@@ -35,7 +35,7 @@ it.each([
   expect(countBusinessDays(period, defaultWeekSchedule)).toBe(businessDays);
 });
 
-it('limits the end by the start, and the start by the end', () => {
+it('offers no end before the start, and no start after the end', () => {
   const now = DateTime.fromISO('2026-03-01T12:00:00-06:00');
   const { start, end } = getPeriodLimits(daysOf('2026-03-10', '2026-03-20'), chicago, now);
   expect(start.min).toMatch('2026-03-01');
@@ -48,12 +48,15 @@ it.each([
   ['start', '18:00:00', { start: '16:59:00', end: '17:00:00' }],
   ['start', '10:00:00', { start: '10:00:00', end: '17:00:00' }],
   ['end', '08:30:00', { start: '09:00:00', end: '09:01:00' }],
-] as const)('corrects the %s %s', (field, clock, expected) => {
-  const day = { isEnabled: true, isFullDay: false, start: '09:00:00', end: '17:00:00' };
-  expect(enterClock(day, field, clock)).toMatchObject(expected);
-});
+] as const)(
+  'corrects the %s of the business hours when the user enters %s',
+  (field, clock, expected) => {
+    const day = { isEnabled: true, isFullDay: false, start: '09:00:00', end: '17:00:00' };
+    expect(changeClock(day, field, clock)).toMatchObject(expected);
+  },
+);
 
-it('never leaves the day when a clock is corrected', () => {
+it('never corrects a time to one on the next day', () => {
   const day = { isEnabled: true, isFullDay: false, start: '23:59:00', end: '23:59:59' };
-  expect(enterClock(day, 'end', '10:00:00').end).toBe('23:59:59');
+  expect(changeClock(day, 'end', '10:00:00').end).toBe('23:59:59');
 });

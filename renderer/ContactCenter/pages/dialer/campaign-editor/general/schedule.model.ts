@@ -4,41 +4,43 @@ import type { IsoText } from '@core/utils/iso-text.model';
 import type { BusinessDay, CampaignGeneralSettings } from '@data/campaigns/campaign.model';
 import { DateTime } from 'luxon';
 
-/** The days on which the campaign starts and ends. */
 export type CampaignPeriod = Pick<CampaignGeneralSettings, 'start' | 'end'>;
 
 const DAYS_IN_WEEK = 7;
 const MONTHS_AHEAD = 3;
 
-const showDay = (date: DateTime): IsoText | null => date.toISO();
+const toIsoText = (date: DateTime): IsoText | null => date.toISO();
 const later = (a: DateTime, b: DateTime) => (a > b ? a : b);
 const toIso = (date: DateTime) => date.toISO() ?? undefined;
 
-/** Returns the date with the offset of the zone, in which the fields show its day. */
-export const showIn = (zone: string, date: IsoText | undefined): IsoText | null =>
+/**
+ * Returns the same moment with the offset of the zone, because date fields show the day in that
+ * offset.
+ */
+export const toZone = (zone: string, date: IsoText | undefined): IsoText | null =>
   (date && DateTime.fromISO(date, { zone }).toISO()) || null;
 
-/** Returns the first moment of that calendar day in another zone. */
+/** Returns the start of the same calendar day in another zone, which is a different moment. */
 export const toStartOfDay = (date: IsoText | null | undefined, zone: string) => {
   if (!date) return undefined;
-  return toIso(keepDay(date, zone).startOf('day'));
+  return toIso(moveDayToZone(date, zone).startOf('day'));
 };
 
-/** Returns the last moment of that calendar day in another zone. */
+/** Returns the end of the same calendar day in another zone, which is a different moment. */
 export const toEndOfDay = (date: IsoText | null | undefined, zone: string) => {
   if (!date) return undefined;
-  return toIso(keepDay(date, zone).endOf('day'));
+  return toIso(moveDayToZone(date, zone).endOf('day'));
 };
 
-/** The days that can be picked: from today, and at most three months ahead. */
+/** Returns the days that the user can pick, from today to three months ahead. */
 export function getPeriodLimits({ start, end }: CampaignPeriod, zone: string, now: DateTime) {
   const today = now.setZone(zone);
   const firstDay = start ? later(DateTime.fromISO(start, { zone }), today) : today;
   return {
-    start: { min: showDay(today), max: end ?? showDay(today.plus({ months: MONTHS_AHEAD })) },
+    start: { min: toIsoText(today), max: end ?? toIsoText(today.plus({ months: MONTHS_AHEAD })) },
     end: {
-      min: showDay(firstDay.plus({ days: 1 })),
-      max: showDay(firstDay.plus({ months: MONTHS_AHEAD })),
+      min: toIsoText(firstDay.plus({ days: 1 })),
+      max: toIsoText(firstDay.plus({ months: MONTHS_AHEAD })),
     },
   };
 }
@@ -55,7 +57,10 @@ export function countBusinessDays(
   );
 }
 
-/** A period shorter than a week leaves some of its days out. Expects 0 for Sunday. */
+/**
+ * Returns whether the weekday is part of the campaign's period, which may be shorter than a week.
+ * Expects 0 for Sunday.
+ */
 export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone: string): boolean {
   if (!start || !end) return true;
   const days = daysBetween(start, end);
@@ -66,14 +71,17 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
   return first < last ? first <= day && day <= last : day <= last || first <= day;
 }
 
-/** Keeps the start of the day before its end. The other clock stays. */
-export function enterClock(day: BusinessDay, field: 'start' | 'end', clock: string): BusinessDay {
-  const entered = { ...day, [field]: clock };
-  if (entered.start < entered.end) return entered;
+/**
+ * Sets the start or the end of the business hours. A start that is too late is moved to one minute
+ * before the end, and an end that is too early to one minute after the start.
+ */
+export function changeClock(day: BusinessDay, field: 'start' | 'end', clock: string): BusinessDay {
+  const changedDay = { ...day, [field]: clock };
+  if (changedDay.start < changedDay.end) return changedDay;
   return field === 'start'
-    ? { ...entered, start: addSecondsToClock(entered.end, -60) }
-    : { ...entered, end: addSecondsToClock(entered.start, 60) };
+    ? { ...changedDay, start: addSecondsToClock(changedDay.end, -60) }
+    : { ...changedDay, end: addSecondsToClock(changedDay.start, 60) };
 }
 
-const keepDay = (date: IsoText, zone: string) =>
+const moveDayToZone = (date: IsoText, zone: string) =>
   DateTime.fromISO(date, { setZone: true }).setZone(zone, { keepLocalTime: true });

@@ -4,7 +4,7 @@ import {
   type CampaignDelta,
   fitAssignments,
   isChanged,
-  layChangesOver,
+  mergeChanges,
 } from './campaign-delta.model';
 
 const weekSchedule = [{ isEnabled: true, isFullDay: true, start: '08:00:00', end: '21:00:00' }];
@@ -55,13 +55,13 @@ it.each<[string, CampaignDelta, string, unknown]>([
   expect(isChanged(stored, delta)).toBe(true);
 });
 
-it('has no change left when a value is set back', () => {
+it('reports no change when the user has set a value back', () => {
   expect(isChanged(stored, { name: 'Spring', generalSettings: { description: 'Sales' } })).toBe(
     false,
   );
 });
 
-describe('a save, after a colleague has saved too,', () => {
+describe('a save after a colleague has saved', () => {
   const day = { isEnabled: true, isFullDay: false, start: '08:00:00', end: '21:00:00' };
   const settings = { wrapUpTimeSecs: 5, maxRingTimeSecs: 25 };
   const opened = {
@@ -86,9 +86,9 @@ describe('a save, after a colleague has saved too,', () => {
 
   it.each<[string, CampaignDelta, CampaignDelta, object]>([
     ['keeps what only the colleague has changed', { name: 'Summer' }, {}, { name: 'Summer' }],
-    ['takes the user’s name', { name: 'Summer' }, { name: 'Autumn' }, { name: 'Autumn' }],
+    ['prefers the user’s name', { name: 'Summer' }, { name: 'Autumn' }, { name: 'Autumn' }],
     [
-      'has the agents whom either has added, and none whom either has removed',
+      'merges the agents that both have added and removed',
       { agents: ['bob', 'cleo'] },
       { agents: ['ann', 'dave'] },
       { agents: ['cleo', 'dave'] },
@@ -100,19 +100,19 @@ describe('a save, after a colleague has saved too,', () => {
       { generalSettings: { businessHours: { weekSchedule: [full, day, full] } } },
     ],
     [
-      'keeps the period in order',
+      'uses the user’s dates if the merged period would end before it starts',
       { generalSettings: { start: '2026-03-08T08:00:00Z' } },
       { generalSettings: { end: '2026-03-05T08:00:00Z' } },
       { generalSettings: { start: '2026-03-01T08:00:00Z', end: '2026-03-05T08:00:00Z' } },
     ],
     [
-      'has one record list',
+      'uses the user’s record list',
       { recordLists: ['theirs'] },
       { recordLists: ['own'] },
       { recordLists: ['own'] },
     ],
     [
-      'merges the settings of a mode, and takes only the dispositions out that were removed',
+      'merges the settings of a mode, and drops only the dispositions that the user has removed',
       {
         dialerSettings: {
           dispositionAssignments: {
@@ -137,7 +137,7 @@ describe('a save, after a colleague has saved too,', () => {
       },
     ],
   ])('%s', (_, theirs, own, expected) => {
-    const saved = layChangesOver(applyDelta(opened, theirs), opened, applyDelta(opened, own));
+    const saved = mergeChanges(applyDelta(opened, theirs), opened, applyDelta(opened, own));
     expect(saved).toEqual({ campaign: applyDelta(opened, expected), isComplete: true });
   });
 
@@ -147,14 +147,17 @@ describe('a save, after a colleague has saved too,', () => {
     ['resumed', 'Paused', 'Running', false, { name: 'Autumn', agents: ['ann'], mode: 'Preview' }],
     ['paused', 'Running', 'Paused', true, everything],
     ['left alone', 'Running', 'Running', true, everything],
-  ])('sends what a campaign takes that was %s', (_, before, now, isComplete, expected) => {
-    const found = { ...opened, state: before };
-    const saved = layChangesOver({ ...opened, state: now }, found, applyDelta(found, everything));
-    expect(saved).toMatchObject({ isComplete, campaign: { ...expected, state: now } });
-  });
+  ])(
+    'keeps only the changes that are allowed in a campaign that was %s',
+    (_, before, now, isComplete, expected) => {
+      const found = { ...opened, state: before };
+      const saved = mergeChanges({ ...opened, state: now }, found, applyDelta(found, everything));
+      expect(saved).toMatchObject({ isComplete, campaign: { ...expected, state: now } });
+    },
+  );
 });
 
-it('fits the system dispositions to the mode', () => {
+it('replaces the system dispositions when the mode changes', () => {
   const assignments = { sold: { resultCode: 'Final' }, 13: { resultCode: 'Final' } } as const;
   expect(fitAssignments(assignments, ['sold', 'lost', '13'], {})).toBe(assignments);
   expect(fitAssignments(assignments, ['sold', '12', '24'], { 12: 'Retry' })).toEqual({

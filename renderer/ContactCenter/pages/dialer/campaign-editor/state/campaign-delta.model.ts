@@ -19,7 +19,7 @@ import type {
 } from '@data/dispositions/disposition.model';
 import { isSystemDispositionId } from '@data/dispositions/disposition.model';
 
-/** What the user has changed. A field that is present without a value clears the stored one. */
+/** The user's changes. A key with the value undefined clears the stored value. */
 export type CampaignDelta = Partial<Omit<Campaign, 'generalSettings' | 'dialerSettings'>> & {
   generalSettings?: Partial<Omit<CampaignGeneralSettings, 'businessHours'>> & {
     businessHours?: Partial<BusinessHours>;
@@ -27,7 +27,7 @@ export type CampaignDelta = Partial<Omit<Campaign, 'generalSettings' | 'dialerSe
   dialerSettings?: DialerSettings;
 };
 
-/** Returns the stored campaign itself while there are no changes. */
+/** Returns the same object if there are no changes. */
 export function applyDelta(stored: Campaign, delta: CampaignDelta): Campaign {
   if (objectKeys(delta).length === 0) return stored;
   const campaign: Campaign = deepMerge(stored, delta);
@@ -39,7 +39,7 @@ export function applyDelta(stored: Campaign, delta: CampaignDelta): Campaign {
     : campaign;
 }
 
-/** Assignments are replaced as a whole, so that those which were removed don't come back. */
+/** Replaces the assignments instead of merging them. Otherwise removed assignments would come back. */
 export function mergeDialerSettings(
   stored: DialerSettings,
   changes: DialerSettings,
@@ -54,33 +54,34 @@ export function isChanged(stored: Campaign, delta: CampaignDelta): boolean {
 }
 
 /**
- * Lays what the user has changed since the editor was opened over the campaign as it is stored now.
- * If a colleague has started it meanwhile, only what can be changed in every state is taken over, and
- * `isComplete` tells whether that was all.
+ * Applies what the user has changed since opening the editor to the campaign as it is stored now.
+ * If a colleague has started the campaign, only the changes that a started campaign accepts are
+ * applied, and `isComplete` is false if any are missing.
  */
-export function layChangesOver(
+export function mergeChanges(
   stored: Campaign,
   opened: Campaign,
   edited: Campaign,
 ): { campaign: Campaign; isComplete: boolean } {
-  const campaign = layAllOver(stored, opened, edited);
+  const campaign = mergeAllChanges(stored, opened, edited);
   if (!hasStartedSince(stored, opened)) return { campaign, isComplete: true };
-  const free = layAllOver(stored, opened, keepFreeChanges(opened, edited));
-  return { campaign: free, isComplete: deepEqual(free, campaign) };
+  const allowed = mergeAllChanges(stored, opened, keepChangesAllowedAfterStart(opened, edited));
+  return { campaign: allowed, isComplete: deepEqual(allowed, campaign) };
 }
 
-function layAllOver(stored: Campaign, opened: Campaign, edited: Campaign): Campaign {
-  const campaign = layOver(stored, opened, edited) as Campaign;
+function mergeAllChanges(stored: Campaign, opened: Campaign, edited: Campaign): Campaign {
+  const campaign = mergeValues(stored, opened, edited) as Campaign;
   const { start, end } = campaign.generalSettings;
   const isReversed = !!start && !!end && Date.parse(start) > Date.parse(end);
   return {
     ...campaign,
     state: stored.state,
-    // A campaign has one list, so a new one takes the place of the other.
+    // A campaign has only one record list, so the user's list replaces the stored one.
     recordLists: deepEqual(opened.recordLists, edited.recordLists)
       ? stored.recordLists
       : edited.recordLists,
-    // The ends of the period were changed by different people, and don't fit each other.
+    // If the user and a colleague have each changed one of the dates, the campaign may end before
+    // it starts. The user's dates win.
     generalSettings: isReversed
       ? {
           ...campaign.generalSettings,
@@ -91,15 +92,15 @@ function layAllOver(stored: Campaign, opened: Campaign, edited: Campaign): Campa
   };
 }
 
-/** Records are merged by their entries, lists of texts by their elements, and weeks by their days. */
-function layOver(stored: unknown, opened: unknown, edited: unknown): unknown {
+/** Merges objects by key, lists of texts by element, and weeks by day. */
+function mergeValues(stored: unknown, opened: unknown, edited: unknown): unknown {
   if (deepEqual(opened, edited)) return stored;
   const records = [stored ?? {}, opened ?? {}, edited];
   if (records.every(isPlainObject)) {
     const [current = {}, before = {}, after = {}] = records;
     const entries = Object.keys({ ...current, ...before, ...after }).map((key) => [
       key,
-      layOver(current[key], before[key], after[key]),
+      mergeValues(current[key], before[key], after[key]),
     ]);
     return Object.fromEntries(entries.filter(([, value]) => value !== undefined));
   }
@@ -111,7 +112,7 @@ function layOver(stored: unknown, opened: unknown, edited: unknown): unknown {
     return [...kept, ...difference(difference(after, before), kept)];
   }
   return current.length === after.length && before.length === after.length
-    ? after.map((item, index) => layOver(current[index], before[index], item))
+    ? after.map((item, index) => mergeValues(current[index], before[index], item))
     : edited;
 }
 
@@ -121,8 +122,7 @@ function hasStartedSince(stored: Campaign, opened: Campaign): boolean {
   return stored.state === 'Preparing' || isResumed || (hasStarted(stored) && !hasStarted(opened));
 }
 
-/** Leaves out all changes that a started campaign refuses. */
-function keepFreeChanges(opened: Campaign, edited: Campaign): Campaign {
+function keepChangesAllowedAfterStart(opened: Campaign, edited: Campaign): Campaign {
   const { description, businessNumbers, localPresence } = edited.generalSettings;
   return {
     ...opened,
@@ -133,8 +133,8 @@ function keepFreeChanges(opened: Campaign, edited: Campaign): Campaign {
 }
 
 /**
- * Drops the system dispositions that the dialing mode lacks, and gives the others that it has their
- * default result. Returns the same object if all fit.
+ * Removes the system dispositions that the dialing mode doesn't have, and adds missing ones with
+ * their default result. Returns the same object if nothing changes.
  */
 export function fitAssignments(
   assignments: DispositionAssignments,

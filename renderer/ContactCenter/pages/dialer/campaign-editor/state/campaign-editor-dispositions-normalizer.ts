@@ -6,7 +6,7 @@ import { fitAssignments } from './campaign-delta.model';
 import { CampaignEditorQuery } from './campaign-editor.query';
 import { CampaignEditorService } from './campaign-editor.service';
 
-/** Keeps the system dispositions of the edited campaign equal to those of its dialing mode. */
+/** Gives the edited campaign the system dispositions of its dialing mode, also after the mode changes. */
 @Service({ autoProvided: false })
 export class CampaignEditorDispositionsNormalizer {
   private readonly campaignEditorQuery = inject(CampaignEditorQuery);

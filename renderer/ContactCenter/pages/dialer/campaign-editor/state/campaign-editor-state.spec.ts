@@ -61,7 +61,7 @@ function open(api: Partial<CampaignsApiService> = {}) {
   };
 }
 
-it('edits what the service holds now, and nothing before everything is loaded', async () => {
+it('provides the campaign as the backend has it now, once everything is loaded', async () => {
   const dispositions = Promise.withResolvers<['13']>();
   const { query } = open({ getDispositionsByMode: () => dispositions.promise });
   const names: string[] = [];
@@ -75,19 +75,22 @@ it('edits what the service holds now, and nothing before everything is loaded', 
 
 it('gives each dialing mode its system dispositions', async () => {
   const { query, service } = open();
-  const select = () =>
+  const selectAssignments = () =>
     firstValueFrom(
       query.selectUpdate(({ dialerSettings }) => dialerSettings.dispositionAssignments),
     );
-  await select();
+  await selectAssignments();
   service.setMode('Predictive');
-  expect(await select()).toEqual({ 13: { resultCode: 'Retry' }, 24: { resultCode: 'Retry' } });
+  expect(await selectAssignments()).toEqual({
+    13: { resultCode: 'Retry' },
+    24: { resultCode: 'Retry' },
+  });
   service.setMode('Preview');
-  expect(await select()).toEqual({ 13: { resultCode: 'Retry' } });
+  expect(await selectAssignments()).toEqual({ 13: { resultCode: 'Retry' } });
   expect(await firstValueFrom(query.selectChangedFlag())).toBe(false);
 });
 
-it('tells a deleted campaign from one that could not be loaded', async () => {
+it('distinguishes a deleted campaign from one that could not be loaded', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const getOne = vi.fn<CampaignsApiService['getOne']>(async () => {
     throw new HttpErrorResponse({ status: 404 });

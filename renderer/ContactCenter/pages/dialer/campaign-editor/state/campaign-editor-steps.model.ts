@@ -1,6 +1,6 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
 
-/** The value is also the position of the step. */
+/** The value of a step is also its position in the editor. */
 export const CampaignEditorStepType = { general: 0, dialer: 1, agents: 2, lists: 3 } as const;
 export type CampaignEditorStepType =
   (typeof CampaignEditorStepType)[keyof typeof CampaignEditorStepType];
@@ -10,13 +10,13 @@ export type CampaignEditorStep = {
   type: CampaignEditorStepType;
   /** Whether the step can't be opened while the campaign is running or paused. */
   disableOnRunningCampaign: (campaign: Campaign) => boolean;
-  /** Whether the user has left the step. */
+  /** Whether the user has opened the step and left it again. */
   touched: boolean;
-  /** Returns what is missing. */
+  /** Returns a text about what is missing, or undefined if the step is complete. */
   checkError: (campaign: Campaign, chosen: ChosenCounts) => string | undefined;
 };
 
-/** How many of the campaign's numbers, agents and record lists the company still has. */
+/** How many of the campaign's numbers, agents and record lists still exist. */
 export type ChosenCounts = { numbers: number; agents: number; lists: number };
 
 export type StepMarks = { error: string | undefined; completed: boolean };
@@ -54,7 +54,7 @@ export const campaignEditorSteps: readonly CampaignEditorStep[] = [
   },
 ];
 
-/** A draft shows no errors, and a step as complete only once it was left. */
+/** In a draft, a step shows no errors, and counts as complete only after the user has left it. */
 export function markStep(
   { checkError, touched }: CampaignEditorStep,
   campaign: Campaign,

@@ -26,8 +26,8 @@ const editableStates: readonly CampaignState[] = [
 ];
 
 /**
- * Reads the campaign that is being edited. The streams of campaigns wait until it is loaded, and
- * are silent if it doesn't exist.
+ * Provides the campaign that is being edited. Its observables emit nothing until the campaign is
+ * loaded, and never if the campaign doesn't exist.
  */
 @Service({ autoProvided: false })
 export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
@@ -36,9 +36,10 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
   private readonly stored$ = this.select('editedCampaignId').pipe(
     switchMap((id) => {
       if (id === null) return of(null);
-      // A campaign that a colleague deletes stays for this visit, with all that was typed.
-      const keep = (campaign?: Campaign) => campaign ?? this.getValue().opened ?? undefined;
-      return this.campaignsQuery.selectEntity(id).pipe(map(keep));
+      // If a colleague deletes the campaign, the editor keeps the opened version, so that the
+      // user's input stays.
+      const orOpened = (campaign?: Campaign) => campaign ?? this.getValue().opened ?? undefined;
+      return this.campaignsQuery.selectEntity(id).pipe(map(orOpened));
     }),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
@@ -66,12 +67,12 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
     super(inject(CampaignEditorStore), (options) => campaignEditorInitializer.init(options));
   }
 
-  /** Emits whether the campaign exists, or null until that is known. */
+  /** Emits whether the campaign exists, or null while it is loading. */
   selectExists(): Observable<boolean | null> {
     return this.stored$.pipe(map((campaign) => (campaign === null ? null : !!campaign)));
   }
 
-  /** Emits the campaign as it is stored, as far as that is known. */
+  /** Emits the stored campaign, without the user's changes. */
   selectCurrentCampaign(): Observable<Campaign>;
   selectCurrentCampaign<Value>(project: (campaign: Campaign) => Value): Observable<Value>;
   selectCurrentCampaign(project: (campaign: Campaign) => unknown = (campaign) => campaign) {
@@ -85,7 +86,7 @@ export class CampaignEditorQuery extends BaseQuery<CampaignEditorState> {
     return this.edited$.pipe(map(project), distinctUntilChanged());
   }
 
-  /** Emits the user's changes alone. */
+  /** Emits only the user's changes. */
   selectDelta(): Observable<CampaignDelta>;
   selectDelta<Value>(project: (delta: CampaignDelta) => Value): Observable<Value>;
   selectDelta(project: (delta: CampaignDelta) => unknown = (delta) => delta) {

@@ -13,12 +13,12 @@ import { type CampaignEditorState, CampaignEditorStore } from './campaign-editor
 
 type GeneralDelta = NonNullable<CampaignDelta['generalSettings']>;
 
-/** Writes the user's changes. Nothing is checked, and nothing is sent. */
+/** Collects the user's changes in the editor's store, without validating or saving them. */
 @Service({ autoProvided: false })
 export class CampaignEditorService {
   private readonly campaignEditorStore = inject(CampaignEditorStore);
 
-  /** The step that is left counts as touched. */
+  /** Also marks the previous step as touched. */
   setActiveStep(activeStep: number, previousStep: number): void {
     transaction(() => {
       this.markStepAsTouched(previousStep);
@@ -30,8 +30,8 @@ export class CampaignEditorService {
     this.campaignEditorStore.update(({ stepper }) => ({
       stepper: {
         ...stepper,
-        steps: stepper.steps.map((step, place) =>
-          place === index ? { ...step, touched: true } : step,
+        steps: stepper.steps.map((step, position) =>
+          position === index ? { ...step, touched: true } : step,
         ),
       },
     }));
@@ -77,7 +77,7 @@ export class CampaignEditorService {
     this.updateGeneralSettings({ localPresence });
   }
 
-  /** Without an id, the campaign loses its record list. */
+  /** Without an id, removes the record list from the campaign. */
   setRecordList(id: string | null | undefined): void {
     transaction(() => {
       if (!id) this.markListAsEdited();
@@ -89,12 +89,15 @@ export class CampaignEditorService {
     this.campaignEditorStore.update({ isRecordListEdited: true });
   }
 
-  /** Locks the save until the list is there that the campaign is to have. */
+  /**
+   * Blocks saving while the user maps the columns of a file, or an import creates the campaign's
+   * record list.
+   */
   setListUpload(listUpload: CampaignEditorState['listUpload']): void {
     this.campaignEditorStore.update({ listUpload });
   }
 
-  /** Expects the dialer settings as a whole. */
+  /** Expects the complete dialer settings, because they replace all earlier changes. */
   setDialerSettings(dialerSettings: DialerSettings): void {
     this.updateDelta({ dialerSettings });
   }

@@ -6,22 +6,22 @@ import type { CampaignDelta } from './campaign-delta.model';
 import { type CampaignEditorStep, campaignEditorSteps } from './campaign-editor-steps.model';
 
 export type CampaignEditorState = {
-  /** Null until the campaign, and all that its editor needs, have been loaded. */
+  /** Null until the campaign and everything else that the editor needs have been loaded. */
   editedCampaignId: string | null;
-  /** The campaign as it was found at the start of the visit. Null if it doesn't exist. */
+  /** The campaign as it was when the user opened the editor. Null if it doesn't exist. */
   opened: Campaign | null;
   delta: CampaignDelta;
   stepper: { steps: readonly CampaignEditorStep[]; activeStep: number };
-  /** A record list was deselected, or its records were changed. */
+  /** Whether the user has deselected a record list or changed its records. */
   isRecordListEdited: boolean;
   /**
-   * What happens to a file of people to call: its columns are being matched, or an import makes the
-   * list that the campaign is to have. A save would be without it.
+   * Set while the user maps the columns of a file, or while an import creates the campaign's record
+   * list. Until then, the campaign can't be saved, because it would lack that list.
    */
   listUpload: 'matching' | 'importing' | null;
 };
 
-/** Holds what one visit to the editor has changed. The campaign itself changes with a save. */
+/** Holds the unsaved changes of one visit to the editor. */
 @Service({ autoProvided: false })
 export class CampaignEditorStore extends BaseStore<CampaignEditorState> {
   constructor() {

@@ -4,13 +4,13 @@ import type { LocalPresenceScore } from '../../local-presence/local-presence.mod
 import { LocalPresenceService } from '../../local-presence/local-presence.service';
 import { CampaignEditorQuery } from './campaign-editor.query';
 
-/** Calculates the coverage of the campaign as it is edited now. */
+/** Calculates the coverage for the edited campaign, including unsaved changes. */
 @Service({ autoProvided: false })
 export class LocalPresenceSynchronizer {
   private readonly campaignEditorQuery = inject(CampaignEditorQuery);
   private readonly localPresenceService = inject(LocalPresenceService);
 
-  /** Returns null without numbers or a record list. Throws a failure that was shown. */
+  /** Returns null without numbers or a record list. Throws errors that the user has already seen. */
   async trySynchronize(): Promise<LocalPresenceScore | null> {
     const { generalSettings, recordLists } = await firstValueFrom(
       this.campaignEditorQuery.selectUpdate(),

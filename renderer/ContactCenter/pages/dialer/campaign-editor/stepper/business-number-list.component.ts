@@ -7,7 +7,7 @@ import {
   DropdownHoverHostDirective,
 } from '@ui-kit/directives/dropdown-hover.directive';
 
-/** Shows business numbers, and those beyond the limit in a menu. */
+/** Shows up to `maxVisible` business numbers, and the others in a menu. */
 @Component({
   selector: 'app-business-number-list',
   imports: [
@@ -80,7 +80,7 @@ import {
 })
 export class BusinessNumberListComponent {
   readonly numbers = input<readonly BusinessNumber[]>([]);
-  /** Without it, or with 0, all numbers are shown. */
+  /** Without a value, or with 0, all numbers are visible. */
   readonly maxVisible = input<number>();
 
   private readonly visibleCount = computed(() => this.maxVisible() || Infinity);

@@ -7,7 +7,10 @@ import {
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import type { StepMarks } from '../state/campaign-editor-steps.model';
 
-/** One step with its number and marks. Its content tells what the step holds. */
+/**
+ * A step of the editor with its number and its marks. The projected content summarizes the step's
+ * settings.
+ */
 @Component({
   selector: 'app-campaign-editor-stepper-item',
   imports: [IconCheckComponent, IconInfoComponent, IconWarningComponent, TooltipDirective],
@@ -26,7 +29,10 @@ export class CampaignEditorStepperItemComponent {
   readonly marks = input.required<StepMarks>();
   readonly active = input(false, { transform: booleanAttribute });
   readonly compact = input(false, { transform: booleanAttribute });
-  /** Markup. Where there is room, the content shows it too. */
+  /**
+   * Markup. It is a tooltip only in the compact layout, because otherwise the projected content
+   * shows the text.
+   */
   readonly infoTooltip = input<string | null>(null);
   readonly showConnector = input(true, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });

@@ -21,7 +21,7 @@ import { BusinessNumberListComponent } from './business-number-list.component';
 import { CampaignEditorStepperItemComponent } from './campaign-editor-stepper-item.component';
 import { findStepNote } from './step-notes.model';
 
-/** The steps of the editor, with what each of them holds so far. */
+/** Lists the steps of the editor, each with a summary of its settings. */
 @Component({
   selector: 'app-campaign-editor-stepper',
   imports: [
@@ -56,7 +56,7 @@ export class CampaignEditorStepperComponent {
     'Manage algorithms that automate business number rotation to improve performance and efficiency';
 
   protected readonly campaign = toSignal(this.campaignEditorQuery.selectUpdate());
-  private readonly stored = toSignal(this.campaignEditorQuery.selectCurrentCampaign());
+  private readonly storedCampaign = toSignal(this.campaignEditorQuery.selectCurrentCampaign());
   private readonly stepper = toSignal(this.campaignEditorQuery.select('stepper'));
   protected readonly agents = toSignal(
     this.campaignEditorQuery
@@ -79,22 +79,24 @@ export class CampaignEditorStepperComponent {
       .pipe(switchMap((id) => this.recordListsQuery.selectEntity(id))),
   );
 
-  private readonly areUsersKnown = this.usersQuery.selectSignal((query) => query.getValue().cached);
+  private readonly areUsersLoaded = this.usersQuery.selectSignal(
+    (query) => query.getValue().cached,
+  );
   private readonly numbersCount = this.businessNumbersQuery.selectSignal(
     (query) => query.filterExisting(this.campaign()?.generalSettings.businessNumbers ?? []).length,
   );
-  private readonly areListsKnown = this.recordListsQuery.selectSignal(
+  private readonly areListsLoaded = this.recordListsQuery.selectSignal(
     (query) => query.getValue().cached,
   );
 
   protected readonly steps = computed(() => {
-    const [campaign, stored, stepper] = [this.campaign(), this.stored(), this.stepper()];
+    const [campaign, stored, stepper] = [this.campaign(), this.storedCampaign(), this.stepper()];
     if (!campaign || !stored || !stepper) return [];
     const { agents, recordLists } = campaign;
     const resolved = {
       numbers: this.numbersCount(),
-      agents: (this.areUsersKnown() ? this.agents() : agents).length,
-      lists: this.areListsKnown() ? Number(!!this.recordListChoice.listId()) : recordLists.length,
+      agents: (this.areUsersLoaded() ? this.agents() : agents).length,
+      lists: this.areListsLoaded() ? Number(!!this.recordListChoice.listId()) : recordLists.length,
       isCoverageIncomplete:
         this.localPresenceStore.valid() && this.localPresenceStore.nonEffective(),
     };
@@ -111,8 +113,8 @@ export class CampaignEditorStepperComponent {
     const campaign = this.campaign();
     return campaign && campaignModeLabel(campaign.mode);
   });
-  /** A running campaign goes on with the records that it started with. */
-  protected readonly list = computed(() => {
+  /** A running campaign uses the records that it was started with, even if the list has changed since. */
+  protected readonly shownList = computed(() => {
     const [campaign, list] = [this.campaign(), this.recordList()];
     if (campaign?.state === 'Running') {
       const { recordListNameOnRun, sessionsCountOnRun = 1 } = campaign;

@@ -28,13 +28,13 @@ it.each([
   ['few agents', 2, campaignWith('Predictive'), resolved, /fewer than 5/],
   ['enough agents', 2, campaignWith('Predictive'), { ...resolved, agents: 5 }, null],
   ['no agents yet', 2, campaignWith('Predictive'), { ...resolved, agents: 0 }, null],
-] as const)('judges %s', (_, step, campaign, counts, expected) => {
+] as const)('warns only about risky settings: %s', (_, step, campaign, counts, expected) => {
   const note = findStepNote(step, campaign, counts);
   if (expected) expect(note).toMatch(expected);
   else expect(note).toBeNull();
 });
 
-it('counts only numbers, agents and lists that the company still has', () => {
+it('reports an error if none of the chosen numbers, agents or lists exists any more', () => {
   const campaign = {
     state: 'Ready',
     agents: ['left'],

@@ -9,7 +9,7 @@ type Resolved = ChosenCounts & {
 const MANY_CALLS_PER_AGENT = 4;
 const FEW_AGENTS = 5;
 
-/** Returns what makes a step's settings likely to work badly, as markup. */
+/** Returns a warning, as markup, if the settings of a step are likely to work badly. */
 export function findStepNote(
   step: CampaignEditorStepType,
   { mode, generalSettings, dialerSettings }: Campaign,

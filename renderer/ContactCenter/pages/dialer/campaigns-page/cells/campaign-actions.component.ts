@@ -10,7 +10,6 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { CampaignsPageAnalytics } from '../../analytics/campaigns-page-analytics';
 import { isCampaignEditOffered, isDeletable } from './campaign-operations.model';
 
-/** The menu to edit or delete the campaign. */
 @Component({
   selector: 'app-campaign-actions',
   imports: [OptionsMenuComponent, TooltipDirective],
@@ -53,7 +52,7 @@ export class CampaignActionsComponent {
   });
 
   private async handleDeleteClick(): Promise<void> {
-    const [id, seen] = [this.id(), this.state()];
+    const [id, seenState] = [this.id(), this.state()];
     const answer = this.modalService.ask({
       title: 'Delete campaign',
       description:
@@ -63,7 +62,7 @@ export class CampaignActionsComponent {
     });
     this.campaignsPageAnalytics.sendDeleteCampaignEvent();
     if (!(await answer)) return;
-    const result = await this.campaignsService.delete(id, (state) => isDeletable(state, seen));
+    const result = await this.campaignsService.delete(id, (state) => isDeletable(state, seenState));
     if (result === 'deleted') {
       this.toastNotificationsService.openSuccess('Campaign successfully deleted');
     } else if (result === 'kept') {

@@ -17,7 +17,7 @@ import { switchMap } from 'rxjs';
 const MAX_COUNT = 5;
 const ENTRY_HEIGHT = 40;
 
-/** The agents as a stack of avatars, which opens a list of them all. */
+/** Shows the agents as a stack of avatars that opens a list of all agents. */
 @Component({
   selector: 'app-campaign-agents',
   imports: [

@@ -12,7 +12,7 @@ import { CampaignLeadsComponent } from './campaign-leads.component';
 import { CampaignScheduleComponent } from './campaign-schedule.component';
 import { toCoverageView } from './coverage-view.model';
 
-/** Shows one campaign in one column of the table. */
+/** Shows the cell of one campaign in the column `type`. */
 @Component({
   selector: 'app-campaign-info-cell',
   imports: [

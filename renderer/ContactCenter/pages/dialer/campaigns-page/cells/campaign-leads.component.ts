@@ -4,7 +4,10 @@ import { RecordListsQuery } from '@data/record-lists/record-lists.query';
 import { formatThousands } from '@ui-kit/text/format-thousands.model';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 
-/** The record list, as the campaign started with it or as it is now. */
+/**
+ * Shows the record list that the campaign was started with, or its current list if it hasn't
+ * started yet.
+ */
 @Component({
   selector: 'app-campaign-leads',
   imports: [CutTextDirective],

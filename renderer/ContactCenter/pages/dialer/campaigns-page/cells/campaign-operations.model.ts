@@ -3,11 +3,11 @@ import type { CampaignOperationType, CampaignState } from '@data/campaigns/campa
 export type CampaignAction = {
   icon: 'play' | 'resume' | 'pause';
   tooltip: string;
-  /** Absent while nothing can be done. */
+  /** Undefined if the button is disabled. */
   operation?: CampaignOperationType;
 };
 
-/** Returns what the button of a campaign in that state does; without an action there is no button. */
+/** Returns what the button of a campaign in that state does, or null if there is no button. */
 export function findCampaignAction(state: CampaignState): CampaignAction | null {
   switch (state) {
     case 'Draft':
@@ -33,6 +33,9 @@ export function findCampaignAction(state: CampaignState): CampaignAction | null 
 export const isCampaignEditOffered = (state: CampaignState): boolean =>
   state !== 'Completed' && state !== 'Preparing';
 
-/** A campaign that has been started since the user saw it is not deleted. */
-export const isDeletable = (state: CampaignState, seen: CampaignState): boolean =>
-  state !== 'Running' && (state !== 'Preparing' || seen === 'Preparing');
+/**
+ * Running campaigns can't be deleted, and neither can those that were started after the user last
+ * saw their state.
+ */
+export const isDeletable = (state: CampaignState, seenState: CampaignState): boolean =>
+  state !== 'Running' && (state !== 'Preparing' || seenState === 'Preparing');

@@ -3,7 +3,6 @@ import { daysBetween } from '@core/utils/date-utils.model';
 import type { IsoText } from '@core/utils/iso-text.model';
 import { UserDatePipe } from '@data/people/user-date.pipe';
 
-/** The days on which the campaign starts and ends. */
 @Component({
   selector: 'app-campaign-schedule',
   imports: [UserDatePipe],

@@ -1,7 +1,10 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
 import type { CoverageView } from '../../local-presence/local-presence.model';
 
-/** Returns the coverage that was saved with the campaign, if it has numbers and a record list. */
+/**
+ * Returns the coverage that was saved with the campaign, or null if it has no numbers or no record
+ * list.
+ */
 export function toCoverageView(campaign: Campaign): CoverageView | null {
   const { id, name, localPresenceCoverage, recordLists, generalSettings } = campaign;
   const { businessNumbers, localPresence } = generalSettings;

@@ -28,7 +28,7 @@ import {
   swap,
 } from './breakdown-filter.model';
 
-/** Chooses what the rows of a report are grouped by. */
+/** Lets the user choose what the rows of a report are grouped by. */
 @Component({
   selector: 'app-breakdown-filter',
   imports: [
@@ -47,7 +47,7 @@ export class BreakdownFilterComponent {
   readonly profile = input.required<ReportProfile>();
   readonly breakdowns = input.required<ReportBreakdowns>();
   readonly selectedBreakdowns = input<BreakdownPair>({});
-  /** The ids of the shown table columns. */
+  /** The ids of the visible table columns. */
   readonly selectedColumns = input.required<readonly string[]>();
   readonly selectedPeriodInDays = input<number | null>(null);
   readonly changed = output<BreakdownPair>();
@@ -57,57 +57,62 @@ export class BreakdownFilterComponent {
 
   private readonly groups = computed(() => this.profile().reportStructure.groups);
   private readonly defaultPair = computed(() => getDefaultBreakdowns(this.profile()));
-  private readonly applied = computed(() => this.selectedBreakdowns(), { equal: isSamePair });
-  /** The pair in the popup, which is not applied yet. */
-  protected readonly pending = linkedSignal(() => this.applied());
-  protected readonly isUnchanged = computed(() => isSamePair(this.pending(), this.applied()));
-  protected readonly isDefault = computed(() => isSamePair(this.applied(), this.defaultPair()));
+  private readonly appliedPair = computed(() => this.selectedBreakdowns(), { equal: isSamePair });
+  /** The selection in the popup, which isn't applied yet. */
+  protected readonly pendingPair = linkedSignal(() => this.appliedPair());
+  protected readonly isUnchanged = computed(() =>
+    isSamePair(this.pendingPair(), this.appliedPair()),
+  );
+  protected readonly isDefault = computed(() => isSamePair(this.appliedPair(), this.defaultPair()));
   protected readonly title = computed(
-    () => describePair(this.applied(), this.defaultPair(), this.groups()) ?? 'Breakdown',
+    () => describePair(this.appliedPair(), this.defaultPair(), this.groups()) ?? 'Breakdown',
   );
 
   protected readonly lists = computed(() =>
     (['primary', 'secondary'] as const).map((rank) => ({
       rank,
       title: rank === 'primary' ? 'Primary breakdown' : 'Secondary breakdown',
-      groups: getBreakdownChoices(rank, this.pending(), {
+      groups: getBreakdownChoices(rank, this.pendingPair(), {
         groups: this.groups(),
         breakdowns: this.breakdowns(),
         periodInDays: this.selectedPeriodInDays(),
       }),
     })),
   );
-  protected readonly canSwap = computed(() => canSwap(this.pending(), this.breakdowns()));
-  /** Some shown figures compare periods. */
-  protected readonly losesFigures = computed(() => {
+  protected readonly canSwap = computed(() => canSwap(this.pendingPair(), this.breakdowns()));
+  /**
+   * Whether applying the selection hides visible columns, because they compare periods and need a
+   * time breakdown.
+   */
+  protected readonly hidesColumns = computed(() => {
     const shown = this.selectedColumns();
     const { columns } = this.profile().reportStructure;
     return (
-      !hasTimeBreakdown(this.pending(), this.profile()) &&
+      !hasTimeBreakdown(this.pendingPair(), this.profile()) &&
       columns.some((column) => isTimeColumn(column) && shown.includes(column.id))
     );
   });
 
   protected changeOpen(isOpen: boolean): void {
-    if (isOpen) this.pending.set(this.applied());
+    if (isOpen) this.pendingPair.set(this.appliedPair());
   }
 
   protected choose(rank: BreakdownRank, id: string | undefined): void {
-    this.pending.update((pair) =>
+    this.pendingPair.update((pair) =>
       rank === 'primary' ? choosePrimary(id, pair, this.breakdowns()) : { ...pair, secondary: id },
     );
   }
 
   protected swap(): void {
-    this.pending.update(swap);
+    this.pendingPair.update(swap);
   }
 
   protected apply(): void {
-    const { primary = NONE_TITLE, secondary = NONE_TITLE } = this.pending();
+    const { primary = NONE_TITLE, secondary = NONE_TITLE } = this.pendingPair();
     this.analyticsService.sendEvent('Breakdown_Apply', this.analyticsScreen.value, {
       value: `${primary}, ${secondary}`,
     });
-    this.changed.emit(this.pending());
+    this.changed.emit(this.pendingPair());
   }
 
   protected reset(): void {

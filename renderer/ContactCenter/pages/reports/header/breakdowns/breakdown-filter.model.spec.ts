@@ -11,7 +11,7 @@ import {
 const { groups, breakdowns } = getShippedProfile('call-volume').reportStructure;
 if (!breakdowns) throw new Error('no breakdowns');
 
-const find = (rank: BreakdownRank, id: string | undefined, pair: BreakdownPair, days = 7) =>
+const findChoice = (rank: BreakdownRank, id: string | undefined, pair: BreakdownPair, days = 7) =>
   getBreakdownChoices(rank, pair, { groups, breakdowns, periodInDays: days })
     .flatMap(({ choices }) => choices)
     .find((choice) => choice.id === id);
@@ -27,13 +27,16 @@ it.each<[BreakdownRank, string | undefined, BreakdownPair, number, string | null
   ['secondary', 'employee', { primary: 'employee' }, 7, same],
   ['secondary', 'week', { primary: 'hour' }, 7, 'Use other available options instead.'],
   ['secondary', 'day', {}, 7, 'With None as the primary breakdown'],
-])('offers as %s breakdown %s with %o over %i days: %s', (rank, id, pair, days, obstacle) => {
-  const choice = find(rank, id, pair, days);
-  expect(choice?.isDisabled).toBe(obstacle !== null);
-  if (obstacle) expect(choice?.tooltip).toContain(obstacle);
-});
+])(
+  'the %s breakdown %s with %o over %i days is blocked by: %s',
+  (rank, id, pair, days, obstacle) => {
+    const choice = findChoice(rank, id, pair, days);
+    expect(choice?.isDisabled).toBe(obstacle !== null);
+    if (obstacle) expect(choice?.tooltip).toContain(obstacle);
+  },
+);
 
-it('offers all eleven breakdowns in both lists, and a report without any', () => {
+it('offers all breakdowns and “None” in both lists', () => {
   for (const rank of ['primary', 'secondary'] as const) {
     const lists = getBreakdownChoices(rank, {}, { groups, breakdowns, periodInDays: null });
     expect(lists.map(({ name, choices }) => [name, choices.length])).toEqual([
@@ -41,10 +44,10 @@ it('offers all eleven breakdowns in both lists, and a report without any', () =>
       ['Time breakdowns', 7],
     ]);
   }
-  expect(find('secondary', undefined, {})?.isDisabled).toBe(true);
+  expect(findChoice('secondary', undefined, {})?.isDisabled).toBe(true);
 });
 
-it('keeps only pairs that go together', () => {
+it('allows only valid pairs of breakdowns', () => {
   expect(choosePrimary('hour', { secondary: 'week' }, breakdowns)).toEqual({ primary: 'hour' });
   const pair = { primary: 'week', secondary: 'hour' };
   expect(choosePrimary('week', { secondary: 'hour' }, breakdowns)).toEqual(pair);
@@ -58,6 +61,6 @@ it.each<[BreakdownPair, string | null]>([
   [{ primary: 'employee' }, null],
   [{ primary: 'employee', secondary: 'day' }, 'Employee, Day'],
   [{}, 'None'],
-])('names %o', (pair, title) => {
+])('describes %o', (pair, title) => {
   expect(describePair(pair, { primary: 'employee' }, groups)).toBe(title);
 });

@@ -12,7 +12,6 @@ export type BreakdownChoice = {
 };
 export type BreakdownChoices = { id: string; name: string; choices: BreakdownChoice[] };
 
-/** What decides which breakdowns can be chosen. */
 export type BreakdownRules = {
   groups: readonly ReportColumnGroup[];
   breakdowns: ReportBreakdowns;
@@ -33,7 +32,7 @@ export const isAllowedPair = (
   { combinations }: ReportBreakdowns,
 ): boolean => !!primary && (!secondary || !!combinations[primary]?.includes(secondary));
 
-/** The secondary breakdown stays only if it goes with the new primary one. */
+/** Keeps the secondary breakdown only if it can be combined with the new primary one. */
 export function choosePrimary(
   primary: string | undefined,
   { secondary }: BreakdownPair,
@@ -51,7 +50,7 @@ export const swap = ({ primary, secondary }: BreakdownPair): BreakdownPair => ({
 export const canSwap = (pair: BreakdownPair, breakdowns: ReportBreakdowns): boolean =>
   !!pair.secondary && isAllowedPair(swap(pair), breakdowns);
 
-/** Returns why the breakdown can't be chosen for that rank. */
+/** Returns the reason why the breakdown can't be chosen, or null if it can be. */
 function findObstacle(
   id: string,
   rank: BreakdownRank,
@@ -69,7 +68,7 @@ function findObstacle(
   return isAllowed ? null : incompatibleTooltip;
 }
 
-/** Returns the breakdowns for that rank in their groups, with "None" at the head of the first. */
+/** Returns the breakdowns by group. "None" is the first choice of the first group. */
 export function getBreakdownChoices(
   rank: BreakdownRank,
   pair: BreakdownPair,
@@ -104,7 +103,7 @@ export function getBreakdownChoices(
   });
 }
 
-/** Names the breakdowns, or returns null for the default ones. */
+/** Returns the names of the breakdowns, or null if they are the default ones. */
 export function describePair(
   pair: BreakdownPair,
   defaultPair: BreakdownPair,

@@ -41,7 +41,7 @@ import {
 
 const COLUMNS_IN_VIEW = 12;
 
-/** Chooses the columns of a report, and their order. */
+/** Lets the user choose the columns of a report and their order. */
 @Component({
   selector: 'app-columns-filter',
   imports: [
@@ -67,7 +67,7 @@ const COLUMNS_IN_VIEW = 12;
 })
 export class ColumnsFilterComponent {
   readonly profile = input.required<ReportProfile>();
-  /** The ids of the shown columns in their order. */
+  /** The ids of the visible columns, in their order. */
   readonly selectedColumns = input.required<readonly string[]>();
   readonly selectedBreakdowns = input<BreakdownPair>({});
   readonly mode = input<ReportMode>('table');
@@ -84,41 +84,47 @@ export class ColumnsFilterComponent {
   protected readonly searchText = signal('');
   private readonly columns = computed(() => this.profile().reportStructure.columns);
   private readonly groups = computed(() => getColumnChoices(this.profile().reportStructure));
-  /** At first only those in view, so that the popup opens without a delay. */
-  private readonly drawnCount = signal(COLUMNS_IN_VIEW);
+  /** The popup first renders only the columns that fit into it, so that it opens without a delay. */
+  private readonly renderedCount = signal(COLUMNS_IN_VIEW);
   protected readonly foundGroups = computed(() =>
-    takeColumns(searchColumns(this.groups(), this.searchText()), this.drawnCount()),
+    takeColumns(searchColumns(this.groups(), this.searchText()), this.renderedCount()),
   );
   protected readonly hasNewColumn = computed(() =>
     this.columns().some((column) => this.isNew(column)),
   );
 
-  private readonly applied = computed(() => this.selectedColumns(), { equal: arraysEqual });
-  /** The selection in the popup, which is not applied yet. */
-  protected readonly working = linkedSignal<readonly string[]>(() => this.applied());
-  protected readonly isUnchanged = computed(() => arraysEqual(this.working(), this.applied()));
-  protected readonly isDefault = computed(() =>
-    arraysEqual(this.applied(), getDefaultColumnIds(this.profile())),
+  private readonly appliedIds = computed(() => this.selectedColumns(), { equal: arraysEqual });
+  /** The selection in the popup, which isn't applied yet. */
+  protected readonly workingIds = linkedSignal<readonly string[]>(() => this.appliedIds());
+  protected readonly isUnchanged = computed(() =>
+    arraysEqual(this.workingIds(), this.appliedIds()),
   );
-  private readonly listed = computed(() => {
+  protected readonly isDefault = computed(() =>
+    arraysEqual(this.appliedIds(), getDefaultColumnIds(this.profile())),
+  );
+  private readonly listedColumns = computed(() => {
     const columns = new Map(
       this.groups().flatMap((group) => group.columns.map((column) => [column.id, column])),
     );
-    return this.working().flatMap((id) => columns.get(id) ?? []);
+    return this.workingIds().flatMap((id) => columns.get(id) ?? []);
   });
-  protected readonly fixed = computed(() => this.listed().filter(({ disabled }) => disabled));
-  protected readonly movable = computed(() => this.listed().filter(({ disabled }) => !disabled));
+  protected readonly fixedColumns = computed(() =>
+    this.listedColumns().filter(({ disabled }) => disabled),
+  );
+  protected readonly movableColumns = computed(() =>
+    this.listedColumns().filter(({ disabled }) => !disabled),
+  );
 
   protected changeOpen(isOpen: boolean): void {
     this.isOpen.set(isOpen);
     if (!isOpen) return;
-    this.working.set(this.applied());
-    this.drawnCount.set(COLUMNS_IN_VIEW);
-    setTimeout(() => this.drawnCount.set(Infinity));
+    this.workingIds.set(this.appliedIds());
+    this.renderedCount.set(COLUMNS_IN_VIEW);
+    setTimeout(() => this.renderedCount.set(Infinity));
   }
 
   protected isSelected({ id }: ReportColumn): boolean {
-    return this.fitsMode(id) && this.working().includes(id);
+    return this.fitsMode(id) && this.workingIds().includes(id);
   }
 
   protected isDisabled(column: ReportColumn): boolean {
@@ -126,16 +132,16 @@ export class ColumnsFilterComponent {
   }
 
   protected toggle(id: string, group: ColumnChoices): void {
-    this.working.update((selected) => toggleColumn(selected, id, group));
+    this.workingIds.update((selected) => toggleColumn(selected, id, group));
   }
 
   protected remove(id: string): void {
-    this.working.update((selected) => selected.filter((other) => other !== id));
+    this.workingIds.update((selected) => selected.filter((other) => other !== id));
   }
 
   protected move(event: { previousIndex: number; currentIndex: number }): void {
-    const movable = this.movable().map(({ id }) => id);
-    this.working.update((selected) => moveColumn(selected, movable, event));
+    const movable = this.movableColumns().map(({ id }) => id);
+    this.workingIds.update((selected) => moveColumn(selected, movable, event));
   }
 
   protected isNew({ onboardingFeatureId }: ReportColumn): boolean {
@@ -154,9 +160,9 @@ export class ColumnsFilterComponent {
   }
 
   protected apply(): void {
-    const value = this.working().join(', ');
+    const value = this.workingIds().join(', ');
     this.analyticsService.sendEvent('Columns_Apply', this.analyticsScreen.value, { value });
-    this.changed.emit([...this.working()]);
+    this.changed.emit([...this.workingIds()]);
   }
 
   protected reset(): void {

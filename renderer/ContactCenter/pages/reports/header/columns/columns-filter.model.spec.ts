@@ -11,7 +11,7 @@ import {
 const { reportStructure: dispositions } = getShippedProfile('dispositions');
 const { reportStructure: volume } = getShippedProfile('call-volume');
 
-it('replaces the grouping column of a report, and toggles all others', () => {
+it('replaces the column of a single-choice group, and toggles columns of other groups', () => {
   const [essentials] = getColumnChoices(dispositions);
   if (!essentials) throw new Error('no groups');
   expect(essentials.isSingleChoice).toBe(true);
@@ -21,14 +21,16 @@ it('replaces the grouping column of a report, and toggles all others', () => {
   expect(toggleColumn(['b'], 'a', others)).toEqual(['b', 'a']);
 });
 
-it('finds columns by name, in their groups', () => {
+it('finds columns by name and keeps them in their groups', () => {
   const groups = getColumnChoices(volume);
-  const found = searchColumns(groups, '  Internal DYN ');
-  expect(found.map(({ columns }) => columns.map(({ id }) => id))).toEqual([['internal-dynamic']]);
+  const foundGroups = searchColumns(groups, '  Internal DYN ');
+  expect(foundGroups.map(({ columns }) => columns.map(({ id }) => id))).toEqual([
+    ['internal-dynamic'],
+  ]);
   expect(searchColumns(groups, '')).toEqual(groups);
 });
 
-it('draws the columns in view first', () => {
+it('takes the first columns from as many groups as needed', () => {
   const groups = getColumnChoices(volume);
   const ids = groups.flatMap(({ columns }) => columns.map(({ id }) => id));
   const taken = takeColumns(groups, 12);
@@ -40,13 +42,16 @@ it.each([
   ['down', 0, 2, ['fixed', 'b', 'unknown', 'c', 'a', 'd']],
   ['up', 3, 1, ['fixed', 'a', 'unknown', 'd', 'b', 'c']],
   ['nowhere', 1, 1, ['fixed', 'a', 'unknown', 'b', 'c', 'd']],
-])('moves a column %s, around those that stay', (_, previousIndex, currentIndex, expected) => {
-  const selected = ['fixed', 'a', 'unknown', 'b', 'c', 'd'];
-  const movable = ['a', 'b', 'c', 'd'];
-  expect(moveColumn(selected, movable, { previousIndex, currentIndex })).toEqual(expected);
-});
+])(
+  'moves a column %s without moving the fixed columns',
+  (_, previousIndex, currentIndex, expected) => {
+    const selected = ['fixed', 'a', 'unknown', 'b', 'c', 'd'];
+    const movable = ['a', 'b', 'c', 'd'];
+    expect(moveColumn(selected, movable, { previousIndex, currentIndex })).toEqual(expected);
+  },
+);
 
-it('offers figures that compare periods only with a breakdown by time', () => {
+it('offers columns that compare periods only with a time breakdown', () => {
   const isAvailable = (id: string, breakdowns: object) => {
     const column = volume.columns.find((column) => column.id === id);
     return column && isAvailableWith(column, breakdowns, volume.columns);

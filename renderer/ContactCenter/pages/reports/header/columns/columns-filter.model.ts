@@ -9,17 +9,17 @@ import {
 export type ColumnChoices = {
   id: string;
   name: string;
-  /** Only one column of the group is shown at a time. */
+  /** Whether only one column of the group can be visible at a time. */
   isSingleChoice: boolean;
   columns: readonly ReportColumn[];
 };
 
-/** Returns the table columns in their groups, and those without a group at the end. */
+/** Returns the table columns by group. Columns without a group are in a group at the end. */
 export function getColumnChoices({
   groups,
   columns,
 }: Pick<ReportStructure, 'groups' | 'columns'>): ColumnChoices[] {
-  const others = columns.filter(({ groupId }) => !groupId);
+  const ungrouped = columns.filter(({ groupId }) => !groupId);
   return [
     ...groups
       .filter(({ type }) => type === 'table')
@@ -29,7 +29,12 @@ export function getColumnChoices({
         isSingleChoice: multiSelectDisabled,
         columns: columns.filter(({ groupId }) => groupId === id),
       })),
-    { id: MISCELLANEOUS_GROUP_ID, name: 'Miscellaneous', isSingleChoice: false, columns: others },
+    {
+      id: MISCELLANEOUS_GROUP_ID,
+      name: 'Miscellaneous',
+      isSingleChoice: false,
+      columns: ungrouped,
+    },
   ].filter(({ columns }) => columns.length > 0);
 }
 
@@ -41,7 +46,7 @@ export function searchColumns(groups: readonly ColumnChoices[], text: string): C
     .filter(({ columns }) => columns.length > 0);
 }
 
-/** Returns the first columns in their groups, up to that number. */
+/** Returns the groups with only their first columns, up to `count` columns in total. */
 export function takeColumns(groups: readonly ColumnChoices[], count: number): ColumnChoices[] {
   let room = count;
   return groups
@@ -68,7 +73,7 @@ export function toggleColumn(
   return selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id];
 }
 
-/** Moves one of the movable columns among the others. All other ids keep their position. */
+/** Moves one of the movable columns. All other ids keep their position. */
 export function moveColumn(
   selected: readonly string[],
   movable: readonly string[],
@@ -80,7 +85,7 @@ export function moveColumn(
   return selected.map((id, position) => order[positions.indexOf(position)] ?? id);
 }
 
-/** Figures that compare periods need a breakdown by time. */
+/** Columns that compare periods are only available with a time breakdown. */
 export function isAvailableWith(
   column: ReportColumn,
   { primary, secondary }: BreakdownPair,

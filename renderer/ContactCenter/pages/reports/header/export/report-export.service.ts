@@ -13,8 +13,8 @@ import type { ReportRequest } from '@data/reports/requests/report-query-params.m
 import { getExportErrorCode, getExportErrorMessage } from './export-failure.model';
 
 /**
- * Exports reports to CSV files, one at a time. An export goes on when the user leaves the page, and
- * its file is offered wherever they are then.
+ * Exports reports to CSV files, one at a time. An export continues when the user opens another
+ * page, and the finished file is offered there.
  */
 @Service()
 export class ReportExportService {
@@ -28,7 +28,7 @@ export class ReportExportService {
 
   private readonly exporting = new SingleRun();
   readonly isRunning = this.exporting.isRunning;
-  /** The toast that offers the last file. */
+  /** The toast with the download button of the last export. */
   private offerId: string | null = null;
 
   async export(request: ReportRequest): Promise<void> {
@@ -47,15 +47,15 @@ export class ReportExportService {
     );
     this.analyticsService.sendEvent('Reports_Export_CSV', this.analyticsScreen.value);
     try {
-      this.offer(await this.load(request), `${request.profile.name}.csv`);
+      this.offerDownload(await this.load(request), `${request.profile.name}.csv`);
     } catch (error) {
-      this.tellFailure(error);
+      this.reportFailure(error);
     } finally {
       this.toastNotificationsService.close(progressId);
     }
   }
 
-  /** Returns the file of an analysis, and the address of a log's file. */
+  /** Returns the file itself for an analysis, but a download link for a log. */
   private async load(request: ReportRequest): Promise<Blob | string> {
     const { id } = request.profile;
     if (!isLogReportProfileId(id)) {
@@ -67,7 +67,7 @@ export class ReportExportService {
     return `${link}?reportType=csv`;
   }
 
-  private offer(file: Blob | string, fileName: string): void {
+  private offerDownload(file: Blob | string, fileName: string): void {
     this.offerId = this.toastNotificationsService.openSuccess('Your report is ready!', {
       preventAutoclose: true,
       action: { label: 'Download', handler: () => void this.download(file, fileName) },
@@ -80,7 +80,7 @@ export class ReportExportService {
     if (!isRead) this.toastNotificationsService.openError(getExportErrorMessage('unknown'));
   }
 
-  private tellFailure(error: unknown): void {
+  private reportFailure(error: unknown): void {
     console.error('[ReportExportService.export]:', toLoggedError(error));
     const code = getExportErrorCode(error);
     const value = JSON.stringify(code);

@@ -29,7 +29,7 @@ import { toNumberItem } from './filter-choices.model';
 })
 export class BusinessNumberFilterComponent {
   readonly selectedIds = input<readonly string[]>([]);
-  /** "message" offers only the numbers that can send messages. */
+  /** With "message", only numbers that can send messages are offered. */
   readonly numbersAllowed = input<'call' | 'calls' | 'message'>('call');
   readonly showDeleted = input(false, { transform: booleanAttribute });
   readonly applied = output<string[]>();

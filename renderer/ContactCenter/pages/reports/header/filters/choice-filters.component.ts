@@ -40,7 +40,7 @@ import {
 })
 export class DirectionsFilterComponent {
   readonly selectedIds = input<readonly RequestOrigin[]>([]);
-  /** Messages are neither internal nor sent by campaigns. */
+  /** Set for messages, which are never internal and never sent by campaigns. */
   readonly hideCampaignAndInternalOptions = input(false, { transform: booleanAttribute });
   readonly applied = output<RequestOrigin[]>();
   readonly cleared = output();
@@ -107,7 +107,7 @@ export class ResultsFilterComponent {
   protected readonly toResults = toResults;
 }
 
-/** Leaves only the calls that can be listened to. */
+/** Leaves out calls without a recording or voicemail. */
 @Component({
   selector: 'app-media-filter',
   imports: [IconQuaverTwoInclinedComponent, PlainDropdownFilterComponent],

@@ -1,7 +1,7 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { toCampaignItems, toResultChoices, toResults } from './filter-choices.model';
 
-it('offers three results as one', () => {
+it('combines three results into one option', () => {
   expect(toResultChoices(['missed', 'connected', 'voiceMail'])).toEqual(['noAnswer', 'connected']);
   expect(toResults(['connected', 'noAnswer', 'unheard-of'])).toEqual([
     'connected',
@@ -11,7 +11,7 @@ it('offers three results as one', () => {
   ]);
 });
 
-it('lists the newest campaigns first, and the deleted ones after them', () => {
+it('lists campaigns from newest to oldest, and then deleted campaigns', () => {
   const campaign = (id: string, created: string, description?: string) =>
     ({ id, name: id, created, generalSettings: { description } }) as Campaign;
   const items = toCampaignItems(

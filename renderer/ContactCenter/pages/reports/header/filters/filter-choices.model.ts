@@ -12,7 +12,6 @@ import type { PlainFilterItem } from '@ui-kit/filters/plain-filter.model';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { DateTime } from 'luxon';
 
-/** An option whose id is one of a fixed set of values. */
 type Choice<Id extends string> = PlainFilterItem & { id: Id };
 
 export const callDirections: readonly Choice<RequestOrigin>[] = [
@@ -35,16 +34,16 @@ export const callResults: readonly Choice<CommunicationRequestState>[] = [
   { id: 'dropped', value: 'Dropped' },
 ];
 
-/** Returns the ids that are among the choices. Others may come from stored preferences. */
+/** Drops ids that are not among the choices, because stored preferences can contain outdated ids. */
 export const keepChoices = <Id extends string>(
   ids: readonly string[],
   choices: readonly Choice<Id>[],
 ): Id[] => {
-  const known = choices.map(({ id }) => id);
-  return ids.filter((id) => includes(known, id));
+  const choiceIds = choices.map(({ id }) => id);
+  return ids.filter((id) => includes(choiceIds, id));
 };
 
-/** The results that the choice "Didn’t connect" stands for. */
+/** The results that the option "Didn’t connect" includes. */
 const unconnectedResults: CommunicationRequestState[] = ['missed', 'noAnswer', 'voiceMail'];
 
 export const toResultChoices = (results: readonly CommunicationRequestState[]): string[] =>
@@ -68,12 +67,12 @@ const newestFirst =
   (left: Item, right: Item) =>
     Date.parse(getDate(right) ?? '1970') - Date.parse(getDate(left) ?? '1970');
 
-/** Returns the campaigns, then the deleted ones, each from the newest to the oldest. */
+/** Returns the campaigns and then the deleted campaigns, each from newest to oldest. */
 export function toCampaignItems(
   campaigns: readonly Campaign[],
   archived: readonly ArchivedCampaign[],
 ): PlainFilterItem[] {
-  // A company may have thousands of them, so they share a format.
+  // A company may have thousands of campaigns, and creating a date format for each of them would be slow.
   const timeZone = DateTime.now().zoneName;
   const format = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeZone });
   const formatDay = (date: IsoText) => format.format(Date.parse(date));

@@ -7,22 +7,25 @@ import type { Observable } from 'rxjs';
 
 type StatusQuery = { select<Value>(read: (status: StoreStatus) => Value): Observable<Value> };
 
-/** Tells that the options of filters can't be loaded, once for all filters that share them. */
+/**
+ * Shows one error if the options of a filter can't be loaded, even if several filters use the same
+ * options.
+ */
 @Service({ autoProvided: false })
 export class FilterLoadFailures {
   private readonly destroyRef = inject(DestroyRef);
   private readonly toastNotificationsService = inject(ToastNotificationsService);
-  private readonly watched = new Set<StatusQuery>();
+  private readonly watchedQueries = new Set<StatusQuery>();
 
-  /** Returns whether the options are there. */
+  /** Returns whether the options have been loaded. */
   watch(query: StatusQuery): Signal<boolean> {
-    if (!this.watched.has(query)) this.tellFailures(query);
+    if (!this.watchedQueries.has(query)) this.showFailures(query);
     const isReady$ = query.select(({ loading, error }) => !loading && !error);
     return toSignal(isReady$, { initialValue: false });
   }
 
-  private tellFailures(query: StatusQuery): void {
-    this.watched.add(query);
+  private showFailures(query: StatusQuery): void {
+    this.watchedQueries.add(query);
     query
       .select(({ error }) => !!error)
       .pipe(filterTruthy(), takeUntilDestroyed(this.destroyRef))

@@ -20,7 +20,7 @@ import {
 import { DispositionsFilterComponent } from './dispositions-filter.component';
 import { FilterLoadFailures } from './filter-load-failures';
 
-/** The filters of a report that are lists of options. */
+/** Shows the filters of a report, except for the period, the search and the thresholds. */
 @Component({
   selector: 'app-filter-pane',
   imports: [

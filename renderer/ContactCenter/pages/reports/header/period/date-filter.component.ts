@@ -20,7 +20,7 @@ import { IconCalendarComponent } from '@ui-kit/icons/icons.component';
 import { DateTime } from 'luxon';
 import { describePeriod, hasDefaultDates, toPeriod } from './date-filter.model';
 
-/** The period of a report, with its time zone. */
+/** Lets the user choose the period of a report and its time zone. */
 @Component({
   selector: 'app-date-filter',
   imports: [
@@ -38,9 +38,8 @@ import { describePeriod, hasDefaultDates, toPeriod } from './date-filter.model';
 export class DateFilterComponent {
   readonly profile = input.required<ReportProfile>();
   readonly period = input.required<ReportPeriod>();
-  /** The longest period allowed. */
   readonly limitInDays = input<number | null>(null);
-  /** When the shown data was requested. The days of a preset are those of that moment. */
+  /** When the visible data was requested. A preset such as "Today" means the days at that time. */
   readonly lastUpdate = input<IsoText | null>(null);
   readonly dateChanged = output<ReportPeriod>();
 
@@ -69,7 +68,7 @@ export class DateFilterComponent {
     return !hasDefaultDates(this.period(), this.defaultPeriod(), this.accountCreated());
   });
 
-  /** What the open picker starts from. Null while it is closed. */
+  /** The values that the date picker starts with. Null while the picker is closed. */
   protected readonly picker = signal<{
     dates: IsoText[];
     isFullDay: boolean;

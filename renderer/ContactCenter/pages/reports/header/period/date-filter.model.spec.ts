@@ -3,7 +3,7 @@ import { describePeriod, hasDefaultDates, toPeriod } from './date-filter.model';
 
 const created = '2024-02-22T15:30:00.000Z';
 const timezoneId = 'Australia/Sydney';
-// In Sydney it is Thursday already.
+// In Sydney, it is already Thursday, November 12.
 beforeEach(() => vi.useFakeTimers({ now: Date.parse('2026-11-11T16:20:00Z') }));
 afterEach(() => void vi.useRealTimers());
 
@@ -26,7 +26,7 @@ it.each<[string, ReportPeriod]>([
   expect(describePeriod(period, created)).toBe(expected);
 });
 
-it('counts the days of the default period as such, in any time zone and form', () => {
+it('recognizes the days of the default period in any time zone, as a preset or as dates', () => {
   const defaultPeriod: ReportPeriod = { id: '7days', timezoneId: 'America/Chicago' };
   const isDefault = (period: ReportPeriod) => hasDefaultDates(period, defaultPeriod, created);
   expect(isDefault({ id: '7days', timezoneId })).toBe(true);
@@ -34,7 +34,7 @@ it('counts the days of the default period as such, in any time zone and form', (
   expect(isDefault({ id: 'today', timezoneId })).toBe(false);
 });
 
-it('keeps a preset by its name, and nothing without dates', () => {
+it('stores a preset by its id, and nothing without dates', () => {
   const dates = ['2026-11-12T00:00:00.000+11:00', '2026-11-12T23:59:59.999+11:00'];
   const selection = { dates, fullDay: true, timezoneId, periodId: null };
   expect(toPeriod({ ...selection, periodId: 'today' })).toEqual({ id: 'today', timezoneId });

@@ -10,7 +10,7 @@ import { DateTime } from 'luxon';
 const dayFormat = 'MMM d, yyyy';
 const timeFormat = 'hh:mm a';
 
-/** Returns the dates in the time zone of the period. A period within one day names it once. */
+/** Returns the dates in the time zone of the period. If both are on the same day, the day appears once. */
 export function describePeriod(period: ReportPeriod, accountCreated: IsoText): string {
   const [start, end] = getPeriodDates(period, accountCreated).map((date) =>
     DateTime.fromISO(date, { setZone: true, locale: 'en-US' }),
@@ -26,7 +26,7 @@ export function describePeriod(period: ReportPeriod, accountCreated: IsoText): s
   return first.endsWith(last) ? first : `${first} – ${last}`;
 }
 
-/** Compares the days, and not the time zones that they belong to. */
+/** Compares the days but not the time zones. */
 export function hasDefaultDates(
   period: ReportPeriod,
   defaultPeriod: ReportPeriod,
@@ -37,7 +37,7 @@ export function hasDefaultDates(
   return String(getPeriodDates(period, accountCreated)) === String(defaultDates);
 }
 
-/** Returns null if there is no date. */
+/** Returns null if the user has selected no dates. */
 export function toPeriod({
   dates: [startDate, endDate],
   fullDay: isFullDay,

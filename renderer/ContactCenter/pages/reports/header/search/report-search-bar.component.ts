@@ -59,7 +59,7 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
   traceId: IconSharpComponent,
 };
 
-/** Searches a log. Choosing a kind of search shows the column that it needs. */
+/** Searches a log. Choosing a type of search also shows the column that it searches. */
 @Component({
   selector: 'app-report-search-bar',
   imports: [
@@ -80,7 +80,7 @@ const icons: Record<ReportSearchType, Type<unknown>> = {
 })
 export class ReportSearchBarComponent {
   readonly profile = input.required<ReportProfile>();
-  /** The search of the report, of which the field takes only the type, and only at first. */
+  /** The report's current search. The field starts with its type, but not with its text. */
   readonly search = input.required<ReportSearch>();
   readonly shownColumnIds = input.required<readonly string[]>();
   readonly disabled = input(false, { transform: booleanAttribute });
@@ -92,7 +92,7 @@ export class ReportSearchBarComponent {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly field = viewChild.required(SearchInputComponent);
 
-  /** Null while none of the columns is shown that can be searched. */
+  /** Null if no searchable column is visible. */
   protected readonly type = linkedSignal<readonly ReportSearchType[], ReportSearchType | null>({
     source: () => reportSearchTypes.filter((type) => isSearchable(type, this.shownColumnIds())),
     computation: (available, previous) => {
@@ -100,7 +100,7 @@ export class ReportSearchBarComponent {
       return type && available.includes(type) ? type : (available[0] ?? null);
     },
   });
-  /** Empty whenever a log is opened, which ends the search that it had before. */
+  /** Starts empty, so that opening a log clears its previous search. */
   protected readonly text = linkedSignal<boolean, string>({
     source: () => this.type() === null,
     computation: (isLocked, previous) => (isLocked ? '' : (previous?.value ?? '')),
@@ -169,7 +169,7 @@ export class ReportSearchBarComponent {
     this.updated.emit(search);
   }
 
-  /** Emits nothing for a text that can't be searched. */
+  /** Emits nothing if the text can't be searched. */
   private createSearch(text: string, type: ReportSearchType | null): Observable<ReportSearch> {
     if (!text) return of({ type, target: '' });
     if (!type || !canSearch(text, type)) return EMPTY;
@@ -187,7 +187,7 @@ export class ReportSearchBarComponent {
     );
   }
 
-  /** Right after the start, nobody would be found. */
+  /** Until the clients are loaded, a search by name would find nobody. */
   private whenClientsLoaded(): Observable<unknown> {
     return combineLatest([
       this.interactionsQuery.selectClientsLoaded(),

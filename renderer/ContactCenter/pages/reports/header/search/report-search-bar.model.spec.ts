@@ -33,7 +33,7 @@ it.each([
   expect(toSearchedNumber(text)).toBe(number);
 });
 
-it('looks for all numbers of the clients with that name, or for the text itself', () => {
+it('searches for all numbers of the matching clients, or for the text if they have none', () => {
   const client = (...phones: (string | undefined)[]) =>
     ({ channels: phones.map((phone) => ({ phone })) }) as Interaction;
   expect(toClientTarget('ann', [client('1', undefined), client('2', '1')])).toEqual([

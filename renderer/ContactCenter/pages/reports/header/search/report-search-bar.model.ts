@@ -10,7 +10,7 @@ import {
   searchTypeColumnIds,
 } from '@data/reports/report-search.model';
 
-/** The menu has the same order. */
+/** The search types in the order of the menu. */
 export const searchLabels = {
   client: { label: 'Client', placeholder: 'Search by client name or number' },
   vtt: { label: 'Voicemail transcription', placeholder: 'Search by voicemail transcription' },
@@ -19,7 +19,7 @@ export const searchLabels = {
   traceId: { label: 'Trace ID', placeholder: 'Search by full trace ID' },
 } satisfies Record<ReportSearchType, { label: string; placeholder: string }>;
 
-/** Only what is shown in a column can be searched. */
+/** Only visible columns can be searched. */
 export const isSearchable = (type: ReportSearchType, shownColumnIds: readonly string[]): boolean =>
   shownColumnIds.includes(searchTypeColumnIds[type]);
 
@@ -42,11 +42,11 @@ export const isInvalidText = (text: string, type: ReportSearchType): boolean =>
     ? !!text && !isTraceId(text)
     : text.length > (searchLengthLimits[type] ?? SEARCH_TERM_LIMITS.max);
 
-/** Returns the digits of a phone number, or null for a text that names somebody. */
+/** Returns the digits of a phone number, or null if the text is a name. */
 export const toSearchedNumber = (text: string): string | null =>
   !/[a-z]/i.test(text) && isValidPhone(text, { ignoreLength: true }) ? normalizePhone(text) : null;
 
-/** Returns the numbers of all these clients, or the text itself if there are none. */
+/** Returns all numbers of the clients, or the text itself if there are none. */
 export function toClientTarget(text: string, clients: readonly Interaction[]): string | string[] {
   const numbers = clients
     .flatMap(({ channels }) => channels?.map(({ phone }) => phone))

@@ -10,12 +10,12 @@ import { IconChronometerComponent } from '../icons/report-header-icons.component
 
 type ThresholdOptions = { defaultValue: number; min: number; max: number };
 
-/** A number of seconds that decides how calls are counted. */
+/** A filter with a number of seconds that decides how calls are counted. */
 @Directive()
 abstract class ThresholdFilter {
-  /** The report brings them. */
+  /** The default and the limits from the report's profile. They override `defaults`. */
   readonly options = input<Partial<ThresholdOptions>>();
-  /** Undefined without a value of the user's. */
+  /** Undefined if the user hasn't set a value. */
   readonly value = input<number>();
   readonly changed = output<number>();
 
@@ -24,32 +24,33 @@ abstract class ThresholdFilter {
   protected abstract readonly defaults: ThresholdOptions;
 
   protected readonly limits = computed(() => ({ ...this.defaults, ...this.options() }));
-  protected readonly applied = computed(() => this.value() ?? this.limits().defaultValue);
-  /** The number in the field, which is not applied yet. */
-  protected readonly working = linkedSignal(() => this.applied());
-  /** The typed number, which can be above the limit. Null until a number is typed. */
-  protected readonly typed = signal<number | null>(null);
+  protected readonly appliedSeconds = computed(() => this.value() ?? this.limits().defaultValue);
+  /** The number in the field, which isn't applied yet. */
+  protected readonly editedSeconds = linkedSignal(() => this.appliedSeconds());
+  /** The number as typed, which may be above the limit. Null until the user types. */
+  protected readonly typedSeconds = signal<number | null>(null);
   protected readonly isChanged = computed(
-    () => (this.typed() ?? this.working()) !== this.applied(),
+    () => (this.typedSeconds() ?? this.editedSeconds()) !== this.appliedSeconds(),
   );
-  protected readonly fieldValue = computed(() => secondsPeriod(this.working()));
-  /** The field gets the focus as soon as it is shown. */
+  protected readonly fieldValue = computed(() => secondsPeriod(this.editedSeconds()));
+  /** Focuses the field as soon as it is visible. */
   protected readonly focusControl = of(true);
 
   protected edit({ value }: PeriodUnitValue): void {
-    this.working.set(value);
+    this.editedSeconds.set(value);
   }
 
   protected applyTyped(event: Event, filter: DropdownFilterComponent): void {
     if (!this.isChanged()) return;
-    event.preventDefault(); // the chip gets the focus, and would open again
-    (event.target as HTMLElement).blur(); // tells the number at once
+    // Otherwise, the Enter key would open the popup again, because the chip gets the focus.
+    event.preventDefault();
+    (event.target as HTMLElement).blur(); // Makes the field report its number at once
     filter.applyChanges();
   }
 
   protected apply(): void {
-    const value = limit(this.working(), this.limits());
-    if (value !== this.applied()) this.changed.emit(value);
+    const value = limit(this.editedSeconds(), this.limits());
+    if (value !== this.appliedSeconds()) this.changed.emit(value);
   }
 }
 

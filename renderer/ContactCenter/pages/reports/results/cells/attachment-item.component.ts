@@ -7,7 +7,7 @@ import { IconDownloadComponent } from '@ui-kit/icons/icons.component';
 import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** One file of a message. */
+/** A file of a message with its download button. */
 @Component({
   selector: 'app-attachment-item',
   imports: [

@@ -18,7 +18,7 @@ import { CellMenuComponent } from './cell-menu.component';
 import { EmptyMarkComponent } from './empty-mark.component';
 import { ReportActions } from './report-actions.service';
 
-/** Names the files of a message. Its menu saves them, one by one or together. */
+/** Lists the files of a message, with a menu that downloads one file or all of them. */
 @Component({
   selector: 'app-attachments',
   imports: [
@@ -47,21 +47,21 @@ export class AttachmentsComponent {
   protected downloadAll(): Promise<void> {
     const { requestGuid, clientAdress } = this.attachments();
     const phone = normalizePhone(clientAdress ?? '', { omitPlus: true });
-    return this.tellFailure(async () => {
+    return this.downloadOrShowError(async () => {
       await this.messagesController.downloadAttachments(requestGuid, `${phone}_attachments.zip`);
     });
   }
 
   protected downloadItem({ fileName }: ReportAttachment): Promise<void> {
     const { requestGuid } = this.attachments();
-    return this.tellFailure(async () =>
+    return this.downloadOrShowError(async () =>
       this.fileLoader.download(
         await this.messagesController.getAttachmentLink(requestGuid, fileName),
       ),
     );
   }
 
-  private async tellFailure(download: () => Promise<unknown>): Promise<void> {
+  private async downloadOrShowError(download: () => Promise<unknown>): Promise<void> {
     try {
       await download();
     } catch (error) {

@@ -6,7 +6,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { BusinessNumbersLookup } from './business-numbers-lookup';
 import { EmptyMarkComponent } from './empty-mark.component';
 
-/** Shows a number of the company, also one that has been deleted since. */
+/** Shows one of the company's phone numbers, even if it was deleted. */
 @Component({
   selector: 'app-business-number',
   imports: [BusinessNumberItemComponent, CutTextDirective, EmptyMarkComponent, PhonePipe],
@@ -18,7 +18,7 @@ import { EmptyMarkComponent } from './empty-mark.component';
         [fontSize]="wide() ? 'sm' : 'md'"
         [tooltip]="isDeleted() ? 'Former number deleted in the report period' : ''"
       />
-    } @else if (keepsUnknown()) {
+    } @else if (showsUnknown()) {
       @if (businessNumber()) {
         <span appCutText>{{ businessNumber() | phone }}</span>
       } @else {
@@ -42,8 +42,8 @@ import { EmptyMarkComponent } from './empty-mark.component';
 export class BusinessNumberComponent {
   readonly businessNumber = input('');
   readonly wide = input(false, { transform: booleanAttribute });
-  /** Also names a number that the company never had, and marks calls without one. */
-  readonly keepsUnknown = input(false, { transform: booleanAttribute });
+  /** Whether to show numbers that never belonged to the company, and a dash for calls without a number. */
+  readonly showsUnknown = input(false, { transform: booleanAttribute });
 
   private readonly businessNumbersLookup = inject(BusinessNumbersLookup);
 

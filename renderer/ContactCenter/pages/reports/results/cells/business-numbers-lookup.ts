@@ -5,7 +5,7 @@ import type { BusinessNumber } from '@data/business-numbers/business-number.mode
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import { map } from 'rxjs';
 
-/** Finds a number of the company for all cells, also one that has been deleted since. */
+/** Finds one of the company's phone numbers, including deleted ones. All cells share this lookup. */
 @Service()
 export class BusinessNumbersLookup {
   private readonly byPhone = toSignal(
@@ -14,7 +14,7 @@ export class BusinessNumbersLookup {
     ),
   );
 
-  /** Returns undefined while the numbers load, too. */
+  /** Also returns undefined while the numbers are loading. */
   find(phone: string): BusinessNumber | undefined {
     return this.byPhone()?.get(normalizePhone(phone));
   }

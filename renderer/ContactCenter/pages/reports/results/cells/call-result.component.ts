@@ -16,7 +16,6 @@ const results: Record<CallState, typeof connected> = {
   Abandoned: unknown,
 };
 
-/** Shows how a call ended. */
 @Component({
   selector: 'app-call-result',
   imports: [CampaignBadgeWrapperComponent, IconPhoneComponent, NgTemplateOutlet],

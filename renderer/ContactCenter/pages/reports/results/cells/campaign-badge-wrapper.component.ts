@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { CampaignBadgeComponent } from '@ui-kit/badges/campaign-badge.component';
 
-/** Marks its content as part of an outbound campaign, at the upper left corner. */
+/** Adds the badge for outbound campaigns to the upper left corner of its content. */
 @Component({
   selector: 'app-campaign-badge-wrapper',
   imports: [CampaignBadgeComponent],

@@ -6,10 +6,10 @@ import { EMPTY_GUID } from '@data/interactions/request.model';
 import { CampaignsLookup } from './campaigns-lookup';
 import { EmptyMarkComponent } from './empty-mark.component';
 
-/** Only analyses know the name that the campaign had. */
+/** Only analyses include the name that the campaign had at the time of the calls. */
 export type CampaignReference = { id: string; name?: string };
 
-/** Shows the campaign of a row, also one that has been deleted since. */
+/** Shows the campaign of a row, even if it was deleted. */
 @Component({
   selector: 'app-campaign-cell',
   imports: [CampaignItemComponent, EmptyMarkComponent],
@@ -23,7 +23,7 @@ export type CampaignReference = { id: string; name?: string };
     } @else if (isLoading()) {
       <span class="skeleton-animation__light"></span>
     } @else {
-      <!-- Within this branch, so that it costs the other cells nothing. -->
+      <!-- This condition is nested, because each top-level branch would add a node to every cell. -->
       @if (isNone()) {
         <app-empty-mark />
       } @else {
@@ -41,34 +41,34 @@ export class CampaignCellComponent {
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignsLookup = inject(CampaignsLookup);
 
-  private readonly known = this.campaignsQuery.selectSignal((campaigns) => {
+  private readonly storedCampaign = this.campaignsQuery.selectSignal((campaigns) => {
     const { id } = this.campaign();
     return campaigns.getEntity(id) ?? campaigns.getValue().archived[id];
   });
   private readonly firstLoad = this.campaignsQuery.selectSignal(
     (campaigns) => campaigns.getValue().firstLoad,
   );
-  private readonly isAskedFor = computed(
-    () => !this.known() && this.firstLoad() === 'done' && !this.isNone(),
+  private readonly needsLookup = computed(
+    () => !this.storedCampaign() && this.firstLoad() === 'done' && !this.isNone(),
   );
   protected readonly isLoading = computed(
     () =>
       this.firstLoad() === 'running' ||
-      (this.isAskedFor() && !this.campaignsLookup.isAnswered(this.campaign().id)),
+      (this.needsLookup() && !this.campaignsLookup.isAnswered(this.campaign().id)),
   );
   protected readonly item = computed((): CampaignItem | null => {
     const { id, name } = this.campaign();
     const former = name && !this.isLoading() ? ({ id, name, isRestored: true } as const) : null;
-    return this.known() ?? former;
+    return this.storedCampaign() ?? former;
   });
 
   constructor() {
     effect(() => {
-      if (this.isAskedFor()) this.campaignsLookup.ask(this.campaign().id);
+      if (this.needsLookup()) this.campaignsLookup.request(this.campaign().id);
     });
   }
 
-  /** Whether the calls of the row belong to no campaign. */
+  /** Whether the row's calls belong to no campaign. */
   protected isNone(): boolean {
     return this.campaign().id === EMPTY_GUID;
   }

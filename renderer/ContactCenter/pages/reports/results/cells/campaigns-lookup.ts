@@ -3,29 +3,32 @@ import { toLoggedError } from '@core/http/logged-error.model';
 import { CampaignsApiService } from '@data/campaigns/campaigns-api.service';
 import { CampaignsStore } from '@data/campaigns/campaigns.store';
 
-/** Asks for campaigns that the list of campaigns lacks: once, and for those of all rows together. */
+/**
+ * Loads campaigns that are missing from the store. One request covers all rows, and each id is
+ * requested only once.
+ */
 @Service()
 export class CampaignsLookup {
   private readonly campaignsApiService = inject(CampaignsApiService);
   private readonly campaignsStore = inject(CampaignsStore);
 
-  private readonly asked = new Set<string>();
-  private next: string[] = [];
-  private readonly answered = signal<ReadonlySet<string>>(new Set());
+  private readonly requestedIds = new Set<string>();
+  private pendingIds: string[] = [];
+  private readonly answeredIds = signal<ReadonlySet<string>>(new Set());
 
   isAnswered(id: string): boolean {
-    return this.answered().has(id);
+    return this.answeredIds().has(id);
   }
 
-  ask(id: string): void {
-    if (this.asked.has(id)) return;
-    this.asked.add(id);
-    if (this.next.push(id) === 1) queueMicrotask(() => void this.load());
+  request(id: string): void {
+    if (this.requestedIds.has(id)) return;
+    this.requestedIds.add(id);
+    if (this.pendingIds.push(id) === 1) queueMicrotask(() => void this.load());
   }
 
   private async load(): Promise<void> {
-    const ids = this.next;
-    this.next = [];
+    const ids = this.pendingIds;
+    this.pendingIds = [];
     try {
       const { general, archived } = await this.campaignsApiService.getByIds(ids);
       this.campaignsStore.put(general);
@@ -33,6 +36,6 @@ export class CampaignsLookup {
     } catch (error) {
       console.error('[CampaignsLookup.load]:', toLoggedError(error));
     }
-    this.answered.update((answered) => new Set([...answered, ...ids]));
+    this.answeredIds.update((answeredIds) => new Set([...answeredIds, ...ids]));
   }
 }

@@ -19,8 +19,8 @@ import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 /**
- * A cell whose content opens a menu with more. The menu is not created until the pointer or the
- * focus comes, because a table has hundreds of them.
+ * A cell that opens a menu with details. The menu is created only when the cell is hovered or
+ * focused, because a table has hundreds of these cells.
  */
 @Component({
   selector: 'app-cell-menu',
@@ -73,7 +73,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 export class CellMenuComponent {
   readonly details = input.required<TemplateRef<unknown>>();
   readonly tooltip = input('View more');
-  /** A cell without a text of its own needs it. */
+  /** The accessible name, for cells whose content has no text. */
   readonly label = input('');
   /** The width of the menu's content in px. */
   readonly width = input(272);
@@ -87,7 +87,7 @@ export class CellMenuComponent {
   protected readonly isNeeded = signal(false);
 
   constructor() {
-    // Runs before the menu would focus its panel, where Tab closes it.
+    // Focuses the content before the menu focuses its panel, where Tab would close the menu.
     afterRenderEffect({ write: () => this.body()?.nativeElement.focus() });
   }
 
@@ -95,7 +95,7 @@ export class CellMenuComponent {
     this.trigger().closeMenu();
   }
 
-  /** A click can come before the menu that its pointer has asked for. */
+  /** A fast click can arrive before the menu has been created. */
   protected openWhenCreated(): void {
     if (this.menu()) return;
     this.isNeeded.set(true);

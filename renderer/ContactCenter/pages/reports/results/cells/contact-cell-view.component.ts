@@ -12,7 +12,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { NgTemplateOutlet } from '@angular/common';
 import { CellMenuComponent } from './cell-menu.component';
 
-/** Shows a client by name or number. Those whom somebody has saved have a card to open. */
+/** Shows a client by name or number. A saved contact also has a card that opens on click. */
 @Component({
   selector: 'app-contact-cell-view',
   imports: [

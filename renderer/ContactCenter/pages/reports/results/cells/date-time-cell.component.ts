@@ -3,7 +3,7 @@ import { formatExactTime } from '@core/utils/date-format.model';
 import type { DateTime } from 'luxon';
 import { ReportTimeZones } from './report-time-zones';
 
-/** Shows a moment in the time zone of the report. */
+/** Shows a date and time in the time zone of the report. */
 @Component({
   selector: 'app-date-time-cell',
   template: '{{ text() }}',

@@ -7,8 +7,8 @@ import { withLatestFrom } from 'rxjs';
 export type VoicemailDeletion = { date: Date; userGuid: string };
 
 /**
- * Remembers which voicemails the user has deleted in the player since their report was loaded, also
- * those whose row is out of view.
+ * Remembers which voicemails the user has deleted in the player since the report was loaded, even
+ * if their rows aren't visible.
  */
 @Service()
 export class DeletedVoicemails {

@@ -69,7 +69,7 @@ function createRow(api: Partial<CampaignsApiService>, getDispositions: () => Pro
     );
 }
 
-it('asks once for all campaigns that the list lacks, and names those that are gone', async () => {
+it('loads all missing campaigns with one request, and uses the report’s names for deleted ones', async () => {
   const getByIds = vi.fn(async () => ({ general: [createCampaign('found')], archived: [] }));
   const readCells = createRow({ getByIds }, async () => [
     { id: 'sold', name: 'Sold', type: 'Agent' },
@@ -90,7 +90,7 @@ it('asks once for all campaigns that the list lacks, and names those that are go
   expect(getByIds.mock.calls).toEqual([[['found', 'gone', 'nameless']]]);
 });
 
-it('shows what the report itself knows when campaigns and dispositions cannot be read', async () => {
+it('uses the names in the report when campaigns and dispositions can’t be loaded', async () => {
   const refuse = async () => {
     throw new Error('no access');
   };

@@ -4,7 +4,7 @@ import { DispositionsQuery } from '@data/dispositions/dispositions.query';
 import { EmptyMarkComponent } from './empty-mark.component';
 import { StringComponent } from './string.component';
 
-/** Names the outcome of a call. */
+/** Shows the name of a call's outcome. */
 @Component({
   selector: 'app-disposition-cell',
   imports: [EmptyMarkComponent, StringComponent],
@@ -27,7 +27,7 @@ export class DispositionCellComponent {
     const id = this.dispositionId();
     return dispositionName(id, dispositions.getEntity(id ?? ''));
   });
-  /** After a failure the dispositions still say that they are loading. */
+  /** After a failed load nothing is cached either, so the error has to be checked too. */
   protected readonly isLoading = this.dispositionsQuery.selectSignal(
     (dispositions) => !dispositions.getHasCache() && !dispositions.getValue().error,
   );

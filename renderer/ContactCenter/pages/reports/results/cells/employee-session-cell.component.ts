@@ -6,7 +6,10 @@ import { UsersQuery } from '@data/users/users.query';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { DayPipe } from './period.pipes';
 
-/** Shows when an employee was online. A time is in italics where the period of the report cuts it. */
+/**
+ * Shows when an employee was online. If the session began before the report's period or ended after
+ * it, that time is in italics.
+ */
 @Component({
   selector: 'app-employee-session-cell',
   imports: [CutTextDirective, DayPipe, DurationPipe, UserIconComponent],
@@ -30,7 +33,7 @@ import { DayPipe } from './period.pipes';
           {{ durationSec() | duration: 'period' }}
         </div>
       </div>
-    } @else if (!areUsersKnown()) {
+    } @else if (!areUsersLoaded()) {
       <span class="skeleton skeleton-animation__light"></span>
     }
   `,
@@ -42,7 +45,7 @@ export class EmployeeSessionCellComponent {
   readonly startSession = input<string | null>();
   readonly endSession = input<string | null>();
   readonly durationSec = input<number | null>();
-  /** The end of the session that lies outside of the report's period. */
+  /** Which end of the session is outside of the report's period: "Head", "Tail" or "Not". */
   readonly truncated = input<string | null>('Not');
   readonly wide = input(false, { transform: booleanAttribute });
 
@@ -51,5 +54,5 @@ export class EmployeeSessionCellComponent {
   protected readonly user = this.usersQuery.selectSignal((users) =>
     users.getEntity(this.employeeId()),
   );
-  protected readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.getHasCache());
+  protected readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
 }

@@ -17,7 +17,7 @@ const noEmployeeTooltip =
       <app-user-badge [user]="user" [wide]="wide()" [showExtension]="showExtension()" />
     } @else if (employeeId() === generalVoicemailBoxId) {
       <i>General voicemail box</i>
-    } @else if (isUnknownYet()) {
+    } @else if (isLoading()) {
       <span class="skeleton skeleton-animation__light"></span>
     } @else {
       <app-user-badge
@@ -55,11 +55,11 @@ export class EmployeeComponent {
   protected readonly user = this.usersQuery.selectSignal((users) =>
     users.getEntity(this.employeeId()),
   );
-  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.getHasCache());
-  protected readonly isUnknownYet = computed(() => this.isPerson() && !this.areUsersKnown());
+  private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
+  protected readonly isLoading = computed(() => this.isPerson() && !this.areUsersLoaded());
   protected readonly phone = computed(() => {
     const id = this.employeeId();
-    // The digits of a guid can be as many as those of a number.
+    // A guid can contain as many digits as a phone number.
     const isPhone = !isGuid(id) && isValidPhone(id, { onlyFullNumber: true });
     return isPhone ? formatPhone(id) : undefined;
   });

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** Stands where a row has no value. */
+/** The dash in cells without a value. */
 @Component({
   selector: 'app-empty-mark',
   template: `&#32;―&#32;`,

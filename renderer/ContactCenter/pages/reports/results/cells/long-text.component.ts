@@ -4,14 +4,14 @@ import { CellMenuComponent } from './cell-menu.component';
 import { EmptyMarkComponent } from './empty-mark.component';
 import { WholeTextComponent } from './whole-text.component';
 
-/** Shows the beginning of a text, or its match with the search, and opens the whole of it. */
+/** Shows the start of a text, or the part that matches the search. A click opens the whole text. */
 @Component({
   selector: 'app-long-text',
   imports: [CellMenuComponent, EmptyMarkComponent, SearchHighlightDirective, WholeTextComponent],
   template: `
     @if (text(); as text) {
       <app-cell-menu [details]="details" [closesOnClick]="closesOnClick()" (opened)="opened.emit()">
-        <!-- Only a single line can be cut around a match. -->
+        <!-- Only a single line can be shortened around a match. -->
         <span
           [class]="wide() && !search() ? 'two-lines' : 'line'"
           appSearchHighlightSubstr
@@ -44,7 +44,7 @@ export class LongTextComponent {
   readonly text = input.required<string | null | undefined>();
   readonly wide = input(false, { transform: booleanAttribute });
   readonly search = input('');
-  /** Closes the menu on a click in it. */
+  /** Whether a click inside the menu closes it. */
   readonly closesOnClick = input(false, { transform: booleanAttribute });
   readonly opened = output();
 }

@@ -3,7 +3,7 @@ import type { MessageValue } from '@data/reports/log-cells.model';
 import { LongTextComponent } from './long-text.component';
 import { ReportActions } from './report-actions.service';
 
-/** Shows what was written. A message can also consist of files alone. */
+/** Shows the text of a message. A message that has only files has no text. */
 @Component({
   selector: 'app-message',
   imports: [LongTextComponent],

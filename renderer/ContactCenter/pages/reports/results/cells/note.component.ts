@@ -3,7 +3,6 @@ import type { NoteValue } from '@data/reports/log-cells.model';
 import { LongTextComponent } from './long-text.component';
 import { ReportActions } from './report-actions.service';
 
-/** Shows the note of a call or message. */
 @Component({
   selector: 'app-note',
   imports: [LongTextComponent],

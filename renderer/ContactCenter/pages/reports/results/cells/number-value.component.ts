@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { formatNumberValue, type NumberValue } from './number-value.model';
 
-/** Shows a figure. With a trend it has an arrow, and a colour for good or bad. */
+/** Shows a number. A number with a trend gets an arrow, and a color for good or bad. */
 @Component({
   selector: 'app-number-value',
   template: `

@@ -8,4 +8,4 @@ it.each<[NumberValue, string]>([
   [{ value: -3.25, alwaysShowSign: true }, '-3.25'],
   [{ value: 45.678, type: 'percent' }, '45.68%'],
   [{ value: null, type: 'percent' }, '-'],
-])('writes %o as %s', (value, text) => expect(formatNumberValue(value)).toBe(text));
+])('formats %o as %s', (value, text) => expect(formatNumberValue(value)).toBe(text));

@@ -1,10 +1,9 @@
-/** A figure with the way in which it is shown. */
 export type NumberValue = {
   value?: number | null;
   type?: 'number' | 'percent';
-  /** Shows "+" before numbers above zero. */
+  /** Whether numbers above zero get a "+". */
   alwaysShowSign?: boolean;
-  /** Shows an arrow, and whether the change is good. */
+  /** Whether to show an arrow, and a color for a good or bad change. */
   showTrend?: boolean;
   trendUp?: boolean;
   trendPositive?: boolean;
@@ -15,7 +14,8 @@ const numberFormat = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 }
 /** Returns a text such as "+1,234.57" or "45.68%". */
 export function formatNumberValue({ value, type, alwaysShowSign }: NumberValue): string {
   if (value == null) return '-';
-  const decimal: `${number}` = `${value}`; // Rounds 1.005 up, which as a number lies below.
+  // As a text, 1.005 is rounded up. The number 1.005 is slightly smaller and would be rounded down.
+  const decimal: `${number}` = `${value}`;
   const digits = Number.isNaN(value) ? '' : numberFormat.format(decimal);
   return `${alwaysShowSign && value > 0 ? '+' : ''}${digits}${type === 'percent' ? '%' : ''}`;
 }

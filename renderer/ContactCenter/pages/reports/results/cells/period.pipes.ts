@@ -10,7 +10,7 @@ export class QuarterPipe implements PipeTransform {
   }
 }
 
-/** Sunday is 0. */
+/** Expects 0 for Sunday. */
 @Pipe({ name: 'weekDay' })
 export class WeekDayPipe implements PipeTransform {
   transform(index: number): string {
@@ -25,7 +25,7 @@ export class WeekPeriodPipe implements PipeTransform {
   }
 }
 
-/** Shows a time in the offset that its text carries. */
+/** Shows a date and time with the offset that the text contains, not in the user's time zone. */
 @Pipe({ name: 'day' })
 export class DayPipe implements PipeTransform {
   transform(text: string): string {

@@ -14,7 +14,7 @@ import type { CallRecordData } from '@widgets/recordings/record-player.model';
 import { CellMenuComponent } from './cell-menu.component';
 import { DeletedVoicemails } from './deleted-voicemails';
 
-/** Plays what was recorded. Its menu saves it, or tells who has deleted it. */
+/** Plays a recording or voicemail. The menu offers a download, or shows who has deleted the voicemail. */
 @Component({
   selector: 'app-record-cell',
   imports: [
@@ -38,12 +38,12 @@ export class CallRecordCellComponent {
   protected readonly getFullUserName = getFullUserName;
 
   private readonly requestGuid = computed(() => this.item().context.requestGuid.self);
-  /** Who has called: the client's number, or the guid of a colleague. */
+  /** The phone number of the client who called, or the guid of the colleague who did. */
   private readonly callerId = computed(() => {
     const { direction, contact, owner } = this.item().context;
     return (direction === 'Inbound' ? contact : owner) ?? '';
   });
-  private readonly calledBy = this.usersQuery.selectSignal((users) =>
+  private readonly callingUser = this.usersQuery.selectSignal((users) =>
     users.getEntity(this.callerId()),
   );
   private readonly client = this.interactionsQuery.selectSignal((interactions) =>
@@ -62,14 +62,14 @@ export class CallRecordCellComponent {
     const deletion = this.deletedVoicemails.find(this.requestGuid());
     return deletion && { ...deletion, name: '' };
   });
-  /** Former employees included. */
-  protected readonly deletedBy = this.usersQuery.selectSignal((users) =>
+  /** Also finds former employees. */
+  protected readonly deletingUser = this.usersQuery.selectSignal((users) =>
     users.getEntity(this.deletion()?.userGuid ?? ''),
   );
 
   protected readonly record = computed((): CallRecordData => {
     const { self, context } = this.item();
-    const caller = this.client() ?? this.calledBy();
+    const caller = this.client() ?? this.callingUser();
     return {
       requestGuid: this.requestGuid(),
       url: self.url,
@@ -83,7 +83,7 @@ export class CallRecordCellComponent {
     };
   });
 
-  /** A failure has been shown. */
+  /** If the download fails, `PlayerController` shows the error. */
   protected async downloadRecord(): Promise<void> {
     await this.playerController.downloadRecord(this.requestGuid(), this.record().url);
   }

@@ -2,14 +2,14 @@ import { inject, Injector, Service, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ReportsViewQuery } from '@data/reports/preferences/reports-view.query';
 
-/** Knows the time zone of each report, so that its cells don't look it up one by one. */
+/** Caches the time zone of each report, so that its cells don't look it up one by one. */
 @Service({ autoProvided: false })
 export class ReportTimeZones {
   private readonly reportsViewQuery = inject(ReportsViewQuery);
   private readonly injector = inject(Injector);
   private readonly byReport = new Map<string, Signal<string | undefined>>();
 
-  /** The signal is undefined until the time zone is known. */
+  /** The signal is undefined until the time zone has been loaded. */
   get(reportId: string): Signal<string | undefined> {
     let timeZone = this.byReport.get(reportId);
     if (!timeZone) {

@@ -11,7 +11,7 @@ beforeEach(() => {
   });
 });
 
-it('keeps the lines of a long text during a search, and its match in view', async () => {
+it('opens a long text with all its lines, and scrolls to the match of the search', async () => {
   const fixture = TestBed.createComponent(LongTextComponent);
   const element: HTMLElement = fixture.nativeElement;
   element.style.width = '200px';
@@ -30,18 +30,18 @@ it('keeps the lines of a long text during a search, and its match in view', asyn
 });
 
 it.each([
-  ['its present name', { guid: 'a', name: 'Old name' }, false, 'Sales'],
+  ['the current name of a workgroup', { guid: 'a', name: 'Old name' }, false, 'Sales'],
   [
-    'the name that an analysis brings for a deleted one',
+    'the former name of a deleted workgroup in an analysis',
     { guid: 'b', name: 'Night' },
     true,
     'Night',
   ],
-  ['nothing for a deleted one in a log', { guid: 'b', name: 'Night' }, false, '―'],
-])('shows of a workgroup %s', async (_, workgroup, keepsFormer, expected) => {
+  ['a dash for a deleted workgroup in a log', { guid: 'b', name: 'Night' }, false, '―'],
+])('shows %s', async (_, workgroup, showsFormer, expected) => {
   const fixture = TestBed.createComponent(WorkgroupComponent);
   const availableWorkgroups = [{ id: 1, guid: 'a', name: 'Sales', members: [] }];
-  for (const [name, value] of Object.entries({ workgroup, keepsFormer, availableWorkgroups })) {
+  for (const [name, value] of Object.entries({ workgroup, showsFormer, availableWorkgroups })) {
     fixture.componentRef.setInput(name, value);
   }
   await fixture.whenStable();
@@ -50,14 +50,14 @@ it.each([
 
 it.each([
   ['a number that the company never had', '+15125550199', true, '+1 512 555 0199'],
-  ['calls without a number', '', true, '―'],
-  ['nothing of an unknown number in a log', '+15125550199', false, ''],
-])('shows %s', async (_, businessNumber, keepsUnknown, expected) => {
+  ['a dash for calls without a number', '', true, '―'],
+  ['nothing for an unknown number in a log', '+15125550199', false, ''],
+])('shows %s', async (_, businessNumber, showsUnknown, expected) => {
   const useValue = { find: () => undefined };
   TestBed.configureTestingModule({ providers: [{ provide: BusinessNumbersLookup, useValue }] });
   const fixture = TestBed.createComponent(BusinessNumberComponent);
   fixture.componentRef.setInput('businessNumber', businessNumber);
-  fixture.componentRef.setInput('keepsUnknown', keepsUnknown);
+  fixture.componentRef.setInput('showsUnknown', showsUnknown);
   await fixture.whenStable();
   expect(fixture.nativeElement.textContent.trim()).toBe(expected);
 });

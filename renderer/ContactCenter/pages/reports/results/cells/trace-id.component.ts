@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { CopiedTextComponent } from './copied-text.component';
 import { ReportActions } from './report-actions.service';
 
-/** Shows the id by which the support finds a call or message. */
+/** Shows the id that the support team uses to find a call or message. */
 @Component({
   selector: 'app-trace-id',
   imports: [CopiedTextComponent],

@@ -1,7 +1,7 @@
 import { afterNextRender, Component, computed, ElementRef, inject, input } from '@angular/core';
 import { transformText } from '@ui-kit/search/search-highlight.model';
 
-/** A text with all its lines, which begins at its match with the search. */
+/** Shows a text with all its lines, and scrolls to the first match of the search. */
 @Component({
   selector: 'app-whole-text',
   template: `<p tabindex="0" [innerHTML]="markedText()"></p>`,
@@ -23,7 +23,7 @@ export class WholeTextComponent {
   readonly text = input.required<string>();
   readonly search = input('');
 
-  /** The directive for matches would join the first two lines. */
+  /** Marks the matches without the highlight directive, which would join the first two lines. */
   protected readonly markedText = computed(() => transformText(this.text(), this.search()));
 
   constructor() {

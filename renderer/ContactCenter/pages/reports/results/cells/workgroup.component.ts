@@ -8,7 +8,7 @@ import { CellMenuComponent } from './cell-menu.component';
 import { EmptyMarkComponent } from './empty-mark.component';
 import { ReportActions } from './report-actions.service';
 
-/** Names a workgroup as it is called now, and opens the list of its members. */
+/** Shows the current name of a workgroup, and opens the list of its members. */
 @Component({
   selector: 'app-workgroup',
   imports: [CellMenuComponent, CutTextDirective, EmptyMarkComponent, UserIconComponent],
@@ -32,7 +32,7 @@ import { ReportActions } from './report-actions.service';
           }
         </ul>
       </ng-template>
-    } @else if (keepsFormer() && workgroup().name) {
+    } @else if (showsFormer() && workgroup().name) {
       <span class="line" appCutText>{{ workgroup().name }}</span>
     } @else {
       <app-empty-mark />
@@ -41,11 +41,11 @@ import { ReportActions } from './report-actions.service';
   styleUrl: './workgroup.component.scss',
 })
 export class WorkgroupComponent {
-  /** Undefined until they are known. */
+  /** Undefined until the workgroups have been loaded. */
   readonly availableWorkgroups = input<readonly UsersGroup[]>();
   readonly workgroup = input.required<WorkgroupValue>();
-  /** Shows a workgroup that doesn't exist any more by its former name. */
-  readonly keepsFormer = input(false, { transform: booleanAttribute });
+  /** Whether to show the former name of a deleted workgroup. */
+  readonly showsFormer = input(false, { transform: booleanAttribute });
 
   protected readonly actions = inject(ReportActions);
   protected readonly getFullUserName = getFullUserName;

@@ -20,12 +20,12 @@ const specialEmployees: Partial<Record<string, string>> = {
   [GENERAL_VOICEMAIL_BOX_ID]: 'General voicemail box',
 };
 
-/** The mark of cells without a value. */
+/** Shown instead of a missing value. */
 const NOTHING = '―';
 
 /**
- * Names the values of a breakdown as the table does. A computed signal that asks it follows what
- * becomes known later.
+ * Names the values of a breakdown as the table does. Computed signals that use these names update
+ * when users, workgroups or campaigns have been loaded.
  */
 @Service()
 export class BreakdownNames {
@@ -34,18 +34,19 @@ export class BreakdownNames {
   private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   private readonly usersQuery = inject(UsersQuery);
 
-  // The names are read again when a list has come, not at each change of somebody in it.
-  private readonly areUsersKnown = this.usersQuery.selectSignal((users) => users.getHasCache());
-  private readonly areGroupsKnown = this.usersGroupsQuery.selectSignal((groups) =>
+  // These signals update the names after a list was loaded, but not after each change of a single
+  // user or workgroup.
+  private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
+  private readonly areGroupsLoaded = this.usersGroupsQuery.selectSignal((groups) =>
     groups.getHasCache(),
   );
   private readonly campaignsLoad = this.campaignsQuery.selectSignal(
     (campaigns) => campaigns.getValue().firstLoad,
   );
 
-  /** Returns whether the names of the column still load. */
+  /** Returns whether the names for the column are still loading. */
   isLoading = ({ type }: Pick<ReportColumn, 'type'>): boolean =>
-    type === 'employee' && !this.areUsersKnown();
+    type === 'employee' && !this.areUsersLoaded();
 
   nameValue: NameValue = ({ type }, value) => {
     const { main } = readTexts(value);
@@ -73,7 +74,7 @@ export class BreakdownNames {
   };
 
   private nameEmployee(id: string): ReturnType<NameValue> {
-    const user = this.areUsersKnown() ? this.usersQuery.getEntity(id) : undefined;
+    const user = this.areUsersLoaded() ? this.usersQuery.getEntity(id) : undefined;
     const phone = isGuid(id) ? '' : formatPhone(id);
     const name = specialEmployees[id] ?? (getFullUserName(user) || phone || 'No employee');
     const inputs = { name, imageUrl: user?.avatars?.small_url, size: UserIconSize.Small };
@@ -82,12 +83,13 @@ export class BreakdownNames {
 
   private nameCampaign({ id, name }: ReturnType<typeof readCampaign>): string {
     this.campaignsLoad();
-    const known = this.campaignsQuery.getEntity(id) ?? this.campaignsQuery.getValue().archived[id];
-    return known?.name || name || (id === EMPTY_GUID ? NOTHING : 'Unknown campaign');
+    const campaign =
+      this.campaignsQuery.getEntity(id) ?? this.campaignsQuery.getValue().archived[id];
+    return campaign?.name || name || (id === EMPTY_GUID ? NOTHING : 'Unknown campaign');
   }
 
   private nameWorkgroup({ guid, name }: ReturnType<typeof readWorkgroup>): string {
-    this.areGroupsKnown();
+    this.areGroupsLoaded();
     const groups = this.usersGroupsQuery.getAll();
     return groups.find((group) => group.guid === guid)?.name ?? name;
   }

@@ -11,11 +11,11 @@ const createRow = (dayOfWeek: number | null, connected: number | null, employee?
   ...(employee && { employee: [employee] }),
   ...(dayOfWeek !== null && { 'day-of-week': [dayOfWeek] }),
   'inbound-connected': [connected, 12.5],
-  'inbound-consulted': [7], // drawn in no chart
+  'inbound-consulted': [7], // Belongs to no chart
   inbound: [9],
 });
 
-it('draws a bar for each row, in their order, from the shown columns of the charts', () => {
+it('draws a bar for each row, with the visible columns that belong to a chart', () => {
   const data: ReportData = {
     nodes: [createRow(6, 4), createRow(0, null)],
     breakdowns: { primary: 'day-of-week' },
@@ -43,7 +43,7 @@ it('draws a bar for each row, in their order, from the shown columns of the char
   expect(meta?.axis?.entities?.['6']?.label).toBe('day-of-week 6');
 });
 
-it('draws a chart for each value of the first of two breakdowns', () => {
+it('draws a chart for each value of the primary breakdown if there are two breakdowns', () => {
   const group = (employee: string) => ({
     total: createRow(null, 30, employee),
     details: [createRow(2, 10, employee), createRow(1, 20, employee)],

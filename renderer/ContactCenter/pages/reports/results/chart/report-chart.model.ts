@@ -9,10 +9,10 @@ import type {
 import { ThemeColor } from '@ui-kit/theme/theme-constants.model';
 import { readMainNumber, readTexts } from '../result-value.model';
 
-/** How the table names the value of a breakdown. */
+/** Returns the label and the icon for a value of a breakdown. */
 export type NameValue = (column: ReportColumn, value: unknown) => Omit<ChartAxisEntity, 'size'>;
 type Options = {
-  /** All columns without it. */
+  /** If undefined, the chart includes all columns. */
   shownColumns?: readonly string[];
   nameValue: NameValue;
 };
@@ -29,7 +29,7 @@ function findBreakdown(
   throw new Error(`${rank} breakdown column should be in report schema`);
 }
 
-/** Draws a bar for each row. With two breakdowns, each value of the first one has its own chart. */
+/** Creates a bar for each row. With two breakdowns, each value of the primary one gets its own chart. */
 export function createReportChart(
   { nodes, breakdowns }: ReportData,
   profile: ReportProfile,

@@ -8,7 +8,7 @@ import { IconContractComponent, IconExpandComponent } from '../icons/results-ico
 import { BreakdownNames } from './breakdown-names';
 import { createReportChart } from './report-chart.model';
 
-/** Shows a report as bars. The page decides about the full screen. */
+/** Shows a report as bar charts. The page decides whether they fill the screen. */
 @Component({
   selector: 'app-results-chart-wrapper',
   imports: [ChartBoardComponent, IconContractComponent, IconExpandComponent, IconLabelDirective],
@@ -23,11 +23,11 @@ import { createReportChart } from './report-chart.model';
 export class ResultsChartWrapperComponent {
   readonly reportProfile = input.required<ReportProfile>();
   readonly reportData = input.required<ReportData | null>();
-  /** All columns without it. */
+  /** If undefined, the chart includes all columns. */
   readonly shownColumns = input<readonly string[]>();
   readonly isLoading = input(false, { transform: booleanAttribute });
   readonly isChartFullscreen = input(false, { transform: booleanAttribute });
-  /** Asks to enter or leave the full screen. */
+  /** Emits when the user wants to enter or leave the full screen. */
   readonly chartFullscreen = output();
 
   private readonly breakdownNames = inject(BreakdownNames);
@@ -48,7 +48,7 @@ export class ResultsChartWrapperComponent {
     return { self, meta: { ...meta, entityInfoComponent: DefaultEntityInfoComponent } };
   });
 
-  /** Escape first closes an open menu. */
+  /** If a menu is open, Escape only closes the menu. */
   protected leaveFullscreen(event: Event): void {
     if (this.isChartFullscreen() && !event.defaultPrevented) this.chartFullscreen.emit();
   }

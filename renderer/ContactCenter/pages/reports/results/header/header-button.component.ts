@@ -31,8 +31,8 @@ const orders: readonly (Choice & { id: SortOrder })[] = [
 const shortNames: Partial<Record<string, string>> = { 'Do not disturb': 'DND' };
 
 /**
- * The head of a column. A click sorts by the column, or opens a menu if there are several ways to do
- * so.
+ * The header of a column. A click sorts by the column, or opens a menu if the column can be sorted
+ * in several ways.
  */
 @Component({
   selector: 'app-report-header-button',
@@ -58,15 +58,15 @@ export class HeaderButtonComponent {
   readonly columnType = input.required<ReportColumnType>();
   readonly name = input('');
   readonly shortName = input<string>();
-  /** Markup. */
+  /** The tooltip text, as markup. */
   readonly description = input<string>();
   readonly tooltipStyle = input<ReportTooltipStyle>();
   readonly orderingList = input<readonly ReportColumnOrdering[]>([]);
-  /** Null while the rows are not sorted by the column. */
+  /** Null if the rows aren't sorted by this column. */
   readonly sorting = input<ReportColumnSorting | null>(null);
   readonly firstCell = input(false, { transform: booleanAttribute });
   readonly groupingEnabled = input(false, { transform: booleanAttribute });
-  /** Null removes the sorting by this column. */
+  /** Emits null to stop sorting by this column. */
   readonly updated = output<ReportColumnSorting | null>();
 
   protected readonly sections = computed(
@@ -77,7 +77,10 @@ export class HeaderButtonComponent {
   );
   protected readonly isMenuOpened = signal(false);
   private readonly currentSorting = computed(() => this.sorting(), { equal: deepEqual });
-  /** What is chosen in the menu. It outlives the menu until it is applied, cancelled or overtaken. */
+  /**
+   * The selection in the menu. Closing the menu keeps the selection, until the user cancels it or
+   * the sorting changes.
+   */
   protected readonly draft = linkedSignal<ReportColumnSorting | null, ReportColumnSorting | null>({
     source: this.currentSorting,
     computation: (sorting, previous) => sorting ?? previous?.value ?? null,
@@ -93,7 +96,10 @@ export class HeaderButtonComponent {
     const content = { title: this.name(), body: this.description(), note };
     return hasAnyValue(options) ? { ...content, options } : content;
   });
-  /** The colour of the line under a label that has more to tell. Undefined without such a line. */
+  /**
+   * The color of the line under a label whose tooltip explains the column. Undefined without an
+   * explanation.
+   */
   protected readonly lineColor = computed(() => {
     if (!hasAnyValue({ ...this.tooltip(), title: undefined })) return undefined;
     const [color] = this.tooltipStyle()?.color?.split('--') ?? [];
@@ -106,7 +112,7 @@ export class HeaderButtonComponent {
   }
 
   protected updateDraft(key: keyof ReportColumnSorting, value: string, event: Event): void {
-    event.stopPropagation(); // keeps the menu open
+    event.stopPropagation(); // Keeps the menu open
     this.draft.update((draft) => draft && { ...draft, [key]: value });
   }
 

@@ -2,14 +2,18 @@ import type { ReportColumnOrdering, SortOrder } from '@data/reports/report-sorti
 import { getNextSorting } from './header-sorting.model';
 
 it.each<[string, ReportColumnOrdering, (SortOrder | undefined)[]]>([
-  ['steps down, up and back to unsorted', { id: 'calls' }, ['desc', 'asc', undefined, 'desc']],
   [
-    'begins with the order of its own',
+    'changes from descending to ascending to unsorted',
+    { id: 'calls' },
+    ['desc', 'asc', undefined, 'desc'],
+  ],
+  [
+    'starts with the default order of the column',
     { id: 'name', defaultOrder: 'asc' },
     ['asc', 'desc', undefined, 'asc'],
   ],
   [
-    'never leaves a default unsorted',
+    'never removes the default sorting',
     { id: 'time', default: true },
     ['desc', 'asc', 'desc', 'asc'],
   ],

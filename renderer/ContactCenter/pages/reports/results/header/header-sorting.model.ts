@@ -6,15 +6,16 @@ import {
 } from '@data/reports/report-sorting.model';
 
 /**
- * Returns what a click on the head of a column does next. A default ordering has two steps. All
- * others have a third, in which the rows are not sorted by the column.
+ * Returns the sorting after a click on the header of a column. The first click sorts by the column,
+ * and the second one reverses the order. The third one stops sorting by the column, unless it is
+ * the default column.
  */
 export function getNextSorting(
   ordering: ReportColumnOrdering,
   sorting: ReportColumnSorting | null,
 ): ReportColumnSorting | null {
-  const first = getDefaultSorting(ordering);
-  if (!sorting) return first;
+  const firstSorting = getDefaultSorting(ordering);
+  if (!sorting) return firstSorting;
   const next = toggleSorting(sorting);
-  return ordering.default || next.order !== first.order ? next : null;
+  return ordering.default || next.order !== firstSorting.order ? next : null;
 }

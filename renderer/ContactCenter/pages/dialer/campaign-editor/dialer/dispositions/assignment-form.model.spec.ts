@@ -16,7 +16,7 @@ const custom = (retryPeriodSec: number, maxAttemptsPerRecord?: number): Disposit
 it.each<[string, DispositionAssignment, boolean, DispositionAssignment]>([
   ['a final outcome', { resultCode: 'Final' }, true, { resultCode: 'Final' }],
   ['the campaign’s policy', { resultCode: 'Retry' }, true, { resultCode: 'Retry' }],
-  ['a policy of its own', custom(3600, 5), true, custom(3600, 5)],
+  ['custom rules', custom(3600, 5), true, custom(3600, 5)],
   ['a period between two units, rounded up', custom(90, 5), true, custom(120, 5)],
   [
     'attempts that an agent disposition can’t have',
@@ -24,11 +24,11 @@ it.each<[string, DispositionAssignment, boolean, DispositionAssignment]>([
     false,
     { resultCode: 'RetryCustom', customRetryConfig: { retryPeriodSec: 3600 } },
   ],
-])('reads and writes %s', (_, assignment, hasAttempts, expected) => {
+])('converts %s to a form and back', (_, assignment, hasAttempts, expected) => {
   expect(toAssignment(toAssignmentForm(assignment, defaults, hasAttempts))).toEqual(expected);
 });
 
-it('starts custom rules with the campaign’s policy, and forgets them with Final', () => {
+it('starts custom rules with the campaign’s policy, and drops them for “Final”', () => {
   const retry: AssignmentForm = {
     code: 'Retry',
     customRules: true,
@@ -42,7 +42,7 @@ it('starts custom rules with the campaign’s policy, and forgets them with Fina
   expect(normalizeForm({ ...filled, code: 'Final' }, defaults, true)).toEqual(final);
 });
 
-it('tells custom rules from the campaign’s', () => {
+it('marks only the rules that differ from the campaign’s policy', () => {
   expect(summarizeRetry({ resultCode: 'Final' }, defaults)).toBeNull();
   expect(summarizeRetry(custom(1800, 4), defaults)).toEqual({
     period: { value: 1800, isCustom: false },

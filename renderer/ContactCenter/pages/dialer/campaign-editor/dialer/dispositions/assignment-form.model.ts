@@ -2,10 +2,10 @@ import { limit } from '@core/utils/number-utils.model';
 import { periodToSeconds, type PeriodUnitValue, secondsToPeriod } from '@core/utils/period.model';
 import type { DispositionAssignment } from '@data/dispositions/disposition.model';
 
-/** What the menu of a disposition holds until it is applied. */
+/** The values in the menu of a disposition, until the user applies them. */
 export type AssignmentForm = {
   code: 'Final' | 'Retry';
-  /** The disposition has a retry policy of its own. */
+  /** Whether the disposition has its own retry policy instead of the campaign's. */
   customRules: boolean;
   /** Null without custom rules. */
   retryPeriod: PeriodUnitValue | null;
@@ -13,7 +13,7 @@ export type AssignmentForm = {
   maxAttempts: number | null;
 };
 
-/** The retry policy of the campaign. */
+/** The campaign's retry policy, which applies to dispositions without custom rules. */
 export type RetryDefaults = { retryPeriodSecs: number; maxAttempts: number };
 
 export const attemptLimits = { min: 2, max: 20 };
@@ -35,7 +35,10 @@ export function toAssignmentForm(
   return normalizeForm(form, defaults, hasAttempts);
 }
 
-/** Fills in the campaign's policy with custom rules, and leaves out what means nothing without. */
+/**
+ * Fills empty fields of custom rules from the campaign's policy. Clears the fields if there are no
+ * custom rules.
+ */
 export function normalizeForm(
   { code, customRules, retryPeriod, maxAttempts }: AssignmentForm,
   defaults: RetryDefaults,
@@ -68,7 +71,7 @@ export function toAssignment({
 
 export type RetrySummary = Record<'period' | 'attempts', { value: number; isCustom: boolean }>;
 
-/** Returns when, and how often, people are called again after an outcome. */
+/** Returns when and how often the dialer calls people again after an outcome. Null if it doesn't. */
 export function summarizeRetry(
   { resultCode, customRetryConfig }: DispositionAssignment,
   defaults: RetryDefaults,

@@ -28,7 +28,7 @@ import {
   toAssignmentForm,
 } from './assignment-form.model';
 
-/** What the campaign does with a record after an outcome, and the menu to change it. */
+/** Shows whether the campaign calls a person again after an outcome, with a menu to change that. */
 @Component({
   selector: 'app-disposition-assignment',
   imports: [
@@ -51,7 +51,7 @@ import {
 export class DispositionAssignmentComponent {
   readonly assignment = input.required<DispositionAssignment>();
   readonly defaults = input.required<RetryDefaults>();
-  /** Agent dispositions take the attempts of the campaign. */
+  /** Whether the number of attempts can be set. Agent dispositions always use the campaign's number. */
   readonly hasAttempts = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly assignmentUpdated = output<DispositionAssignment>();
@@ -67,9 +67,10 @@ export class DispositionAssignmentComponent {
       const assignment = this.assignment();
       return untracked(() => toAssignmentForm(assignment, this.defaults(), this.hasAttempts()));
     },
-    { equal: deepEqual }, // a campaign that is read again has new objects
+    // A reload creates new objects with the same values. They must not reset what the user has entered.
+    { equal: deepEqual },
   );
-  /** Stays while the menu is closed, until it is applied or given up. */
+  /** Closing the menu keeps the values. Only "Apply" and "Cancel" reset them. */
   protected readonly form = linkedSignal(() => this.initialForm());
   protected readonly mayApply = computed(() => {
     const { maxAttempts } = this.form();
@@ -78,7 +79,7 @@ export class DispositionAssignmentComponent {
     return isValid && !deepEqual(this.form(), this.initialForm());
   });
 
-  /** The menu has to find its place again after it has grown or shrunk. */
+  /** Also repositions the menu, because the choice makes it grow or shrink. */
   protected choose(change: Partial<AssignmentForm>, trigger: MatMenuTrigger): void {
     this.change(change);
     this.normalize();

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { page, userEvent } from 'vitest/browser';
 import { DispositionAssignmentComponent } from './disposition-assignment.component';
 
-it('keeps what is chosen in the menu while the campaign is read again', async () => {
+it('keeps the user’s choice in the menu when the campaign is reloaded', async () => {
   const fixture = TestBed.createComponent(DispositionAssignmentComponent);
   fixture.componentRef.setInput('defaults', { retryPeriodSecs: 3600, maxAttempts: 3 });
   fixture.componentRef.setInput('assignment', { resultCode: 'Final' });
@@ -15,7 +15,7 @@ it('keeps what is chosen in the menu while the campaign is read again', async ()
   await expect.element(page.getByRole('button', { name: 'Apply' })).toBeEnabled();
 });
 
-it('goes back to the campaign’s attempts when the field is emptied', async () => {
+it('uses the campaign’s number of attempts when the user empties the field', async () => {
   const fixture = TestBed.createComponent(DispositionAssignmentComponent);
   fixture.componentRef.setInput('defaults', { retryPeriodSecs: 3600, maxAttempts: 5 });
   fixture.componentRef.setInput('hasAttempts', true);

@@ -9,7 +9,6 @@ import {
   IconInvalidNumberComponent,
 } from '../../../icons/dialer-icons.component';
 
-/** The icon of a system disposition, in a round badge. */
 @Component({
   selector: 'app-disposition-icon',
   imports: [

@@ -37,7 +37,7 @@ const MAX_AGENT_DISPOSITIONS_COUNT = 30;
 
 const newDisposition: Disposition = { id: 'new', name: '', type: 'Agent' };
 
-/** The outcomes that calls of the campaign can have. */
+/** Lists the dispositions, which are the possible outcomes of the campaign's calls. */
 @Component({
   selector: 'app-disposition-lists',
   imports: [
@@ -64,7 +64,10 @@ export class DispositionListsComponent {
 
   protected readonly newDisposition = newDisposition;
   protected readonly startedText = startedText;
-  /** Only for the first time: another reading must not take away a row that is being typed. */
+  /**
+   * True only during the first load. A reload must not hide the rows, because the user may be
+   * typing in one of them.
+   */
   protected readonly isLoading = inject(DispositionsQuery).selectSignal((query) => {
     const { loading, cached } = query.getValue();
     return loading && !cached;
@@ -72,7 +75,7 @@ export class DispositionListsComponent {
 
   private readonly mode = computed(() => this.campaign().mode);
   protected readonly isAutomatic = computed(() => isAutomaticMode(this.mode()));
-  /** Preview campaigns can be changed while they run. */
+  /** Automatic campaigns can't be changed while they run, but preview campaigns can. */
   protected readonly isLocked = computed(() => this.isAutomatic() && this.isInProgress());
   protected readonly isDetectionOn = computed(
     () => !!this.campaign().dialerSettings.answeringMachineDetection,
@@ -94,7 +97,10 @@ export class DispositionListsComponent {
   protected readonly enabledAssignments = computed(
     () => this.campaign().dialerSettings.dispositionAssignments ?? {},
   );
-  /** Also those of dispositions that were switched off, in case they are switched on again. */
+  /**
+   * Includes the assignments of dispositions that were switched off, so that switching them on
+   * restores them.
+   */
   protected readonly changedAssignments = linkedSignal<
     DispositionAssignments,
     DispositionAssignments
@@ -114,7 +120,7 @@ export class DispositionListsComponent {
     () => this.agentDispositions().length < MAX_AGENT_DISPOSITIONS_COUNT,
   );
 
-  /** Returns why the campaign's use of the disposition can't be changed. Null if it can. */
+  /** Returns the reason why the disposition's assignment can't be changed, or null if it can be. */
   protected lockOf({ id }: Disposition): string | null {
     if (this.isLocked()) return startedText;
     const isUndetected = id === SystemDispositionId.answeringMachine && !this.isDetectionOn();
@@ -124,9 +130,11 @@ export class DispositionListsComponent {
   }
 
   protected toggle(id: string, isEnabled: boolean): void {
-    const { [id]: assignment, ...others } = this.enabledAssignments();
-    const known = assignment ?? this.changedAssignments()[id] ?? { resultCode: 'Final' };
-    this.dispositionAssignmentChanged.emit(isEnabled ? { ...others, [id]: known } : others);
+    const { [id]: assignment, ...otherAssignments } = this.enabledAssignments();
+    const newAssignment = assignment ?? this.changedAssignments()[id] ?? { resultCode: 'Final' };
+    this.dispositionAssignmentChanged.emit(
+      isEnabled ? { ...otherAssignments, [id]: newAssignment } : otherAssignments,
+    );
   }
 
   protected updateAssignment(id: string, assignment: DispositionAssignment): void {
@@ -135,13 +143,13 @@ export class DispositionListsComponent {
     if (enabled[id]) this.dispositionAssignmentChanged.emit({ ...enabled, [id]: assignment });
   }
 
-  protected showCreated(id: string): void {
+  protected focusCreatedRow(id: string): void {
     this.isAddingAgentDisposition.set(false);
-    const show = () =>
+    const focusRow = () =>
       this.rows()
         .find((row) => row.disposition().id === id)
         ?.focusSwitch();
-    afterNextRender(show, { injector: this.injector });
+    afterNextRender(focusRow, { injector: this.injector });
   }
 
   protected startAdding(): void {

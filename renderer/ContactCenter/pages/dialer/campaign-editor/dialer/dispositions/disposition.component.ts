@@ -27,7 +27,7 @@ import { DispositionIconComponent } from './disposition-icon.component';
 
 const finalAssignment: DispositionAssignment = { resultCode: 'Final' };
 
-/** An outcome of calls, with what the campaign does after it. */
+/** A row with one call outcome and what the campaign does after it. */
 @Component({
   selector: 'app-disposition',
   imports: [
@@ -39,7 +39,8 @@ const finalAssignment: DispositionAssignment = { resultCode: 'Final' };
   ],
   templateUrl: './disposition.component.html',
   styleUrl: './disposition.component.scss',
-  // The caller decides whether the disposition takes part.
+  // Stops Material's switch from toggling by itself, because the caller decides whether `isActive`
+  // changes.
   viewProviders: [
     { provide: MAT_SLIDE_TOGGLE_DEFAULT_OPTIONS, useValue: { disableToggleValue: true } },
   ],
@@ -51,17 +52,17 @@ export class DispositionComponent {
     transform: (assignment?: DispositionAssignment) => assignment ?? finalAssignment,
   });
   readonly defaults = input.required<RetryDefaults>();
-  /** Whether a new name changes other campaigns too. */
+  /** Whether other campaigns use the disposition too. Its new name would then appear in them as well. */
   readonly isUsedInCampaigns = input(false, { transform: booleanAttribute });
-  /** Whether the agent disposition takes part in the campaign. */
+  /** Whether the campaign uses this agent disposition. */
   readonly isActive = input(false, { transform: booleanAttribute });
-  /** The row asks for the name of a new disposition. */
+  /** Whether the row is the form for a new disposition. */
   readonly create = input(false, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly assignmentUpdated = output<DispositionAssignment>();
-  /** The requested state. */
+  /** Emits the state that the user has requested with the switch. */
   readonly enabled = output<boolean>();
-  /** The id of the new disposition. */
+  /** Emits the id of the new disposition. */
   readonly created = output<string>();
   readonly creationCancel = output();
 
@@ -83,7 +84,7 @@ export class DispositionComponent {
     this.nameField().onEdit(true);
   }
 
-  /** Brings the row into view, ready to be switched on. */
+  /** Also scrolls the row into view. */
   focusSwitch(): void {
     this.host.scrollIntoView({ block: 'nearest' });
     this.switch()?.focus();
@@ -103,7 +104,7 @@ export class DispositionComponent {
     if (!isConfirmed) this.isNameEdited.set(false);
   }
 
-  /** After a failure the name is still being edited. */
+  /** If saving fails, the field stays open with the new name. */
   protected async saveName(text: string): Promise<void> {
     const name = text.trim();
     this.campaignEditorAnalytics.sendSaveAgentDispositionEvent();

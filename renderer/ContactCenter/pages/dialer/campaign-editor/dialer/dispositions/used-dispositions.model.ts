@@ -1,6 +1,6 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
 
-/** Returns the dispositions that take part in other campaigns which still go on. */
+/** Returns the dispositions that other campaigns use. Completed campaigns don't count. */
 export function listUsedDispositionIds(
   campaigns: readonly Campaign[],
   editedId: string,

@@ -17,7 +17,7 @@ import {
 } from '../../icons/results-icons.component';
 import { describeParticipant, type Participant } from './participant.model';
 
-/** Shows in which role somebody took part in a call, and how that ended. */
+/** Shows which role a person had in a call, and whether the person was reached. */
 @Component({
   selector: 'app-participant-icon',
   imports: [

@@ -5,7 +5,7 @@ import type {
 } from '@data/reports/log-cells.model';
 import type { User } from '@data/users/user.model';
 
-/** Somebody who took part in a call. Only people outside the company have no user. */
+/** A person who took part in a call. People outside the company have no `user`. */
 export type Participant = ReportParticipant & { user?: User };
 
 export type ParticipantIconKind =
@@ -21,7 +21,7 @@ export type ParticipantIconKind =
   | 'busy'
   | 'unknown';
 
-/** What the icon of a participant tells. */
+/** The icon of a participant, with its color and tooltip. */
 export type ParticipantMark = {
   kind: ParticipantIconKind;
   state: 'success' | 'failed' | 'uncertain';
@@ -34,7 +34,7 @@ const unknown: ParticipantMark = {
   tooltip: 'Unrecognized call result',
 };
 
-/** Somebody who was rung themselves, by how that ended. */
+/** The marks of people whom the system has called directly, by the result of that call. */
 const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
   CONNECTED: { kind: 'connected', state: 'success', tooltip: 'Connected' },
   AGENT_NO_RESPONSE: {
@@ -68,7 +68,7 @@ const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
   OTHER: unknown,
 };
 
-/** Others only accept or miss what they are asked for. */
+/** The marks of all other people, who either accepted or missed a request to join. */
 const roleMarks: Partial<
   Record<ParticipantRole, { kind: ParticipantIconKind; accepted: string; missed: string }>
 > = {

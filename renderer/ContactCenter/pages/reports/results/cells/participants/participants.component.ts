@@ -5,14 +5,14 @@ import { UsersQuery } from '@data/users/users.query';
 import { CellMenuComponent } from '../cell-menu.component';
 import { ParticipantItemComponent } from './participant-item.component';
 
-/** Shows who took part in a call besides its owner, in the order in which they came. */
+/** Shows who took part in a call besides its owner, in the order in which they joined. */
 @Component({
   selector: 'app-participants',
   imports: [CellMenuComponent, ParticipantItemComponent, UserStackComponent],
   template: `
     @if (people().length) {
       <app-cell-menu label="Participants" [details]="details">
-        <app-user-stack [users]="pictured()" [maxCount]="5" />
+        <app-user-stack [users]="usersInStack()" [maxCount]="5" />
       </app-cell-menu>
     } @else {
       <app-user-stack />
@@ -38,6 +38,6 @@ export class ParticipantsComponent {
       user: users.getEntity(participant.id),
     })),
   );
-  /** All people from outside are one picture. */
-  protected readonly pictured = computed(() => this.people().map(({ user }) => user ?? {}));
+  /** People outside the company have no id, so the stack shows them as a single picture. */
+  protected readonly usersInStack = computed(() => this.people().map(({ user }) => user ?? {}));
 }
