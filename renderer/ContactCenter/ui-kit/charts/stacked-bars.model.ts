@@ -51,22 +51,26 @@ export function stackBars(
       if (!value) continue;
       end += value * scale;
       const isLast = end >= length * 0.99;
-      const room = end - start - segmentGap * (direction === 'right' && isLast ? 2 : 1);
-      if (room > 0) {
+      const availableLength = end - start - segmentGap * (direction === 'right' && isLast ? 2 : 1);
+      if (availableLength > 0) {
         const border = hasBorder(key) ? borderWidth / 2 : 0;
         const text = maxValue === undefined ? `${round((value / total) * 100)}%` : round(value);
-        const needed = Math.max(textLength(text), direction === 'up' ? 16 : 0) + 3 * textPadding;
+        const neededLength =
+          Math.max(textLength(text), direction === 'up' ? 16 : 0) + 3 * textPadding;
         segments.push({
           entity,
           index,
           start: start + (direction === 'up' ? segmentGap / 2 : segmentGap) + border,
-          length: Math.max(0, room - border),
-          label: needed < room ? { text, start: start + segmentGap + textPadding } : undefined,
+          length: Math.max(0, availableLength - border),
+          label:
+            neededLength < availableLength
+              ? { text, start: start + segmentGap + textPadding }
+              : undefined,
         });
       }
       // A segment that is too thin to be visible leaves no gap in a vertical bar, because the next segment
       // starts in its place.
-      if (room > 0 || direction === 'right') start = end;
+      if (availableLength > 0 || direction === 'right') start = end;
     }
   });
   return series;

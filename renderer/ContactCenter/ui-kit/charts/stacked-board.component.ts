@@ -64,7 +64,7 @@ export class StackedBoardComponent {
       }))
       .filter(({ hidden }) => !hidden);
   });
-  /** A single chart needs no title, because there is nothing to tell it apart from. */
+  /** Titles are shown only if there are several charts to tell apart. */
   protected readonly hasTitles = computed(
     () => this.data().self.length > 1 && this.shownCharts().some(({ label }) => label),
   );

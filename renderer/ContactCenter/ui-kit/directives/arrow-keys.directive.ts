@@ -31,24 +31,27 @@ export class ArrowKeysDirective {
 
   protected moveFocus(event: KeyboardEvent): void {
     const rows = this.listRows();
-    const position = rows.findIndex((row) => row.some((control) => control === event.target));
-    const row = rows[position] ?? [];
-    const placeFromEnd = row.findIndex((control) => control === event.target) - row.length;
-    const targets: Record<string, HTMLElement[] | undefined> = {
-      ArrowDown: rows[position + 1],
-      ArrowUp: rows[position - 1],
-    };
-    if (event.key === 'Tab') {
-      const edge = event.shiftKey ? 0 : -1;
-      if (row.length && row.at(edge) !== event.target) return;
-      this.lastFocused = row.at(edge) ?? null;
-      // The browser now moves the focus from the edge of the list to the next element outside.
-      rows.at(edge)?.at(edge)?.focus({ preventScroll: true });
-    } else if (event.key in targets) {
-      event.preventDefault();
-      const next = targets[event.key];
-      (next?.at(placeFromEnd) ?? next?.[0])?.focus();
-    }
+    const rowIndex = rows.findIndex((row) => row.some((control) => control === event.target));
+    const row = rows[rowIndex] ?? [];
+    if (event.key === 'Tab') this.leaveList(event, rows, row);
+    if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;
+    event.preventDefault();
+    const nextRow = rows[rowIndex + (event.key === 'ArrowDown' ? 1 : -1)];
+    const columnFromEnd = row.findIndex((control) => control === event.target) - row.length;
+    (nextRow?.at(columnFromEnd) ?? nextRow?.[0])?.focus();
+  }
+
+  /** Does nothing while Tab can still reach another control of the same row. */
+  private leaveList(
+    { target, shiftKey }: KeyboardEvent,
+    rows: readonly HTMLElement[][],
+    row: readonly HTMLElement[],
+  ): void {
+    const edge = shiftKey ? 0 : -1;
+    if (row.length && row.at(edge) !== target) return;
+    this.lastFocused = row.at(edge) ?? null;
+    // The browser now moves the focus from the edge of the list to the next element outside.
+    rows.at(edge)?.at(edge)?.focus({ preventScroll: true });
   }
 
   private listRows(): HTMLElement[][] {

@@ -9,11 +9,11 @@ export function focusNextPane(): void {
   const { activeElement } = document;
   if (activeElement?.closest('.cdk-overlay-container')) return; // Dialogs and menus keep the focus
   const panes = [...document.querySelectorAll<HTMLElement>('[data-pane]')];
-  const current = panes.findLastIndex((pane) => pane.contains(activeElement));
-  [...panes.slice(current + 1), ...panes.slice(0, current + 1)].some((pane) => {
-    const beginning = pane.dataset['pane'];
+  const currentIndex = panes.findLastIndex((pane) => pane.contains(activeElement));
+  [...panes.slice(currentIndex + 1), ...panes.slice(0, currentIndex + 1)].some((pane) => {
+    const selector = pane.dataset['pane'];
     const targets = [
-      ...(beginning ? pane.querySelectorAll<HTMLElement>(beginning) : []),
+      ...(selector ? pane.querySelectorAll<HTMLElement>(selector) : []),
       ...[...pane.querySelectorAll<HTMLElement>(controls)].filter(({ tabIndex }) => tabIndex >= 0),
     ];
     return targets.some((target) => {

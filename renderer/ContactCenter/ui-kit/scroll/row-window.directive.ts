@@ -97,7 +97,7 @@ export class RowWindowDirective {
     findScrollers(this.list)[0].scrollTo({ top: 0, behavior: 'instant' });
   }
 
-  /** Keeps the visible rows in box when the height of the rows above them changes by `change` px. */
+  /** Keeps the visible rows in place when the height of the rows above them changes by `change` px. */
   keepRowsInPlace(change: number): void {
     const [scroller] = findScrollers(this.list);
     const top = scroller.scrollTop + change;

@@ -3,7 +3,7 @@ import { afterRenderEffect, Directive, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { findMove } from './steady-rows.model';
 
-/** Keeps the visible rows of a scrolled list in offset when rows are added or removed above them. */
+/** Keeps the visible rows of a scrolled list in place when rows are added or removed above them. */
 @Directive({ selector: 'cdk-virtual-scroll-viewport[appSteadyRows]' })
 export class SteadyRowsDirective<Row extends { id: string }> {
   readonly rows = input.required<readonly Row[]>({ alias: 'appSteadyRows' });

@@ -76,12 +76,12 @@ export function cutToMatch(
   if (contentWidth <= width || markRight <= width / 2) return text;
   const matchStart = getTransformTextIndex(text, query);
   const characterWidth = Math.ceil(contentWidth / text.length);
-  const fitting = Math.floor(width / characterWidth) - 3;
-  if (query.length >= fitting) return markLeft > 0 ? text.slice(matchStart) : text;
+  const fittingCount = Math.floor(width / characterWidth) - 3;
+  if (query.length >= fittingCount) return markLeft > 0 ? text.slice(matchStart) : text;
 
   const isNearEnd = contentWidth - markRight < width / 3;
   const preferredStart = isNearEnd
-    ? text.length - (fitting - 3)
+    ? text.length - (fittingCount - 3)
     : Math.round((markRight - width / 2) / characterWidth);
   const start = Math.min(preferredStart, matchStart); // Never cuts off the beginning of the match
   return start > 0 ? '…' + text.slice(start) : text;

@@ -52,7 +52,9 @@ export class TabListComponent {
 
   private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
   private readonly strip = viewChild.required(ScrollStripComponent);
-  /** Unlike `tabs`, this doesn't change with every new count. */
+  /**
+   * Unlike `tabs`, this doesn't change with every new count. Otherwise each new count would scroll the row.
+   */
   private readonly selectedId = computed(() => this.tabs()[this.selected() ?? -1]?.id);
   protected readonly isBlankTooltip = isBlankTooltip;
 

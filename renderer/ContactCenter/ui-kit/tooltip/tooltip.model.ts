@@ -54,22 +54,26 @@ export function placeTooltip({
 }): { side: TooltipPosition; top: number; left: number } {
   const bottom = host.top + host.height;
   const right = host.left + host.width;
-  const room = {
+  const spareRoom = {
     top: host.top - bubble.height,
     bottom: window.height - bottom - bubble.height,
     left: host.left - bubble.width,
     right: window.width - right - bubble.width,
   };
   const oppositeSide = opposite[position];
-  const side = room[position] < 0 && room[oppositeSide] > room[position] ? oppositeSide : position;
+  const side =
+    spareRoom[position] < 0 && spareRoom[oppositeSide] > spareRoom[position]
+      ? oppositeSide
+      : position;
 
-  const aligned =
+  const alignedLeft =
     host.left + { start: 0, center: 0.5, end: 1 }[alignment] * (host.width - bubble.width);
-  const hidden = host.width - Math.max(0, Math.min(right, window.width) - Math.max(host.left, 0));
+  const hiddenWidth =
+    host.width - Math.max(0, Math.min(right, window.width) - Math.max(host.left, 0));
   const left =
-    aligned < window.width - bubble.width
-      ? aligned
-      : aligned + host.width - bubble.width - (hidden > 0 ? hidden + pageMargin : 0);
+    alignedLeft < window.width - bubble.width
+      ? alignedLeft
+      : alignedLeft + host.width - bubble.width - (hiddenWidth > 0 ? hiddenWidth + pageMargin : 0);
   const corner = {
     top: { top: host.top - bubble.height, left },
     bottom: { top: bottom, left },

@@ -66,8 +66,8 @@ export function correctNumbers(
 type Bounds = { min: DateText | null; max: DateText | null };
 
 /**
- * Returns the typed date, or null if a field is empty. It keeps the time of the previous value. Without
- * one, it gets the current time in UTC.
+ * Returns the typed date, or null if a field is empty. The date keeps the time of the previous value, or
+ * else gets the current time in UTC.
  */
 export function composeDate(
   { year, month, day }: DateNumbers,

@@ -295,7 +295,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     if (periodId) {
       void this.setPeriod(periodId);
     } else {
-      // The old limit was the current minute in the old time zone.
+      // The end was limited to the current minute in the old time zone.
       this.draft.update(removeEndLimit);
       this.changeValues(this.dates());
     }
