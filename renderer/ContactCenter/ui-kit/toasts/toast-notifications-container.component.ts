@@ -37,25 +37,25 @@ import { ToastNotificationComponent } from './toast-notification.component';
 })
 export class ToastNotificationsContainerComponent {
   protected readonly toastAutoDeleteService = inject(ToastAutoDeleteService);
-  private readonly inFront$ = inject(ToastNotificationsQuery).inFront$;
-  private readonly inFront = toSignal(this.inFront$);
+  private readonly visibleToast$ = inject(ToastNotificationsQuery).visibleToast$;
+  private readonly visibleToast = toSignal(this.visibleToast$);
   protected readonly toasts = computed(() =>
-    [this.inFront()].filter((toast) => toast !== undefined),
+    [this.visibleToast()].filter((toast) => toast !== undefined),
   );
 
   constructor() {
-    this.inFront$
+    this.visibleToast$
       .pipe(pairwiseWithStart(undefined), takeUntilDestroyed())
       .subscribe(([previousToast, toast]) => {
         if (previousToast) this.toastAutoDeleteService.cancelTimer(previousToast.id);
         if (!toast) return;
         if (closesByItself(toast)) {
           this.toastAutoDeleteService.setAutoDelete(toast.id, { useActionHandler: false });
-        } else if (!toast.givesWay) this.toastAutoDeleteService.setGivingWay(toast.id);
+        } else if (!toast.hasBeenSeen) this.toastAutoDeleteService.markSeenLater(toast.id);
       });
     riseAboveTypedField(
       inject<ElementRef<HTMLElement>>(ElementRef).nativeElement,
-      this.inFront$.pipe(
+      this.visibleToast$.pipe(
         map((toast) => toast?.id),
         distinctUntilChanged(),
       ),
