@@ -283,9 +283,11 @@ export class InteractionsService {
   private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
     const { failedTabs } = this.interactionsStore.getValue();
     const interaction = this.interactionsStore.getEntity(id);
-    const isKnown = !interaction || (interaction.informationTime ?? 0) >= requestedAt;
-    const isOwn = isPlaceholderId(id) || isSyntheticInteraction(id);
-    if (failedTabs.length > 0 || isKnown || isOwn || isColleagueInteraction(interaction)) return;
+    const wasInAnswer = !interaction || (interaction.informationTime ?? 0) >= requestedAt;
+    const isOnlyLocal = isPlaceholderId(id) || isSyntheticInteraction(id);
+    if (wasInAnswer || isOnlyLocal || isColleagueInteraction(interaction)) return;
+    // Without a complete answer, the interaction may be missing for another reason.
+    if (failedTabs.length > 0) return;
     const [phone = ''] = getInteractionPhones(interaction);
     const foundContacts = phone ? await this.contactsService.searchContact({ phone }) : [];
     const current = foundContacts.find((contact) => contact.id === id);
