@@ -142,7 +142,7 @@ export class InteractionsService {
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
     if (hasCallEnded) return;
-    // Since the caller read the interaction, it may have changed or been replaced by a contact.
+    // The interaction in the store may be newer than the parameter, or a contact may have replaced it.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
     if (current && this.requestEventsService.isLater(current, interaction)) return;
