@@ -9,7 +9,7 @@ const client = '+15125559001';
 const businessNumber = '+15125550100';
 afterEach(() => void vi.restoreAllMocks());
 
-it('answers with the microphone that is chosen meanwhile, when the first one never opens', async () => {
+it('answers with a newly chosen microphone if the first one never opens', async () => {
   const webphone = await TestWebphone.open(32);
   const { userGuid } = webphone.session;
   await telephony.placeCall({ userGuid, from: client, businessNumber });
@@ -25,13 +25,13 @@ it('answers with the microphone that is chosen meanwhile, when the first one nev
   await vi.waitUntil(() => open.mock.calls.length === 1, { timeout: 8000 });
   TestBed.inject(MediaDevicesController).updateMediaDevice('audioinput', other);
   await answer;
-  // What was opened counts: the browser may take a wish for another microphone.
+  // Check which device was opened, because the browser may choose another one than requested.
   const microphone = await open.mock.results.at(-1)!.value;
   expect(microphone.getAudioTracks()[0]?.getSettings().deviceId).toBe(other.deviceId);
   await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
-it('tells the user that the microphone is in use, and lets them try again', async () => {
+it('shows an error if the microphone is in use, and lets the user try again', async () => {
   const webphone = await TestWebphone.open(35);
   const { userGuid } = webphone.session;
   const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openDefaultError');
@@ -44,12 +44,13 @@ it('tells the user that the microphone is in use, and lets them try again', asyn
   await expect(webphone.methods.answer({ callid })).rejects.toThrow('In use');
   expect(toast).toHaveBeenCalledTimes(2);
   open.mockRestore();
-  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValueOnce(inUse); // only the chosen one is
+  // Only the chosen microphone is still in use.
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValueOnce(inUse);
   await webphone.methods.answer({ callid });
   await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
-it('lets the client go on hearing the agent when a headset comes loose or the sound is suspended', async () => {
+it('lets the client hear the agent again after the headset was unplugged or the audio was suspended', async () => {
   const webphone = await TestWebphone.open(33);
   const open = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   const { callid, mediaStream, audioContext } = await webphone.call(client);
@@ -58,7 +59,7 @@ it('lets the client go on hearing the agent when a headset comes loose or the so
   open.mockRejectedValueOnce(new DOMException('It is not back yet', 'NotFoundError'));
   for (const track of microphone.getTracks()) {
     track.stop();
-    track.dispatchEvent(new Event('ended')); // as the browser does for an unplugged device
+    track.dispatchEvent(new Event('ended')); // As the browser does for an unplugged device
   }
   await webphone.until(callid, (call) => call.mediaStream !== mediaStream);
   await audioContext.suspend();
@@ -66,7 +67,7 @@ it('lets the client go on hearing the agent when a headset comes loose or the so
   await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
-it('gives up a microphone that does not open, and closes it when it opens after all', async () => {
+it('gives up a microphone that does not open in time, and stops it if it opens later', async () => {
   const track = { stop: vi.fn() };
   const late = Promise.withResolvers<MediaStream>();
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockReturnValueOnce(late.promise);

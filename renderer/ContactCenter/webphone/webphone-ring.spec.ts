@@ -5,12 +5,16 @@ import { WebphoneStateQuery } from './state/webphone-state.query';
 import { telephony } from './testing/telephony';
 import { TestWebphone } from './testing/test-engine';
 
-const [first, second, third] = ['+15125554001', '+15125554002', '+15125554003'] as const;
-const [own, other] = RINGTONES.map(({ file }) => file);
-const [waiting, preview] = ['CallWaiting.mp3', 'Campaign.mp3'];
+const [firstCaller, secondCaller, thirdCaller] = [
+  '+15125554001',
+  '+15125554002',
+  '+15125554003',
+] as const;
+const [ownRing, otherRing] = RINGTONES.map(({ file }) => file);
+const [callWaitingRing, campaignRing] = ['CallWaiting.mp3', 'Campaign.mp3'];
 
 class Listener {
-  /** The files that have been started, in order. */
+  /** The ring files that have been started, in order. */
   readonly rings: string[] = [];
 
   constructor(readonly webphone: TestWebphone) {
@@ -35,36 +39,36 @@ class Listener {
   }
 }
 
-it('rings until nobody waits, softly beside other calls, and at once with another ring', async () => {
+it('rings while any call is unanswered, and changes the ring for a second call or a new choice', async () => {
   const listener = new Listener(await TestWebphone.open(15));
   const { webphone } = listener;
-  await listener.hearCall(first);
-  await listener.expectRings(own);
-  await listener.hearCall(second);
-  await listener.expectRings(own, waiting);
-  await listener.hearCall(third);
-  await telephony.leave(first);
-  await telephony.leave(second);
-  await listener.expectRings(own, waiting, own);
+  await listener.hearCall(firstCaller);
+  await listener.expectRings(ownRing);
+  await listener.hearCall(secondCaller);
+  await listener.expectRings(ownRing, callWaitingRing);
+  await listener.hearCall(thirdCaller);
+  await telephony.leave(firstCaller);
+  await telephony.leave(secondCaller);
+  await listener.expectRings(ownRing, callWaitingRing, ownRing);
   await TestBed.inject(WebphoneAudioController).setRing(RINGTONES[1]!);
-  await listener.expectRings(own, waiting, own, other);
-  await telephony.leave(third);
+  await listener.expectRings(ownRing, callWaitingRing, ownRing, otherRing);
+  await telephony.leave(thirdCaller);
   await expect.poll(() => webphone.isRinging).toBe(false);
 }, 60_000);
 
-it('announces a preview once, and rings on for a caller who waits', async () => {
+it('plays the campaign ring once for a preview, and then rings again for the other caller', async () => {
   const listener = new Listener(await TestWebphone.open(16));
   const { webphone } = listener;
-  await listener.hearCall(first);
-  await listener.expectRings(own);
+  await listener.hearCall(firstCaller);
+  await listener.expectRings(ownRing);
   await listener.hearPreview(1);
-  await listener.expectRings(own, preview, waiting);
-  await telephony.leave(first);
+  await listener.expectRings(ownRing, campaignRing, callWaitingRing);
+  await telephony.leave(firstCaller);
   await expect.poll(() => webphone.isRinging).toBe(false);
 
-  await listener.hearCall(second);
-  await listener.expectRings(own, preview, waiting, waiting);
-  await telephony.leave(second);
+  await listener.hearCall(secondCaller);
+  await listener.expectRings(ownRing, campaignRing, callWaitingRing, callWaitingRing);
+  await telephony.leave(secondCaller);
   await expect.poll(() => webphone.isRinging).toBe(false);
-  expect(listener.rings).toEqual([own, preview, waiting, waiting]);
+  expect(listener.rings).toEqual([ownRing, campaignRing, callWaitingRing, callWaitingRing]);
 }, 60_000);

@@ -29,10 +29,11 @@ it('answers a third call while a second one rings, and lets only its caller hear
   await webphone.until(latest, ({ connectedDate }) => !!connectedDate);
   expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true, idleDate: null });
   await expect.poll(() => webphone.heardBy(third)).toEqual(['agent']);
-  await expect.poll(() => webphone.isRinging).toBe(true); // the second caller still waits
+  await expect.poll(() => webphone.isRinging).toBe(true); // The second call is still ringing
 
   const waiting = webphone.calls.getAll().find((call) => !call.connectedDate)!;
-  await webphone.until(callid, ({ canSwitch }) => canSwitch); // not at once after the hold
+  // Switching is blocked for a moment after the hold.
+  await webphone.until(callid, ({ canSwitch }) => canSwitch);
   const { session } = webphone.calls.getCall(latest)!;
   vi.spyOn(session, 'sendInfo').mockRejectedValueOnce(new Error('refused'));
   await expect(methods.switchCalls({ callid })).rejects.toThrow('refused');
@@ -48,7 +49,7 @@ it('answers a third call while a second one rings, and lets only its caller hear
   expect(webphone.calls.getEntity(latest)).toMatchObject({ isHold: true });
 }, 60_000);
 
-it('ends a consultation before it answers, and keeps the client on hold', async () => {
+it('ends a consultation before it answers another call, and keeps the client on hold', async () => {
   const webphone = await TestWebphone.open(31);
   const { methods } = webphone;
   const { callid, guid } = await webphone.call(client);
@@ -56,7 +57,8 @@ it('ends a consultation before it answers, and keeps the client on hold', async 
   await methods.consultative({ callid, to: consultant });
   await webphone.until(`${callid}.consultative`, () => true);
   const waiting = await ring(webphone, second);
-  await TestBed.inject(WaitingCallController).holdAndAnswer({ callid: waiting }); // a call that is still dialled cannot be held
+  // The consultation ends, because a call that is still being dialled can't be held.
+  await TestBed.inject(WaitingCallController).holdAndAnswer({ callid: waiting });
   await webphone.until(waiting, ({ connectedDate }) => !!connectedDate);
   expect(webphone.calls.getEntity(callid)).toMatchObject({ isHold: true });
   await expect.poll(() => webphone.heardBy(second)).toEqual(['agent']);
@@ -64,7 +66,7 @@ it('ends a consultation before it answers, and keeps the client on hold', async 
   await expect.poll(() => heardBy(guid!, client)).toEqual([]);
 }, 60_000);
 
-it('goes on ringing, also with another ring, when the call in front can’t be put on hold', async () => {
+it('keeps ringing after a change of the ring, and when the active call can’t be put on hold', async () => {
   const webphone = await TestWebphone.open(36);
   const { callid } = await webphone.call(client);
   const waiting = await ring(webphone, second);
@@ -72,7 +74,7 @@ it('goes on ringing, also with another ring, when the call in front can’t be p
   await TestBed.inject(WebphoneAudioController).setRing(RINGTONES.at(-1)!);
   await expect.poll(() => webphone.isRinging).toBe(true);
 
-  // The platform accepts the command, and does nothing.
+  // The platform accepts the command, but does nothing.
   vi.spyOn(TestBed.inject(WebphoneCallMethodsService), 'hold').mockResolvedValue();
   const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openError');
   await expect(

@@ -22,7 +22,7 @@ async function openColleague(index: number): Promise<TestSoftphone> {
   return colleague;
 }
 
-it('transfers a call to a colleague who takes it, and keeps it when nobody does', async () => {
+it('transfers a call to a colleague who answers, and keeps it if nobody answers', async () => {
   const colleague = await openColleague(21);
   const webphone = await TestWebphone.open(20);
   const { callid } = await webphone.call(client);
@@ -50,11 +50,11 @@ it('transfers a call to a colleague who takes it, and keeps it when nobody does'
   await expect.poll(() => taken.hears()).toEqual([1]);
 }, 60_000);
 
-it('supervises a colleague in one mode after the other, and takes the call over', async () => {
+it('supervises a colleague in one mode after the other, and finally intercepts the call', async () => {
   const colleague = await openColleague(23);
   const webphone = await TestWebphone.open(0);
   const supervised = colleague.dial(client);
-  await supervised.tells('OutgoingCallInProgress', 'MainCallActive');
+  await supervised.receives('OutgoingCallInProgress', 'MainCallActive');
   const { guid } = supervised;
   const supervise = (command: SessionSupervisionMode) =>
     webphone.methods.superviseCall({ guid, command, telNodeId: 'node-1' });
@@ -64,9 +64,9 @@ it('supervises a colleague in one mode after the other, and takes the call over'
   await expect.poll(() => webphone.hears(webphone.active!.callid)).toEqual([1, 4]);
   const { audioElement, callid } = webphone.active!;
   webphone.methods.mute(callid);
-  await supervise('BargeIn'); // the user has clicked the wrong button first
+  await supervise('BargeIn'); // The user clicks the wrong button first
   await supervise('Whisper');
-  await supervised.tells('MainCallPartiesChanged');
+  await supervised.receives('MainCallPartiesChanged');
   expect(webphone.active).toMatchObject({ audioElement, isMuted: true });
   expect(await supervised.heardBy('agent')).toEqual([client]);
   webphone.methods.unmute(webphone.active!.callid);
@@ -78,7 +78,7 @@ it('supervises a colleague in one mode after the other, and takes the call over'
   await expect.poll(() => webphone.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
-it('answers a campaign call by itself, and sends its outcome also when the line was down or busy', async () => {
+it('answers a campaign call automatically, and sends its outcome even after the connection was lost', async () => {
   const webphone = await TestWebphone.open(24);
   const { userGuid } = webphone.session;
   const call = { userGuid, campaignName: 'Spring AC tune-up', record: 5 };
@@ -120,7 +120,7 @@ it('answers a campaign call by itself, and sends its outcome also when the line 
   expect(webphone.banner).toBeUndefined();
 }, 60_000);
 
-it('owes an outcome for a client who leaves during a consultation', async () => {
+it('asks for an outcome if the client hangs up during a consultation', async () => {
   const webphone = await TestWebphone.open(34);
   const { userGuid } = webphone.session;
   const guid = await telephony.placeCampaignCall({
@@ -139,11 +139,11 @@ it('owes an outcome for a client who leaves during a consultation', async () => 
   await webphone.methods.hangup({ callid });
   const ended = await webphone.until(callid, ({ campaign }) => campaign?.status === 'wrapup');
   expect(ended).toMatchObject({ guid, startedParty: { number: startedParty!.number } });
-  expect(ended.mediaStream).toBeNull(); // no microphone is open
+  expect(ended.mediaStream).toBeNull(); // The microphone has been released
   await TestBed.inject(WebphoneCampaignController).confirmCall(callid);
 }, 60_000);
 
-it('keeps a call over a lost connection, and takes another microphone during it', async () => {
+it('keeps a call when the connection is lost, and can then change the microphone', async () => {
   const webphone = await TestWebphone.open(25);
   const { callid, mediaStream } = await webphone.call(client);
   await telephony.dropConnection(webphone.session.userGuid);

@@ -17,7 +17,7 @@ const client = '+15125557001';
 const consultant = '+15125557002';
 const businessNumber = '+15125550100';
 
-it('calls, presses keys, mutes, holds and hangs up, and leaves nothing behind', async () => {
+it('calls, sends tones, mutes, holds and hangs up, and then releases the audio', async () => {
   const webphone = await TestWebphone.open(10);
   const { methods } = webphone;
   const [{ callid, guid }, second] = await Promise.allSettled([
@@ -56,7 +56,7 @@ it('calls, presses keys, mutes, holds and hangs up, and leaves nothing behind', 
   expect(document.querySelectorAll('audio')).toHaveLength(1);
 }, 60_000);
 
-it('dials the number of the link that started the application, but none during a call', async () => {
+it('dials the number of the link that started the application, but not during another call', async () => {
   let hand: ((number: string) => void) | undefined;
   const ipcPlatform = {
     console,
@@ -79,7 +79,7 @@ it('dials the number of the link that started the application, but none during a
   await webphone.methods.hangup(webphone.active!);
 }, 60_000);
 
-it('says why nobody answers', async () => {
+it('shows why a call has failed', async () => {
   const webphone = await TestWebphone.open(11);
   const { userGuid } = webphone.session;
   const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openDefaultError');
@@ -112,7 +112,7 @@ it('says why nobody answers', async () => {
   expect(toast).toHaveBeenCalledTimes(2);
 }, 60_000);
 
-it('rings until the call is answered, once, or given up', async () => {
+it('rings until the user answers, and answers only once', async () => {
   const webphone = await TestWebphone.open(12);
   const { userGuid } = webphone.session;
   await telephony.placeCall({ userGuid, from: client, businessNumber });
@@ -137,7 +137,7 @@ it('rings until the call is answered, once, or given up', async () => {
   await webphone.isIdle();
 }, 60_000);
 
-it('consults, switches and merges, and a consultation outlives its client', async () => {
+it('consults, switches and merges, and keeps the consultation when the client hangs up', async () => {
   const webphone = await TestWebphone.open(13);
   const { methods } = webphone;
   const { callid } = await webphone.call(client);

@@ -1,4 +1,4 @@
-/** A storage of the browser. When it is full, this window keeps new values in its memory. */
+/** One of the browser's storages. If it is full, new values are kept in the memory of this window. */
 export class StorageWithOverflow {
   private readonly overflow = new Map<string, string>();
   private readonly getStorage: () => Storage;

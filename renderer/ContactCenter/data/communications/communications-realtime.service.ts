@@ -1,7 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { transaction } from '@core/store/transaction';
 import { normalizePhone } from '@core/utils/phone-utils.model';
 import { concatMap, firstValueFrom, Subject } from 'rxjs';
@@ -30,7 +30,7 @@ import { CommunicationsStore } from './communications.store';
 /** Updates the open history when there are new calls and messages. */
 @Service()
 export class CommunicationsRealtimeService {
-  private readonly readAgainService = inject(ReadAgainService);
+  private readonly reloadTriggerService = inject(ReloadTriggerService);
   private readonly requestEventsService = inject(RequestEventsService);
   private readonly communicationsStore = inject(CommunicationsStore);
   private readonly internalService = inject(CommunicationsInternalService);
@@ -55,7 +55,7 @@ export class CommunicationsRealtimeService {
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe();
-    this.readAgainService
+    this.reloadTriggerService
       .on('start', 'break', 'rights')
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((reason) => {

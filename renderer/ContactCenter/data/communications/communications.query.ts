@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { rendererEnvironment } from '@core/environment/environment';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import { filterDefined, filterFalsy } from '@core/utils/stream-operators.model';
 import {
   combineLatest,

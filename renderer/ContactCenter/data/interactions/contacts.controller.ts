@@ -3,7 +3,7 @@ import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
 import { sendOrFind } from '@core/http/lost-answer.model';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
-import { follow } from '@core/store/follow';
+import { selectValue } from '@core/store/select-value';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { fileNameFromHeaders } from '@core/utils/response-utils.model';
 import { filter, firstValueFrom, map, merge, timer } from 'rxjs';
@@ -287,7 +287,7 @@ export class ContactsController {
    * lost, sometimes just after the request has failed.
    */
   private waitUntilStored(contactId: string, body: ContactPatch): Promise<boolean> {
-    const isStored$ = follow(this.interactionsStore.changesOf(contactId), () =>
+    const isStored$ = selectValue(this.interactionsStore.changesOf(contactId), () =>
       this.hasStoredValues(contactId, body),
     );
     const isTimeOver$ = timer(EVENT_WAIT_MS).pipe(map(() => false));

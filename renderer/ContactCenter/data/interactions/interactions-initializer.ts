@@ -1,7 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ReadAgainService } from '@core/realtime/read-again.service';
-import { follow } from '@core/store/follow';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
+import { selectValue } from '@core/store/select-value';
 import { ContactsRealtimeService } from './contacts-realtime.service';
 import { InteractionDraftStorage } from './interaction-draft.storage';
 import { InteractionsLoader } from './interactions-loader';
@@ -20,7 +20,7 @@ export class InteractionsInitializer {
   private readonly interactionsTabModeStorage = inject(InteractionsTabModeStorage);
   private readonly interactionsRealtimeService = inject(InteractionsRealtimeService);
   private readonly contactsRealtimeService = inject(ContactsRealtimeService);
-  private readonly readAgainService = inject(ReadAgainService);
+  private readonly reloadTriggerService = inject(ReloadTriggerService);
   private readonly destroyRef = inject(DestroyRef);
 
   async init(): Promise<boolean> {
@@ -31,7 +31,7 @@ export class InteractionsInitializer {
     if (unansweredTabUpdateMode) this.interactionsStore.update({ unansweredTabUpdateMode });
     this.interactionsRealtimeService.init();
     this.contactsRealtimeService.init();
-    follow(
+    selectValue(
       this.interactionsStore.stateChanges$,
       () => this.interactionsStore.getValue().selectedTab,
     )
@@ -45,11 +45,11 @@ export class InteractionsInitializer {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((change) => this.interactionsService.applyDraftOfOtherWindow(change));
     this.interactionsLoader.loadClients();
-    this.readAgainService
+    this.reloadTriggerService
       .on('start', 'break')
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.interactionsLoader.loadMissedChanges());
-    this.readAgainService
+    this.reloadTriggerService
       .on('rights')
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.interactionsService.reload());

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import { partition } from '@core/utils/array-utils.model';
 import { debounceAfterFirst, filterFalsy } from '@core/utils/stream-operators.model';
 import { MS_IN_MINUTE } from '@core/utils/time-units.model';
@@ -349,7 +349,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
       {
         filterBy: (interaction, isShown) => list.includes(interaction, isShown),
         sortBy,
-        formerList: this.lastLists.get(tab),
+        previousList: this.lastLists.get(tab),
       },
       CHANGES_PERIOD_MS,
       list.selectAffected(this.connectedNumbers$),

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { objectEntries } from '@core/utils/object-utils.model';
-import { layTextOver, type SentText, withoutSent } from '@core/utils/text-utils.model';
+import { mergeTexts, removeSentTexts, type SentText } from '@core/utils/text-utils.model';
 
 /** The typed fields of a client who is being added. */
 export type NewClient = { firstName: string; lastName: string; phone: string };
@@ -51,10 +51,10 @@ export class UnsavedTexts {
   mergeWithSavedText(id: string, typed: string, saved: string): string | null {
     const unsavedText = this.texts.get(id) ?? { typed, opened: saved };
     const { opened, sent = [] } = unsavedText;
-    const over = withoutSent(saved, sent);
-    const text = layTextOver(over, opened, typed).trim();
+    const previous = removeSentTexts(saved, sent);
+    const text = mergeTexts(previous, opened, typed).trim();
     if (text.length <= ContactCommentMaxLength) {
-      this.texts.set(id, { ...unsavedText, sent: [...sent, { text, over }] });
+      this.texts.set(id, { ...unsavedText, sent: [...sent, { text, previous }] });
       return text;
     }
     this.toast.openWarning(

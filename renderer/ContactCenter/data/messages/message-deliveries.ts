@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { StorageService } from '@core/platform/storage.service';
-import { ReadAgainService } from '@core/realtime/read-again.service';
+import { ReloadTriggerService } from '@core/realtime/reload-trigger.service';
 import { MS_IN_SECOND } from '@core/utils/time-units.model';
 import { defer, firstValueFrom, retry, Subject } from 'rxjs';
 import { CommunicationsApiService } from '../communications/communications-api.service';
@@ -39,7 +39,7 @@ export class MessageDeliveries {
           .findLast((sent) => sent.state !== 'checking' && isToldBy(sent, interaction));
         if (message) this.confirm(message.guid, requestGuid);
       });
-    inject(ReadAgainService)
+    inject(ReloadTriggerService)
       .on('break')
       .pipe(takeUntilDestroyed())
       .subscribe(() => {

@@ -14,7 +14,10 @@ import { CommunicationThreadComponent } from '@widgets/conversation/thread/commu
 import { ContactsListComponent } from './contacts-list/contacts-list.component';
 import { OpeningService } from './opening/opening.service';
 
-/** Where agents spend their day: whom they talk to, what was said, and the contact above the softphone. */
+/**
+ * The agents' main page, with the list of conversations, the open conversation,
+ * the contact and the softphone.
+ */
 @Component({
   selector: 'app-agent-workplace-page',
   imports: [
@@ -38,7 +41,7 @@ export class AgentWorkplacePageComponent {
   );
   private readonly webphoneState = signal<WebphoneItemSize>('small');
   private readonly contact = viewChild.required(WritingDirective);
-  /** The large softphone takes the place of the contact, but interrupts nobody who writes there. */
+  /** The expanded softphone hides the contact, unless the user is writing there. */
   protected readonly isContactCovered = computed(
     () => this.webphoneState() === 'large' && !this.contact().isWriting(),
   );

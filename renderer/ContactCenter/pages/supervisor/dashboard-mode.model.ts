@@ -1,6 +1,6 @@
-/** The live calls, those of campaigns, or the board of agents. */
+/** The tabs of the dashboard: live calls, campaign calls, and the board of agents. */
 export type DashboardMode = 'default' | 'outcamp' | 'statuses';
-/** The dashboard makes room while a conversation is open beside it. */
+/** The dashboard is collapsed while a conversation is open beside it. */
 export type DashboardViewMode = 'full' | 'collapsed';
 
 export const dashboardTabs = [
@@ -14,7 +14,7 @@ export const dashboardTabs = [
   { mode: 'statuses', id: 'statuses-tab', contentId: 'statuses', label: 'Statuses' },
 ] as const;
 
-/** Unknown modes, which storage may hold, count as the first one. */
+/** Returns the first tab for an unknown mode, because storage may contain any value. */
 export const toTabIndex = (mode: DashboardMode): number =>
   Math.max(
     0,

@@ -9,7 +9,7 @@ import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-ca
 import { WebphoneCallInProgressError } from '@webphone/state/webphone-error.model';
 import type { SuperviseRequest } from './call-row/live-call-row.model';
 
-/** Steps into live calls with the softphone. One request is carried out at a time. */
+/** Supervises live calls with the softphone. Further requests are ignored while one is in progress. */
 @Service({ autoProvided: false })
 export class LiveCallSupervision {
   private readonly toast = inject(ToastNotificationsService);
@@ -25,9 +25,9 @@ export class LiveCallSupervision {
 
   private async placeCall(request: SuperviseRequest): Promise<void> {
     try {
-      this.checkLive(request.guid);
+      this.throwIfEnded(request.guid);
       await this.webphoneCallMethodsController.endOtherSupervision(request.guid);
-      this.checkLive(request.guid);
+      this.throwIfEnded(request.guid);
       this.realtimeInteractionsService.activateCall(request.guid, request.command);
       await this.webphoneCallMethodsController.superviseCall(request);
     } catch (error) {
@@ -39,12 +39,15 @@ export class LiveCallSupervision {
     }
   }
 
-  /** The row of an ended call stays on screen for a moment. */
-  private checkLive(guid: string): void {
+  /** The row of an ended call stays visible for a moment, and the user may click its buttons. */
+  private throwIfEnded(guid: string): void {
     if (!this.realtimeInteractionsQuery.hasEntity(guid)) throw new Error('The call has ended');
   }
 
-  /** The platform may refuse, or end the call at once: the dashboard shows what the softphone does. */
+  /**
+   * Marks the call that the softphone really supervises, because the platform
+   * may have refused the request.
+   */
   private activateSupervisedCall(): void {
     const call = this.webphoneCallQuery
       .getAll()

@@ -3,15 +3,15 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RealtimeInteractionsQuery } from '@data/live-calls/realtime-interactions.query';
 import { interval } from 'rxjs';
 
-/** Short enough that no second is left out. */
+/** Short enough that the durations on the page don't skip a second. */
 const PERIOD_MS = 500;
 
-/** The one clock behind all running times of the page. */
+/** The clock for all durations on the page, so that they change at the same time. */
 @Service({ autoProvided: false })
 export class SupervisorClock {
   private readonly realtimeInteractionsQuery = inject(RealtimeInteractionsQuery);
   private readonly _now = signal(Date.now());
-  /** In ms, by this computer's clock. */
+  /** The current time in ms, by this computer's clock. */
   readonly now = this._now.asReadonly();
 
   constructor() {
@@ -20,7 +20,10 @@ export class SupervisorClock {
       .subscribe(() => this._now.set(Date.now()));
   }
 
-  /** Returns whole seconds. The start was set by the clock of the server. */
+  /**
+   * Returns whole seconds. `start` is a time of the server, and the difference between
+   * the two clocks is corrected.
+   */
   getSecondsSince(start: string): number {
     return this.realtimeInteractionsQuery.getSecondsSince(start, this.now());
   }

@@ -30,7 +30,7 @@ import { SupervisorDashboardAnalytics } from './supervisor-dashboard-analytics';
 
 const SELECTED_TAB_KEY = 'bv_rt_selected_tab';
 
-/** Where supervisors see who talks with whom, and step into calls. */
+/** The supervisors' main page, with the company's live calls and the statuses of its agents. */
 @Component({
   selector: 'app-supervisor-workplace-page',
   imports: [
@@ -62,11 +62,11 @@ export class SupervisorWorkplacePageComponent {
     this.storageService.getItem<DashboardMode>(SELECTED_TAB_KEY) || 'default',
   );
   protected readonly statusesMode = computed(() => this.dashboardMode() === 'statuses');
-  /** The agent chosen on the board of statuses. */
+  /** The agent who is selected on the board of statuses. */
   protected readonly selectedUserGuid = signal<string | null>(null);
   protected readonly webphoneState = signal<WebphoneItemSize>('small');
   private readonly contact = viewChild(WritingDirective);
-  /** The large softphone covers the card, but interrupts nobody who writes there. */
+  /** The expanded softphone covers the card, unless the user is writing there. */
   protected readonly isCardCovered = computed(
     () => this.webphoneState() === 'large' && !this.contact()?.isWriting(),
   );
@@ -91,10 +91,11 @@ export class SupervisorWorkplacePageComponent {
     inject(CommunicationsQuery).selectAll().pipe(takeUntilDestroyed()).subscribe();
     this.realtimeInteractionsQuery.activatedCall$
       .pipe(
-        // Another mode leaves the conversation open: its client may have a newer request by then.
+        // Ignore changes of the supervision mode. The conversation is already open, and the client may
+        // have a newer request.
         map(({ guid }) => guid),
         distinctUntilChanged(),
-        switchMap((guid) => this.open(guid && this.findConversation(guid))),
+        switchMap((guid) => this.openConversation(guid && this.findConversation(guid))),
         takeUntilDestroyed(),
       )
       .subscribe();
@@ -121,18 +122,26 @@ export class SupervisorWorkplacePageComponent {
     return interaction?.id ?? null;
   }
 
-  /** Who writes during the call has a newer request. */
+  /**
+   * Searches by phone number, because a message during the call has replaced
+   * the call as the last request.
+   */
   private findClient(guid: string): Interaction | undefined {
     const { clientAddress } = this.realtimeInteractionsQuery.getEntity(guid)?.interaction ?? {};
     return clientAddress ? this.interactionsQuery.getAllByPhone(clientAddress)[0] : undefined;
   }
 
-  /** Closes the thread without an id. If the user stays for unsent files, it follows them. */
-  private open(id: string | null): Observable<unknown> {
+  /**
+   * Opens the conversation, or closes the thread if `id` is null. If the user stays because of unsent
+   * files, this is repeated when the files have been sent or removed.
+   */
+  private openConversation(id: string | null): Observable<unknown> {
     const open = () => this.interactionsService.setActive(id);
-    const leftId = this.interactionsQuery.getActiveId();
+    const previousId = this.interactionsQuery.getActiveId();
+    const hasUserStayed = () =>
+      previousId !== id && this.interactionsQuery.getActiveId() === previousId;
     return defer(open).pipe(
-      filter(() => leftId !== id && this.interactionsQuery.getActiveId() === leftId),
+      filter(hasUserStayed),
       switchMap(() => this.hasUnsentFiles$),
       filter((hasUnsentFiles) => !hasUnsentFiles),
       take(1),

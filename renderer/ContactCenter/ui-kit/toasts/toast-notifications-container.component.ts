@@ -37,25 +37,25 @@ import { ToastNotificationComponent } from './toast-notification.component';
 })
 export class ToastNotificationsContainerComponent {
   protected readonly toastAutoDeleteService = inject(ToastAutoDeleteService);
-  private readonly inFront$ = inject(ToastNotificationsQuery).inFront$;
-  private readonly inFront = toSignal(this.inFront$);
+  private readonly visibleToast$ = inject(ToastNotificationsQuery).visibleToast$;
+  private readonly visibleToast = toSignal(this.visibleToast$);
   protected readonly toasts = computed(() =>
-    [this.inFront()].filter((toast) => toast !== undefined),
+    [this.visibleToast()].filter((toast) => toast !== undefined),
   );
 
   constructor() {
-    this.inFront$
+    this.visibleToast$
       .pipe(pairwiseWithStart(undefined), takeUntilDestroyed())
       .subscribe(([before, after]) => {
         if (before) this.toastAutoDeleteService.cancelTimer(before.id);
         if (!after) return;
         if (closesByItself(after)) {
           this.toastAutoDeleteService.setAutoDelete(after.id, { useActionHandler: false });
-        } else if (!after.givesWay) this.toastAutoDeleteService.setGivingWay(after.id);
+        } else if (!after.hasBeenSeen) this.toastAutoDeleteService.markSeenLater(after.id);
       });
     riseAboveTypedField(
       inject<ElementRef<HTMLElement>>(ElementRef).nativeElement,
-      this.inFront$.pipe(
+      this.visibleToast$.pipe(
         map((toast) => toast?.id),
         distinctUntilChanged(),
       ),

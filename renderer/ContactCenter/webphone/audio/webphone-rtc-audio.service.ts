@@ -38,7 +38,7 @@ import {
 } from '../state/ringtone.model';
 import { WebphoneRtcAudioHelperService } from '../calls/webphone-rtc-audio-helper.service';
 
-/** Plays the rings, and applies the user's levels and devices to the calls. */
+/** Plays ring tones, and applies the chosen volumes and audio devices to calls. */
 @Service()
 export class WebphoneRtcAudioService {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
@@ -46,9 +46,15 @@ export class WebphoneRtcAudioService {
   private readonly webphoneCallStateService = inject(WebphoneCallStateService);
   private readonly webphoneStorageService = inject(WebphoneStorageService);
   private readonly audioHelper = inject(WebphoneRtcAudioHelperService);
-  /** Counts the requests to the ring player. One that still waits is dropped when a later one comes. */
-  private lastRingOrder = 0;
-  /** Microphones can take seconds to open, and the one that was chosen last must win. */
+  /**
+   * The number of the latest ring request. `playRing` gives up if a newer request arrives
+   * while it waits for the player.
+   */
+  private latestRingRequestId = 0;
+  /**
+   * Queues the microphone changes of each call. A microphone can take seconds to open,
+   * and the last choice must win.
+   */
   private readonly microphoneChanges = new TaskQueues<string>();
 
   /** Emits when a ring that plays only once is over. */
@@ -63,7 +69,7 @@ export class WebphoneRtcAudioService {
       .pipe(
         map(chooseRing),
         distinctUntilChanged(),
-        switchMap((choice) => this.ring(choice)),
+        switchMap((choice) => this.playChosenRing(choice)),
         takeUntilDestroyed(),
       )
       .subscribe();
@@ -72,17 +78,18 @@ export class WebphoneRtcAudioService {
       .subscribe((mediaStream) => void this.replaceLostMicrophone(mediaStream));
   }
 
-  /** Plays the user's own ring unless another one is given. */
+  /** Plays `ring`, or the ring tone that the user has chosen. */
   async playRing(ring?: Ringtone, repeat = true): Promise<boolean> {
-    const order = ++this.lastRingOrder;
+    const requestId = ++this.latestRingRequestId;
     const player = await firstValueFrom(this.webphoneStateQuery.audioElement$);
     const name = await firstValueFrom(this.webphoneStateQuery.ringName$);
-    const wanted = ring ?? findRingByName(name);
-    if (!player || !wanted || order !== this.lastRingOrder) return false;
+    const chosenRing = ring ?? findRingByName(name);
+    if (!player || !chosenRing || requestId !== this.latestRingRequestId) return false;
     player.loop = repeat;
-    this.setRing(wanted);
+    this.setRing(chosenRing);
     await player.play().catch((error: unknown) => {
-      // Browsers block sound before the first click. An aborted ring is no error.
+      // An AbortError only means that the ring was stopped before it began to play. Other errors are
+      // logged, for example if the browser blocks sound before the user's first click.
       const isCutShort = error instanceof DOMException && error.name === 'AbortError';
       if (!isCutShort) console.warn('[WebphoneRtcAudio.PlayRing]:', error);
     });
@@ -95,7 +102,7 @@ export class WebphoneRtcAudioService {
   }
 
   stopRing(): void {
-    this.lastRingOrder += 1;
+    this.latestRingRequestId += 1;
     this.webphoneStateQuery.getValue().audioElement?.pause();
   }
 
@@ -106,7 +113,7 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  /** In percent; of all calls, unless one is given. */
+  /** Sets the gain in percent, for all calls or only for the given gain node. */
   setMicrophoneGain(percent: number, context?: AudioContext, stage?: GainNode): void {
     const factor = (percent / 100) * this.webphoneStateQuery.microphoneMaxGain;
     if (context && stage) stage.gain.setValueAtTime(factor, context.currentTime);
@@ -123,7 +130,7 @@ export class WebphoneRtcAudioService {
     );
   }
 
-  /** In percent; of all calls, unless one is given. */
+  /** Sets the volume in percent, for all calls or only for the given audio element. */
   setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
     const elements = element
       ? [element]
@@ -131,7 +138,10 @@ export class WebphoneRtcAudioService {
     for (const each of elements) each.volume = percent / 100;
   }
 
-  /** Skips consultations, which share the microphone of their main call. */
+  /**
+   * Switches the running calls to the chosen microphone, except consultations,
+   * which use that of their main call.
+   */
   async audioInputChanged(): Promise<boolean> {
     const hasMicrophone = (call: WebphoneCall) => !isConsultativeCall(call) && !isCallIdle(call);
     const calls = this.webphoneCallQuery.getAll({ filterBy: hasMicrophone });
@@ -177,15 +187,15 @@ export class WebphoneRtcAudioService {
     this.setSpeakerVolume(this.getSpeakerVolume(), audioElement);
   }
 
-  /** Rings until another choice is made. */
-  private ring(choice: RingChoice): Observable<unknown> {
+  /** Plays or stops the ring. The returned observable restarts the ring when necessary. */
+  private playChosenRing(choice: RingChoice): Observable<unknown> {
     switch (choice) {
       case 'none':
         this.stopRing();
         return EMPTY;
-      case 'own': // restarts when the user chooses another ring tone
+      case 'own': // Restarts when the user chooses another ring tone
         return this.webphoneStateQuery.ringName$.pipe(tap(() => void this.playRing()));
-      case 'call waiting': // restarts after the ring for an automatic answer, which replaces it
+      case 'call waiting': // Restarts after the auto-answer ring, which interrupts this one
         return this.ringEnded$.pipe(
           startWith(null),
           tap(() => void this.playRing(CALL_WAITING_RING)),
@@ -200,8 +210,8 @@ export class WebphoneRtcAudioService {
   }
 
   /**
-   * Opens the microphone again. A headset that is unplugged only for a moment causes no change of
-   * devices.
+   * Reopens the microphone until the call has a working one. A headset that is unplugged only for a
+   * moment doesn't change the chosen device, so nothing else would restore the sound.
    */
   private async replaceLostMicrophone(lost: MediaStream): Promise<void> {
     const findCall = () =>
@@ -223,14 +233,14 @@ export class WebphoneRtcAudioService {
   private async changeMicrophone({ callid }: WebphoneCall): Promise<void> {
     try {
       const session = this.webphoneCallQuery.getCall(callid)?.session;
-      if (!session?.connection) return; // it still rings, and will be answered with the new microphone
+      if (!session?.connection) return; // The call still rings. Answering it opens the new microphone.
       const { mediaStream } = await this.audioHelper.createAudioController({
         callid,
         createMediaStream: true,
       });
       const [track] = mediaStream?.getAudioTracks() ?? [];
       if (!mediaStream || !track) return;
-      // The old microphone is released whether or not the new one could be sent.
+      // Release the old microphone even if the new one can't be sent.
       await this.updateSenders({ track, session }).finally(() =>
         this.webphoneCallStateService.updateMediaStream(callid, mediaStream),
       );

@@ -24,22 +24,22 @@ export class AutoAnswer {
 
   /**
    * Does nothing if the agent answers first or the caller hangs up. If the agent gets busy with another
-   * call, this one rings until the agent decides.
+   * call, this call rings until the agent answers or rejects it.
    */
   answerAfter(seconds: number, callid: string): void {
-    const isWaiting = (call: WebphoneCall) =>
+    const isUnanswered = (call: WebphoneCall) =>
       isAutoAnswerCall(call) && isCampaignCallPreview(call) && !isCallIdle(call);
     const call$ = this.webphoneCallQuery.selectEntity(callid);
-    const settled$ = call$.pipe(filter((call) => !call || !isWaiting(call)));
+    const answeredOrEnded$ = call$.pipe(filter((call) => !call || !isUnanswered(call)));
     this.webphoneCallQuery
       .selectAll()
       .pipe(
         filter(() => this.webphoneCallMethodsService.isBusyBeside(callid)),
-        takeUntil(settled$),
+        takeUntil(answeredOrEnded$),
       )
       .subscribe(() => this.webphoneCallStateService.cancelAutoAnswer(callid));
     timer(seconds * 1000)
-      .pipe(takeUntil(settled$))
+      .pipe(takeUntil(answeredOrEnded$))
       .subscribe(() => void this.answerAutomatically(callid));
   }
 
@@ -50,13 +50,15 @@ export class AutoAnswer {
       console.warn('[OnCallCampaign]: The call could not be answered automatically', error);
     }
     if (this.webphoneCallQuery.getCall(callid)?.session.isRinging) {
-      return this.webphoneCallStateService.cancelAutoAnswer(callid); // the agent can still answer
+      return this.webphoneCallStateService.cancelAutoAnswer(callid); // The agent can still answer by hand
     }
-    const answered$ = this.webphoneCallQuery.selectEntity(callid);
-    // Wait for the connection, which stops the ring.
-    const call = await firstValueFrom(answered$.pipe(filter((call) => !call || isSettled(call))));
+    const call$ = this.webphoneCallQuery.selectEntity(callid);
+    // Wait for the connection, because it stops every ring that is playing.
+    const call = await firstValueFrom(
+      call$.pipe(filter((call) => !call || isAnsweredOrEnded(call))),
+    );
     if (call && !isCallIdle(call)) await this.webphoneRtcAudioService.playAutoAnswerRing();
   }
 }
 
-const isSettled = (call: WebphoneCall): boolean => wasAnswered(call) || isCallIdle(call);
+const isAnsweredOrEnded = (call: WebphoneCall): boolean => wasAnswered(call) || isCallIdle(call);

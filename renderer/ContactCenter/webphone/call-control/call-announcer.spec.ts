@@ -6,7 +6,7 @@ import { CallAnnouncer } from './call-announcer';
 
 afterEach(() => void vi.useRealTimers());
 
-it('tells of two calls that come at once, and of none that has stopped ringing', async () => {
+it('announces two simultaneous calls in one text, and skips a call that no longer rings', async () => {
   vi.useFakeTimers();
   const announce = vi.fn(async () => undefined);
   const ring = (displayName: string, idleDate: Date | null = null) =>

@@ -5,23 +5,24 @@ import { isCallIdle, isCampaignCall, wasAnswered } from '../calls/call-rules.mod
 import { getPartyNameOrNumber } from '../calls/party-name.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
-/** The client's name comes a moment after the ring, and is to be heard in place of the number. */
+/** Leaves time to look up the client, so that the name is announced instead of the number. */
 const NAME_WAIT_MS = 500;
 
-/** Tells the users of a screen reader who is calling. */
+/** Announces incoming calls to users of a screen reader. */
 @Service()
 export class CallAnnouncer {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly liveAnnouncer = inject(LiveAnnouncer);
-  private readonly unannounced = new Set<string>();
+  private readonly unannouncedCallids = new Set<string>();
 
-  /** Calls that come at once are told together, or one text would take the place of the other. */
+  /** Announces simultaneous calls in one text, because a second announcement would replace the first. */
   async announce(callid: string): Promise<void> {
-    this.unannounced.add(callid);
+    this.unannouncedCallids.add(callid);
     await sleep(NAME_WAIT_MS);
-    if ([...this.unannounced].at(-1) !== callid) return;
-    const texts = [...this.unannounced].flatMap((id) => this.describe(id) ?? []);
-    this.unannounced.clear();
+    const isLatestCall = [...this.unannouncedCallids].at(-1) === callid;
+    if (!isLatestCall) return;
+    const texts = [...this.unannouncedCallids].flatMap((id) => this.describe(id) ?? []);
+    this.unannouncedCallids.clear();
     if (texts.length > 0) await this.liveAnnouncer.announce(texts.join(', '), 'assertive');
   }
 

@@ -8,12 +8,15 @@ import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import type { SipSession } from '../sip/sip.model';
 
 type SentCommand = { body: string; sentAt: number; isReported: boolean; accepted: Promise<void> };
-/** How long a repeated click counts once, before and after the platform has reported what it did. */
+/**
+ * How long a repeated command is ignored: longer until the platform has reported on
+ * the call, and then only briefly.
+ */
 const repetitionMs = { unreported: 5000, reported: 500 };
 
 /**
- * Sends a command once for several clicks, because the platform carries out the first one only after
- * a moment, sometimes seconds, and then refuses the second.
+ * Sends a command only once if the user clicks repeatedly. The platform can take seconds to carry out a
+ * command, and would then refuse the second one.
  */
 @Service()
 export class CommandSender {
@@ -22,23 +25,28 @@ export class CommandSender {
 
   async send(session: SipSession, command: CallCommand): Promise<void> {
     const body = toCommandBody(command);
-    const last = this.lastCommands.get(session);
-    const patienceMs = repetitionMs[last?.isReported ? 'reported' : 'unreported'];
-    if (last?.body === body && Date.now() - last.sentAt < patienceMs) return last.accepted;
+    const lastCommand = this.lastCommands.get(session);
+    const patienceMs = repetitionMs[lastCommand?.isReported ? 'reported' : 'unreported'];
+    if (lastCommand?.body === body && Date.now() - lastCommand.sentAt < patienceMs) {
+      return lastCommand.accepted;
+    }
     const accepted = session.sendInfo(CALL_CONTROL_CONTENT_TYPE, body);
     this.lastCommands.set(session, { body, sentAt: Date.now(), isReported: false, accepted });
     try {
       await accepted;
     } catch (error) {
-      this.lastCommands.delete(session); // the user may try again at once
+      this.lastCommands.delete(session); // The user may retry immediately
       throw error;
     }
   }
 
-  /** The platform has reported on the call, so its last command has been carried out or refused. */
-  settle(callid: string): void {
+  /**
+   * Must be called when the platform reports on a call. Its last command has
+   * then been carried out or refused.
+   */
+  markCommandReported(callid: string): void {
     const session = this.webphoneCallQuery.getCall(callid)?.session;
-    const last = session && this.lastCommands.get(session);
-    if (last) last.isReported = true;
+    const lastCommand = session && this.lastCommands.get(session);
+    if (lastCommand) lastCommand.isReported = true;
   }
 }

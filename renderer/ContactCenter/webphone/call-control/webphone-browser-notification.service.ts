@@ -20,7 +20,7 @@ export class WebphoneBrowserNotificationService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly browserNotificationController = inject(BrowserNotificationController);
-  private readonly shown = new Map<string, ShownNotification>();
+  private readonly openNotifications = new Map<string, ShownNotification>();
 
   async incoming(callid: string): Promise<boolean> {
     const call = this.webphoneCallQuery.getEntity(callid);
@@ -33,35 +33,35 @@ export class WebphoneBrowserNotificationService {
       call.startedParty,
       businessNumber?.label,
     );
-    return this.show(callid, title, options);
+    return this.showNotification(callid, title, options);
   }
 
   async campaign(callid: string): Promise<boolean> {
     const { campaign } = this.webphoneCallQuery.getEntity(callid) ?? {};
     if (!campaign) return false;
     const { title, ...options } = createCampaignNotification(campaign.name);
-    return this.show(callid, title, options);
+    return this.showNotification(callid, title, options);
   }
 
   close(callid: string): boolean {
-    this.shown.get(callid)?.close();
-    return this.shown.delete(callid);
+    this.openNotifications.get(callid)?.close();
+    return this.openNotifications.delete(callid);
   }
 
-  private async show(
+  private async showNotification(
     callid: string,
     title: string,
     options: PlatformNotificationOptions,
   ): Promise<boolean> {
     // The call may have been answered or ended while the notification was prepared.
-    const isLate = () => {
+    const hasStoppedRinging = () => {
       const call = this.webphoneCallQuery.getEntity(callid);
       return !call || wasAnswered(call) || isCallIdle(call);
     };
-    if (isLate()) return false;
+    if (hasStoppedRinging()) return false;
     const notification = await this.browserNotificationController.notification(title, options);
     if (!notification) return false;
-    if (isLate()) {
+    if (hasStoppedRinging()) {
       notification.close();
       return false;
     }
@@ -69,7 +69,7 @@ export class WebphoneBrowserNotificationService {
       this.window.focus();
       this.close(callid);
     };
-    this.shown.set(callid, notification);
+    this.openNotifications.set(callid, notification);
     return true;
   }
 }

@@ -48,7 +48,7 @@ import { CommandSender } from './command-sender';
 import { WrapUpMessages } from './wrap-up-messages';
 
 export type CallOptions = {
-  /** The stream of a supervision that is dialled again. */
+  /** The microphone stream of a supervision that is dialled again to change its mode. */
   mediaStream?: MediaStream | null;
   /** The guid of the supervised call. */
   guid?: string | null;
@@ -65,14 +65,14 @@ export type HangupRequest = {
 };
 type HangupReason = 'ForwardAction' | 'WindowClosed';
 
-/** SIP statuses for the end of incoming calls. */
+/** SIP status codes for rejecting incoming calls. */
 const BUSY_HERE = 486;
 const statusByReason: Record<HangupReason, number> = {
   ForwardAction: 399,
-  WindowClosed: 480, // declines for this window alone
+  WindowClosed: 480, // Declines the call only in this window
 };
 
-/** Carries out operations on calls, for the user and for the platform's events. */
+/** Carries out call operations such as hold, answer and hang up. */
 @Service()
 export class WebphoneCallMethodsService {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
@@ -84,7 +84,7 @@ export class WebphoneCallMethodsService {
   private readonly commandSender = inject(CommandSender);
   private readonly wrapUpMessages = inject(WrapUpMessages);
   private readonly answers = new SharedTasks<string>();
-  /** A call reaches the store only when it has been sent. */
+  /** True from the user's click until the new call is in the store. */
   private isDialling = false;
   private readonly partyRefreshes = new Map<string, symbol>();
 
@@ -104,7 +104,10 @@ export class WebphoneCallMethodsService {
     return this.changeHold(callid, { callid, command: { id: CallCommandId.Hold } });
   }
 
-  /** Between a main call and its consultation the platform switches. */
+  /**
+   * Resumes a held call. If the user is talking in its consultation or main call, the
+   * platform needs a switch command.
+   */
   async unhold(callid: string): Promise<void> {
     const { parentReferenceId, consultativeReferenceId } = this.find(callid);
     if (parentReferenceId) {
@@ -120,8 +123,9 @@ export class WebphoneCallMethodsService {
   }
 
   /**
-   * Makes another call the active one, by default the related call of the active one or its neighbour.
-   * Waits until the platform has accepted each step, so a failure leaves nothing wrong on screen.
+   * Switches to another call, by default to the consultation or main call of the active call, or else to
+   * a neighbour in the list. Waits for the platform after each step, so that the page never shows a
+   * switch that has failed.
    */
   async switchCalls({ callid }: { callid?: string } = {}): Promise<boolean> {
     const calls = this.webphoneCallQuery.getAll();
@@ -129,10 +133,11 @@ export class WebphoneCallMethodsService {
     const active = this.webphoneCallQuery.getActive();
     const target = callid
       ? this.webphoneCallQuery.getEntity(callid)
-      : active && this.findOther(calls, active);
+      : active && this.findSwitchTarget(calls, active);
     if (!target) throw new WebphoneCallNotFoundError();
     if (target === active) return false;
-    // Between a main call and its consultation the platform switches.
+    // When the user switches between a main call and its consultation, the platform
+    // holds the other one itself.
     if (active && !areRelated(active, target)) {
       if (!maySwitch(active) || !maySwitch(target)) throw new WebphoneSwitchNotAllowedError();
       await this.holdForAnother(active);
@@ -142,13 +147,13 @@ export class WebphoneCallMethodsService {
     return true;
   }
 
-  /** The platform has connected the user with this call, so it takes the place of the active one. */
+  /** Makes a call active because the platform has connected the user with it. The previous call is held. */
   async bringForward(callid: string): Promise<void> {
     const active = this.webphoneCallQuery.getActive();
     const target = this.webphoneCallQuery.getEntity(callid);
     if (!target || target === active) return;
     if (active && !areRelated(active, target)) {
-      if (isRingingHere(active)) return; // it stays before the user
+      if (isRingingHere(active)) return; // The user still has to answer or reject the active call
       await this.holdForAnother(active).catch((error: unknown) =>
         console.warn('[WebphoneCallMethodsService.bringForward]:', error),
       );
@@ -165,7 +170,7 @@ export class WebphoneCallMethodsService {
     });
   }
 
-  /** The latest refresh wins, even if an earlier one finishes after it. */
+  /** If several refreshes overlap, only the result of the latest one is used. */
   async syncParties(callid: string, infoParties: readonly InfoParty[]): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (!call) return;
@@ -176,7 +181,7 @@ export class WebphoneCallMethodsService {
       if (this.partyRefreshes.get(callid) !== refresh) return;
       this.partyRefreshes.delete(callid);
       this.syncSupervisionParties(callid, parties);
-      // Only the user hears a coaching supervisor, who is therefore no party.
+      // Leave out supervisors who whisper, because only the user hears them.
       const audible = parties.filter(({ role }) => role !== 'Whisper');
       this.webphoneCallStateService.updateParties(callid, audible);
     } catch (error) {
@@ -193,7 +198,7 @@ export class WebphoneCallMethodsService {
     this.webphoneCallStateService.updateSupervisionParties(callid, supervisors);
   }
 
-  /** Refuses a second click until the call is in the store. */
+  /** Rejects further attempts until `dial` has finished, so that a double click dials only once. */
   async whileDialling<Result>(dial: () => Promise<Result>): Promise<Result> {
     if (this.isDialling) throw new WebphoneCallInProgressError();
     this.isDialling = true;
@@ -204,7 +209,7 @@ export class WebphoneCallMethodsService {
     }
   }
 
-  /** With a `mediaStream`, the call with that guid continues in the new session. */
+  /** Dials `link`. With a `mediaStream`, the existing call with `guid` continues in the new session. */
   async call(link: string, options: CallOptions = {}): Promise<SipSession> {
     const { userAgent } = this.webphoneStateQuery;
     if (!userAgent) throw new WebphoneUninitializedError();
@@ -222,8 +227,7 @@ export class WebphoneCallMethodsService {
     let session: SipSession | undefined;
     try {
       session = userAgent.call(link, { microphone: toMicrophone(audio), headers });
-      const known = { link, guid, supervisionMode, telNodeId };
-      const details = { ...known, session, audio, cdata: null };
+      const details = { link, guid, supervisionMode, telNodeId, session, audio, cdata: null };
       await this.webphoneCallStateService.addCall({ type: 'session', details });
       return session;
     } catch (error) {
@@ -234,25 +238,28 @@ export class WebphoneCallMethodsService {
     }
   }
 
-  /** Several clicks answer only once. Does nothing if the call can't be answered any more. */
+  /** Answers a ringing call once, however often the user clicks. Does nothing if the call no longer rings. */
   answer({ callid }: { callid: string }): Promise<void> {
     return this.answers.run(callid, () => this.answerRinging(callid));
   }
 
-  /** Does nothing if the user is busy with another call, or becomes so while the microphone opens. */
+  /**
+   * Like `answer`, but does nothing if the user is busy with another call, or gets
+   * busy while the microphone opens.
+   */
   answerAutomatically(callid: string): Promise<void> {
     const isWanted = () => !this.isBusyBeside(callid);
     return this.answers.run(callid, () => this.answerRinging(callid, isWanted));
   }
 
-  /** The user talks, dials or answers on another call, and would be heard on both. */
+  /** Whether the user is dialling, answering or talking on another call. */
   isBusyBeside(callid: string): boolean {
     const isBusyWith = (call: WebphoneCall) =>
       call.callid !== callid && (isTalkingOrDialling(call) || this.isBeingAnswered(call));
     return this.isDialling || this.webphoneCallQuery.getAll().some(isBusyWith);
   }
 
-  /** From the click until the platform has connected the caller. */
+  /** Whether the user has answered the call, but the platform has not connected it yet. */
   isBeingAnswered(call: WebphoneCall): boolean {
     if (!isRingingHere(call)) return false;
     const session = this.webphoneCallQuery.getCall(call.callid)?.session;
@@ -263,24 +270,25 @@ export class WebphoneCallMethodsService {
   async hangup({ callid, force, transfer, reason }: HangupRequest): Promise<void> {
     const call = this.findOnLine(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
-    if (isConsultativeCall(call) && !(transfer && !force)) {
+    const isTransfer = transfer && !force;
+    if (isConsultativeCall(call) && !isTransfer) {
       const id = force ? CallCommandId.TerminateAll : CallCommandId.TerminateConsultant;
       return this.command({ callid, command: { id } });
     }
-    if (call.session.isEnded) return; // the other side has just hung up
-    const cameIn = isIncomingCall(call) || isCampaignCall(call);
+    if (call.session.isEnded) return; // The other side has just hung up
+    const canBeRejected = isIncomingCall(call) || isCampaignCall(call);
     const status = reason ? statusByReason[reason] : BUSY_HERE;
-    call.session.terminate(cameIn ? status : undefined);
+    call.session.terminate(canBeRejected ? status : undefined);
   }
 
-  /** Reports the outcome of a campaign call. It is sent later if the connection is down. */
+  /** Reports the outcome of a campaign call. Without a connection, the report is sent later. */
   async sendDisposition(callid: string): Promise<void> {
     const { campaign } = this.findWrapUp(callid);
     await firstValueFrom(this.campaignsQuery.selectEntity(campaign.id, { preventReload: true }));
     this.sendDispositionAtOnce(callid);
   }
 
-  /** For a page that is being closed, and doesn't wait for the campaign to load. */
+  /** Use this while the page is closing, because there is no time to wait for the campaign to load. */
   sendDispositionAtOnce(callid: string): void {
     const { guid, idleDate, campaign } = this.findWrapUp(callid);
     const record = this.campaignsQuery.getEntity(campaign.id);
@@ -343,7 +351,7 @@ export class WebphoneCallMethodsService {
     }
   }
 
-  private findOther(
+  private findSwitchTarget(
     calls: readonly WebphoneCall[],
     active: WebphoneCall,
   ): WebphoneCall | undefined {
@@ -371,7 +379,7 @@ export class WebphoneCallMethodsService {
     const audio = await this.audioHelper.createAudioController({ callid, createMediaStream: true });
     const { mediaStream } = audio;
     if (!mediaStream) throw new DOMException('MediaStream is not created');
-    if (!mayAnswer()) return releaseMediaStream(mediaStream); // the caller has hung up meanwhile
+    if (!mayAnswer()) return releaseMediaStream(mediaStream); // The caller has hung up, or the user got busy
     if (isCampaignCall(call)) {
       this.webphoneCallStateService.updateCampaignStatus(callid, 'accepted');
     }
@@ -390,7 +398,7 @@ export class WebphoneCallMethodsService {
       log('1', '5');
       if (isActive) this.changeActiveCall(consultation.callid);
       state.removeCall(call.callid);
-      // The session and its audio go on, so the consultation takes over their id.
+      // The consultation continues in the session of its main call, so it gets that call's id.
       state.updateCallid(consultation.callid, call.callid);
       state.updateParentReference(call.callid, null);
     } else if (main) {
@@ -400,8 +408,8 @@ export class WebphoneCallMethodsService {
       state.removeCall(call.callid);
     } else {
       log('4', '7');
-      const others = query.getAll({ filterBy: ({ callid }) => callid !== call.callid });
-      if (isActive) this.changeActiveCall(findNextInFront(others)?.callid ?? null);
+      const remainingCalls = query.getAll({ filterBy: ({ callid }) => callid !== call.callid });
+      if (isActive) this.changeActiveCall(findNextInFront(remainingCalls)?.callid ?? null);
       state.removeCall(call.callid);
     }
   }

@@ -20,12 +20,12 @@ import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 
-/** A client of that campaign does not want to be called again. */
-type DoNotCallWish = { campaignId: string; number: string };
+/** A client's number that the campaign must not call again. */
+type DoNotCallEntry = { campaignId: string; number: string };
 
 const RETRY_MS = 10 * MS_IN_SECOND;
 
-/** A timeout and too many requests pass by themselves. */
+/** Whether a retry is pointless. Timeouts (408) and rate limits (429) are only temporary. */
 const isFinal = (error: unknown): boolean => isRefusal(error) && ![408, 429].includes(error.status);
 
 /** Starts and ends the wrap-up of campaign calls. */
@@ -39,10 +39,10 @@ export class WebphoneCampaignService {
   private readonly toast = inject(ToastNotificationsService);
   private readonly windowUnloadController = inject(WindowUnloadController);
   private readonly confirmations = new SharedTasks<string>();
-  /** The service has not confirmed them yet. */
-  private readonly openWishes = new Set<DoNotCallWish>();
+  /** Entries that the service has not confirmed yet. */
+  private readonly unconfirmedEntries = new Set<DoNotCallEntry>();
 
-  /** Keeps the call until the agent confirms it or the wrap-up time is over. */
+  /** Keeps an ended call until the agent confirms its outcome or the wrap-up time is over. */
   async startWrapUp({ callid, campaign }: WebphoneCall): Promise<void> {
     if (!campaign) return;
     this.webphoneCallStateService.updateCampaignStatus(callid, 'wrapup');
@@ -52,7 +52,7 @@ export class WebphoneCampaignService {
       throw new Error(`[OnCallIdle]: Campaign for call ${callid}, is not found: ${campaign.id}`);
     }
     const seconds = getWrapUpTimeSecs(record);
-    if (!this.webphoneCallQuery.hasEntity(callid)) return; // the agent has confirmed the call meanwhile
+    if (!this.webphoneCallQuery.hasEntity(callid)) return; // The agent has already confirmed the call
     const confirm = () =>
       this.confirmCall(callid).catch((error: unknown) =>
         console.error(`[ConfirmCall]: Can't confirm the call ${callid}`, error),
@@ -63,35 +63,38 @@ export class WebphoneCampaignService {
     );
   }
 
-  /** Removes the call as soon as its outcome is sent. What could not be saved is sent again. */
+  /** Sends the call's outcome and then removes the call. Failed requests are retried in the background. */
   confirmCall(callid: string): Promise<void> {
-    return this.confirmations.run(callid, () => this.close(callid));
+    return this.confirmations.run(callid, () => this.sendAndRemove(callid));
   }
 
-  /** Sends what the agent has chosen for campaign calls, for a page that is being closed. */
+  /** Sends the outcomes and do-not-call entries that the agent has chosen, because the page is closing. */
   sendChoices(): void {
-    for (const wish of this.openWishes) void this.add(wish).catch(() => undefined);
+    for (const entry of this.unconfirmedEntries) void this.addEntry(entry).catch(() => undefined);
     const isUnconfirmed = ({ callid }: WebphoneCall) => !this.confirmations.isRunning(callid);
     for (const call of this.webphoneCallQuery.getAll({ filterBy: isUnconfirmed })) {
-      void this.addToDoNotCallList(call); // goes first, because it can't fail here
+      void this.addToDoNotCallList(call); // Goes first, because the next steps may throw
       if (!isWrapUpRequired(call) || !call.campaign?.dispositionId) continue;
       if (!isCallIdle(call)) this.endAtOnce(call.callid);
       this.webphoneCallMethodsService.sendDispositionAtOnce(call.callid);
     }
   }
 
-  /** The platform takes an outcome after the end of its call, of which this page hears no more. */
+  /**
+   * Marks the call as ended without waiting for the platform. The platform accepts an outcome only after
+   * the call, and the page closes before the platform can confirm the end.
+   */
   private endAtOnce(callid: string): void {
     this.webphoneCallMethodsService.hangup({ callid, force: true }).catch(() => undefined);
     this.webphoneCallStateService.updateIdleDate(callid);
   }
 
-  private async close(callid: string): Promise<void> {
+  private async sendAndRemove(callid: string): Promise<void> {
     const call = this.webphoneCallQuery.getEntity(callid);
     const tag = `[WebphoneCampaignService.ConfirmCall]: Call ${callid}`;
     if (!call) throw new Error(`${tag} not found`);
     if (!call.campaign) throw new Error(`${tag} is not a campaign call`);
-    // The timer would confirm the call a second time.
+    // Otherwise the timer would confirm the call a second time.
     this.webphoneCallStateService.updateCampaignConfirmTimeout(callid, null);
     void this.addToDoNotCallList(call);
     await this.webphoneCallMethodsService
@@ -102,32 +105,35 @@ export class WebphoneCampaignService {
 
   private async addToDoNotCallList({ campaign, startedParty }: WebphoneCall): Promise<void> {
     if (!campaign?.doNotCall || !startedParty) return;
-    const wish = { campaignId: campaign.id, number: startedParty.number };
-    this.openWishes.add(wish);
-    this.holdWindow();
+    const entry = { campaignId: campaign.id, number: startedParty.number };
+    this.unconfirmedEntries.add(entry);
+    this.updateCloseWarning();
     const delay = (error: unknown) => (isFinal(error) ? throwError(() => error) : timer(RETRY_MS));
     try {
       await firstValueFrom(
-        defer(() => this.add(wish)).pipe(timeout(ANSWER_WAIT_MS), retry({ delay })),
+        defer(() => this.addEntry(entry)).pipe(timeout(ANSWER_WAIT_MS), retry({ delay })),
       );
     } catch (error) {
       console.error('[WebphoneCampaignService.ConfirmCall] #1:', toLoggedError(error));
       const isListFull = isRefusal(error) && error.status === TdncErrorStatus.Limit;
-      // Nothing else on the page names the number any more.
+      // The toast stays open, because the number is no longer visible anywhere else.
       const options = { preventAutoclose: true };
-      if (isListFull) this.toast.openWarning(tdncLimitReachedMessage(wish.number), options);
-      else this.toast.openError(tdncNotAddedMessage(wish.number), options);
+      if (isListFull) this.toast.openWarning(tdncLimitReachedMessage(entry.number), options);
+      else this.toast.openError(tdncNotAddedMessage(entry.number), options);
     } finally {
-      this.openWishes.delete(wish);
-      this.holdWindow();
+      this.unconfirmedEntries.delete(entry);
+      this.updateCloseWarning();
     }
   }
 
-  private add({ campaignId, number }: DoNotCallWish): Promise<void> {
+  private addEntry({ campaignId, number }: DoNotCallEntry): Promise<void> {
     return this.tdncCampaignController.addNumberToTdnc(campaignId, number);
   }
 
-  private holdWindow(): void {
-    this.windowUnloadController.updateBeforeUnloadValue('do-not-call', this.openWishes.size > 0);
+  private updateCloseWarning(): void {
+    this.windowUnloadController.updateBeforeUnloadValue(
+      'do-not-call',
+      this.unconfirmedEntries.size > 0,
+    );
   }
 }

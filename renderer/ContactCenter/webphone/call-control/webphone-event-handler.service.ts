@@ -39,12 +39,11 @@ import { WebphoneCallMethodsService } from './webphone-call-methods.service';
 import { WebphoneCallStateService } from '../calls/webphone-call-state.service';
 import { WebphoneCampaignService } from './webphone-campaign.service';
 
-/** The duration of a temporary banner. */
 const bannerMs = 5000;
 /** A call that a supervisor has taken over stays visible for this time. */
 const interceptedMs = 2000;
 
-/** Handles the events of calls. The messages of one call are handled one after another. */
+/** Updates the calls when the platform or a SIP session reports an event. */
 @Service()
 export class WebphoneEventHandlerService {
   private readonly window = inject(WINDOW);
@@ -93,11 +92,11 @@ export class WebphoneEventHandlerService {
     if (!call) return;
     this.webphoneRtcAudioService.applyLevels(call);
     const isInternal = call.detailsType === 'internal' && !wasAnswered(call);
-    // Other outgoing calls are accepted by the platform at once. It reports later when somebody answers.
+    // The platform accepts other outgoing calls at once, and reports later when the other side picks up.
     if (isInternal || isEchoCall(call) || isIncomingCall(call) || isCampaignCall(call)) {
       this.webphoneCallMethodsService.connect(callid);
     }
-    // The user may have gone back to another call while this one rang.
+    // The user may have switched to another call while this one was ringing.
     if (!isOutgoingCall(call)) this.webphoneCallMethodsService.changeActiveCall(callid);
     this.notifications.close(callid);
   }
@@ -119,10 +118,10 @@ export class WebphoneEventHandlerService {
   }
 
   async infoHandler(message: CallInfoMessage): Promise<void> {
-    this.commandSender.settle(message.callid);
+    this.commandSender.markCommandReported(message.callid);
     if (message.cfreport) this.errorData(message);
     else if (message.cevent) await this.eventData(message, message.cevent);
-    // Publishes the changes up to the first `await` together.
+    // Subscribers are notified only once for all changes up to the first `await`.
     else await transaction(() => this.infoData(message));
   }
 
@@ -165,16 +164,17 @@ export class WebphoneEventHandlerService {
         this.showBanner(WebphoneError.NumberUnreachable);
         break;
       case 'ConsultantDisconnected':
-        this.tellIfDeclined(call);
+        this.showIfDeclined(call);
         this.dropConsultation(call);
         break;
       case 'MainCallDisconnected':
-        // The consultation replaces the call, unless the agent still has to choose an outcome for it.
+        // The consultation replaces the ended main call, unless the agent still
+        // has to choose an outcome for it.
         if (isWrapUpRequired(call)) this.dropConsultation(call);
         else if (call.consultativeReferenceId) this.webphoneCallMethodsService.disconnect(callid);
         break;
       case 'Terminated':
-        await this.keepInterceptor(callid, event);
+        await this.storeInterceptor(callid, event);
         break;
       case 'AddedToMainCall':
       case 'DialFailed':
@@ -227,7 +227,10 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** Ignores consultations unless call control was enabled before this message. */
+  /**
+   * Returns "ignored" if the rest of the message must be skipped. Messages about a consultation are
+   * skipped unless call control was already enabled before.
+   */
   private async applyState(
     call: WebphoneCall,
     { state_name, state_info }: CallStateInfo,
@@ -252,11 +255,11 @@ export class WebphoneEventHandlerService {
         return;
       case 'ConsultativeContactIsConnected':
         if (call.detailsType === 'consult' && !wasAnswered(call)) {
-          this.webphoneCallMethodsService.connect(callid); // this user is the consultant
+          this.webphoneCallMethodsService.connect(callid); // This user is the consultant
           return 'ignored';
         }
         if (!isCallControlEnabled || !consultativeReferenceId) return 'ignored';
-        this.connectOnce(consultativeReferenceId);
+        this.connectIfUnanswered(consultativeReferenceId);
         await this.switchTo(consultativeReferenceId, callid);
         return;
       case 'AllOnHold':
@@ -294,17 +297,17 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** Nothing waits for this, because it takes long. */
+  /** Runs in the background, because it can take a while to look up the parties. */
   private refreshParties(callid: string, { parties }: CallStateInfo | CallEventInfo): void {
     if (parties.length > 0) void this.webphoneCallMethodsService.syncParties(callid, parties);
   }
 
-  private connectOnce(callid: string): void {
+  private connectIfUnanswered(callid: string): void {
     const call = this.webphoneCallQuery.getEntity(callid);
     if (call && !wasAnswered(call)) this.webphoneCallMethodsService.connect(callid);
   }
 
-  /** Shows which of a main call and its consultation the platform has put on hold. */
+  /** Updates the calls after the platform has switched between a main call and its consultation. */
   private async switchTo(callid: string, heldCallid: string | null): Promise<void> {
     await this.webphoneCallMethodsService.bringForward(callid);
     if (heldCallid) this.webphoneCallStateService.updateHold(heldCallid, true);
@@ -317,24 +320,25 @@ export class WebphoneEventHandlerService {
     }
   }
 
-  /** Otherwise the consultation would vanish without a word. */
-  private tellIfDeclined({ consultativeReferenceId }: WebphoneCall): void {
+  /** Tells the user that the consultant has declined. Otherwise the consultation would just disappear. */
+  private showIfDeclined({ consultativeReferenceId }: WebphoneCall): void {
     const consultation = this.webphoneCallQuery.getEntity(consultativeReferenceId ?? '');
-    // With a reason it was the agent who gave up.
+    // An `idleReason` means that the agent has cancelled the consultation.
     if (!consultation?.startedParty || consultation.idleReason || wasAnswered(consultation)) return;
     const name = getPartyNameOrNumber(consultation.startedParty);
     this.toast.openInfo(`${name} is busy or declined your call.`);
   }
 
-  private async keepInterceptor(callid: string, event: CallEventInfo): Promise<void> {
+  private async storeInterceptor(callid: string, event: CallEventInfo): Promise<void> {
     if (event.reason !== 'InterceptedBySv' || !event.interceptor_guid) return;
     const user = await firstValueFrom(this.usersQuery.selectEntity(event.interceptor_guid));
     if (user) this.webphoneCallStateService.updateSuperviseInterceptor(callid, user);
   }
 
-  /** A colleague may have changed its times since it was loaded. */
+  /** Reloads the campaign, because a colleague may have changed its time limits since it was loaded. */
   private async refreshCampaign({ campaign }: WebphoneCall): Promise<void> {
-    if (!campaign || !this.campaignsQuery.hasEntity(campaign.id)) return; // it will be loaded
+    // A campaign that is not loaded yet can't be outdated.
+    if (!campaign || !this.campaignsQuery.hasEntity(campaign.id)) return;
     await this.campaignsLoader
       .refresh(campaign.id)
       .catch((error: unknown) =>

@@ -9,7 +9,7 @@ import { WebphoneStateService } from '../state/webphone-state.service';
 import { maxAnswerMs, type SipSession } from '../sip/sip.model';
 import { WrapUpMessages } from './wrap-up-messages';
 
-/** A check that is this late means that the computer was asleep. The registration may have expired. */
+/** If a check runs this late, the computer was asleep, and the registration may have expired. */
 const sleepMs = 60_000;
 
 /** Checks the connection, and plays the incoming audio of calls. */
@@ -25,20 +25,20 @@ export class WebphoneRtcHelperService {
   startTimers(): void {
     const periodMs = this.webphoneStateQuery.wsConnectionTimeoutSec * 1000;
     let checkedAt = Date.now();
-    const check = () => {
+    const checkConnection = () => {
       const lateMs = Date.now() - checkedAt - periodMs;
       checkedAt = Date.now();
       if (lateMs > sleepMs) this.webphoneStateQuery.userAgent?.renewRegistration();
       if (this.wsConnectionCheck()) this.wrapUpMessages.sendKept();
     };
-    this.webphoneStateService.updateCheckTimer(setInterval(check, periodMs));
+    this.webphoneStateService.updateCheckTimer(setInterval(checkConnection, periodMs));
   }
 
   stopTimers(): void {
     this.webphoneStateService.updateCheckTimer(null);
   }
 
-  /** A broken connection can look open until a request stays unanswered. */
+  /** Sends a ping, because a broken connection can look open until a request gets no answer. */
   wsConnectionCheck(): boolean {
     const { userAgent, webRtcProxy } = this.webphoneStateQuery;
     if (!userAgent?.isConnected) {
@@ -51,7 +51,7 @@ export class WebphoneRtcHelperService {
       userAgent.sendMessage(`sip:ping@${webRtcProxy}`, '', {
         headers: [`X-BV-tid: ${telephonyId}`],
         maxWaitMs: maxAnswerMs,
-        // A platform that was restarted has lost the registration.
+        // An error response means that the platform has restarted and lost the registration.
         onFailed: ({ status }) => status !== null && userAgent.renewRegistration(),
       });
       return true;
@@ -62,8 +62,8 @@ export class WebphoneRtcHelperService {
   }
 
   /**
-   * Must be called before the incoming audio arrives, which may be earlier than the call is in the
-   * store.
+   * Plays the incoming audio. Must be called before the audio arrives, which can happen
+   * before the call is in the store.
    */
   setRtcSession(connection: RTCPeerConnection, session: SipSession): void {
     connection.ontrack = ({ streams: [stream] }) => {

@@ -8,7 +8,7 @@ import { WebphoneStateService } from '../state/webphone-state.service';
 import { WebphoneRtcHelperService } from './webphone-rtc-helper.service';
 import { WrapUpMessages } from './wrap-up-messages';
 
-it('registers again after a sleep, and when the platform refuses a check', async () => {
+it('renews the registration after the computer slept, and when the platform refuses a ping', async () => {
   let failure: SipFailure | null = null;
   const userAgent = {
     isConnected: true,
@@ -33,7 +33,7 @@ it('registers again after a sleep, and when the platform refuses a check', async
 
   await vi.advanceTimersByTimeAsync(60_000);
   expect(userAgent.renewRegistration).not.toHaveBeenCalled();
-  vi.setSystemTime(Date.now() + 5 * 60_000); // timers stand still while the computer sleeps
+  vi.setSystemTime(Date.now() + 5 * 60_000); // Timers don't run while the computer sleeps
   await vi.advanceTimersByTimeAsync(40_000);
   expect(userAgent.renewRegistration).toHaveBeenCalledTimes(1);
   failure = { status: null };

@@ -86,7 +86,7 @@ export class WebphoneRtcService {
   }
 
   private onUserAgentEvent(userAgent: SipUserAgent, event: SipUserAgentEvent): void {
-    // A late event of a user agent that was replaced.
+    // Ignore late events of a user agent that has been replaced.
     if (userAgent !== this.webphoneStateQuery.userAgent) return;
     switch (event.type) {
       case 'connected':
@@ -107,14 +107,14 @@ export class WebphoneRtcService {
         return;
       case 'registrationRefused':
         console.log('[WebRTC]: Registration failed', event.status);
-        this.openConnectionBanner(); // calls can't arrive without a registration
+        this.openConnectionBanner(); // Without a registration, no calls arrive
         if (event.isFinal) userAgent.stop();
         return;
       case 'disconnected':
         console.log('[WebRTC]: RTC session disconnected');
         this.helper.stopTimers();
         this.webphoneSignalStore.setConnected(false);
-        this.forgetTransfers();
+        this.clearTransferStates();
         this.openConnectionBanner();
         return;
       case 'session':
@@ -122,8 +122,8 @@ export class WebphoneRtcService {
     }
   }
 
-  /** Whether they have failed is told over the line. */
-  private forgetTransfers(): void {
+  /** Without a connection, the platform can't report whether a transfer has failed. */
+  private clearTransferStates(): void {
     for (const { callid } of this.webphoneCallQuery.getAll()) {
       this.webphoneCallStateService.updateTransferring(callid, false);
     }
@@ -145,13 +145,13 @@ export class WebphoneRtcService {
 
   /** Handles the events of a session in order, once its call is in the store. */
   private userAgentNewRtcSession(session: SipSession, request: SipHeaders): void {
-    // These two must be handled synchronously, because the library doesn't wait.
+    // Handle these two events synchronously, because the SIP library doesn't wait for the queue below.
     if (session.connection) this.helper.setRtcSession(session.connection, session);
     session.events$.subscribe((event) => {
       if (event.type === 'peerConnection') this.helper.setRtcSession(event.connection, session);
       if (event.type !== 'reinvite') return;
       console.log('[WebRTC]: Reivinte ignored');
-      event.reject(); // hold and switch are INFO commands
+      event.reject(); // Hold and switch use INFO commands instead
     });
     concat(of({ type: 'new' } as const), session.events$)
       .pipe(concatMap((event) => this.handleSessionEvent(session, request, event)))
@@ -167,7 +167,7 @@ export class WebphoneRtcService {
     try {
       switch (event.type) {
         case 'new':
-          return await this.announce(session, request);
+          return await this.handleNewSession(session, request);
         case 'accepted':
           return this.webphoneEventHandlerService.onCallConnected(callid);
         case 'info':
@@ -180,15 +180,15 @@ export class WebphoneRtcService {
           return await this.finishCall(callid, event);
         case 'reinvite':
         case 'peerConnection':
-          return; // were handled at once
+          return; // Already handled in `userAgentNewRtcSession`
       }
     } catch (error) {
-      // The following events must still be handled, above all the end.
+      // Only log the error, so that the following events are still handled, above all the end of the call.
       console.error(`[WebphoneRtcService.${event.type}]:`, callid, error);
     }
   }
 
-  private async announce(session: SipSession, request: SipHeaders): Promise<void> {
+  private async handleNewSession(session: SipSession, request: SipHeaders): Promise<void> {
     if (session.direction === 'incoming') {
       const cdata = parseCallInfoHeader(request);
       await this.webphoneCallStateService.addCall({ type: 'session', details: { session, cdata } });
@@ -205,8 +205,8 @@ export class WebphoneRtcService {
   }
 
   /**
-   * The platform accepts each supervision, and ends it at once if the call is on hold by then. The same
-   * goes for a change of its mode, which is dialled anew.
+   * Whether the platform has refused the call. It first accepts the supervision of a held call, and then
+   * ends it at once. The same happens when a supervision is dialled again to change its mode.
    */
   private isRefused(callid: string, { status, originator }: SessionEnd): boolean {
     const call = this.webphoneCallQuery.getEntity(callid);
@@ -221,7 +221,8 @@ export class WebphoneRtcService {
   private async finishCall(callid: string, event: SessionEnd): Promise<void> {
     const { originator, message, cause } = event;
     const isBye = originator === 'remote' && message?.method === 'BYE';
-    if (isBye && message.getHeader('Reason')?.startsWith('SIP ;cause=486')) {
+    const isLineBusy = isBye && message.getHeader('Reason')?.startsWith('SIP ;cause=486');
+    if (isLineBusy) {
       this.webphoneEventHandlerService.showBanner(WebphoneError.LineBusy);
     }
     const call = this.webphoneCallQuery.getEntity(callid);

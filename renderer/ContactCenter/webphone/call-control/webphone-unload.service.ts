@@ -19,7 +19,7 @@ export class WebphoneUnloadService {
 
   init(): void {
     this.callCount$.subscribe((count) => this.windowBeforeUnload(count));
-    // Goes first, because the rest gives up the line.
+    // Goes first, because `windowUnload` ends the calls and the registration.
     this.windowUnloadController.registerUnload(() => this.webphoneCampaignService.sendChoices());
     this.windowUnloadController.registerUnload(() => this.windowUnload());
   }
@@ -29,12 +29,12 @@ export class WebphoneUnloadService {
   }
 
   /**
-   * The page does not wait for promises any more. One failure must not prevent the other calls from
-   * ending.
+   * Ends all calls. Nothing is awaited, because the page is closing, and a failure must not stop the
+   * other calls from ending.
    */
   windowUnload(): void {
     for (const call of this.webphoneCallQuery.getAll()) {
-      // The other windows of the user ring on.
+      // Decline a ringing call only in this window, so that it keeps ringing in the user's other windows.
       const isOnlyRinging = isIncomingCall(call) && !wasAnswered(call);
       this.webphoneCallMethodsService
         .hangup({
@@ -47,7 +47,7 @@ export class WebphoneUnloadService {
     try {
       this.webphoneStateQuery.userAgent?.unregister();
     } catch {
-      // The connection is closed already, and with it the registration.
+      // The connection is already closed, which has ended the registration too.
     }
   }
 }

@@ -36,7 +36,7 @@ export type ConsultativeCallDetails = {
   };
 };
 
-const isRinging = {
+const ringingCallFields = {
   hasRung: false,
   connectedDate: null,
   retrying: false,
@@ -62,7 +62,7 @@ export function createSessionCall(
   if (!audio) throw new Error('[CreateSessionCall]: Audio is not found');
   const details = cdata?.details;
   return {
-    ...isRinging,
+    ...ringingCallFields,
     callid: session.id,
     link: link ?? null,
     guid: guid ?? cdata?.callid ?? null,
@@ -94,14 +94,14 @@ export function createSessionCall(
   };
 }
 
-/** Shares the audio and the mute state of its main call, because it uses the same session. */
+/** A consultation shares the audio and the mute state of its main call, because both use the same session. */
 export function createConsultativeCall(
   { parentReference: { cdata } }: ConsultativeCallDetails,
   parent: SessionCall,
   startedParty: CallParty | null,
 ): WebphoneCall {
   return {
-    ...isRinging,
+    ...ringingCallFields,
     callid: `${parent.callid}.consultative`,
     link: parent.link,
     guid: parent.guid,

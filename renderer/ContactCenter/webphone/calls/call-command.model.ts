@@ -2,12 +2,12 @@ import { secondsBetween } from '@core/utils/date-utils.model';
 import type { Campaign } from '@data/campaigns/campaign.model';
 import { noCallOutcomeId } from '@data/dispositions/disposition.model';
 
-/** The content type of commands (INFO) and wrap-ups (MESSAGE). */
+/** The content type of call commands (SIP INFO) and wrap-up reports (SIP MESSAGE). */
 export const CALL_CONTROL_CONTENT_TYPE = 'application/bv_text';
 
 /**
- * The platform's commands for a call. Those for a consultation are sent in the session of its main
- * call.
+ * The platform's commands for a call. Commands for a consultation are sent
+ * in the session of its main call.
  */
 export const CallCommandId = {
   ReturnFromMenu: 0,
@@ -46,8 +46,8 @@ export type WrapUpEndMessage = {
 };
 
 /**
- * Creates the message that reports a call's outcome. Without the campaign its possible outcomes are
- * unknown.
+ * Creates the message that reports the outcome of a campaign call. Without `campaign`, the message
+ * doesn't say whether the outcome is final.
  */
 export function createWrapUpEndMessage(
   guid: string,

@@ -52,7 +52,7 @@ function toCallState(call: WebphoneCall, answered: CallState, unanswered: CallSt
     : { lastCallState: undefined, lastCallRealtimeStatus: toCallStatus(call) };
 }
 
-/** Expects a call that has not ended. */
+/** Must not be used for an ended call. */
 export function toCallStatus(call: WebphoneCall): CallStatus {
   if (!wasAnswered(call)) return 'Ringing';
   return call.isHold ? 'Hold' : 'Ongoing';

@@ -1,10 +1,13 @@
 import type { CallInfoMessage } from './call-message.model';
 import type { WebphoneCall } from './webphone-call.model';
 
-/** What a log may say of a call; the whole of it leads to the line's password. */
+/**
+ * Describes a call for the log. Never log the whole record, because the SIP password
+ * can be reached through it.
+ */
 export const toLoggedCall = ({ callid, guid, direction }: WebphoneCall): string =>
   `${callid} ${guid ?? 'without guid'} ${direction}`;
 
-/** Why, where the platform says it. */
+/** Returns the platform's reason for the message, or an empty text. */
 export const toLoggedReason = ({ cfreport, cevent, cstate }: CallInfoMessage): string =>
   cfreport?.reason ?? cevent?.reason ?? cstate?.state_change_reason_name ?? '';

@@ -2,8 +2,8 @@ import { isPlainObject, type PlainObject } from '@core/utils/object-utils.model'
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 import type { SipDirection, SipHeaders } from '../sip/sip.model';
 
-// The platform's own messages about calls, as JSON in a header of INVITE requests and in the bodies
-// of INFO requests. The field names are the platform's.
+// Messages that the platform sends about calls, as JSON in a header of INVITE requests and in the body
+// of INFO requests. The platform defines the field names.
 
 export type WebphoneCallDirection =
   | 'Incoming'
@@ -115,7 +115,10 @@ export type InfoContact = {
   integrationEnabledDate?: string;
 };
 
-/** Contains a failure, an event or a state. Call data come alone or with a state. */
+/**
+ * Each message has one of `cfreport`, `cevent` and `cstate`. `cdata` is sent
+ * alone or together with `cstate`.
+ */
 export type CallInfoMessage = {
   /** The id of the SIP session. */
   callid: string;
@@ -137,7 +140,7 @@ export function parseCallInfoMessage(body: string, callid: string): CallInfoMess
   };
 }
 
-/** Returns null if the request has no call data. Throws if they are not a JSON object. */
+/** Returns null if the request has no call data. Throws if the data is not a JSON object. */
 export function parseCallInfoHeader(request: SipHeaders): CallData | null {
   const text = request.getHeader('X-BV-CallInfo');
   return text ? toCallData(parseObject(text)) : null;

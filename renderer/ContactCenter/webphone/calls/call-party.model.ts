@@ -5,10 +5,10 @@ import type { User } from '@data/users/user.model';
 import type { InfoContact, InfoParty } from './call-message.model';
 import type { CallParty, CallPartyCrmRecord, CallTarget } from './webphone-call.model';
 
-type Known = Pick<CallParty, 'crmContacts' | 'interactions'>;
+type PartyRecords = Pick<CallParty, 'crmContacts' | 'interactions'>;
 
 /** Prefers the name from a CRM to that of the interaction, and never returns a phone number. */
-function toDisplayName({ crmContacts: [contact], interactions: [interaction] }: Known) {
+function toDisplayName({ crmContacts: [contact], interactions: [interaction] }: PartyRecords) {
   const name =
     contact?.displayName || (interaction && getInteractionDisplayName(interaction, false));
   return name || undefined;
@@ -28,7 +28,7 @@ export function toCrmContacts({ contacts }: InfoParty): CallPartyCrmRecord[] {
     }));
 }
 
-/** Combines the platform's information about a party with the page's own. */
+/** Combines the platform's data about a party with the matching user and interactions. */
 export function createCallParty(
   info: InfoParty,
   startedParty: Pick<CallParty, 'number' | 'validated'> | null,
@@ -49,8 +49,8 @@ export function createCallParty(
 }
 
 /**
- * Updates an interaction in the parties that contain it, or another one in whose place it has come.
- * Other parties keep their identity.
+ * Replaces the outdated copy of an interaction in all parties, even if the id of the interaction has
+ * changed. Parties without the interaction keep their object identity.
  */
 export const replacePartyInteraction = (
   parties: readonly CallParty[],
@@ -58,13 +58,15 @@ export const replacePartyInteraction = (
   getCurrentId: (id: string) => string,
 ): CallParty[] =>
   parties.map((party) => {
-    const others = party.interactions.filter(({ id }) => getCurrentId(id) !== interaction.id);
-    if (others.length === party.interactions.length) return party;
-    const interactions = [...others, interaction];
+    const otherInteractions = party.interactions.filter(
+      ({ id }) => getCurrentId(id) !== interaction.id,
+    );
+    if (otherInteractions.length === party.interactions.length) return party;
+    const interactions = [...otherInteractions, interaction];
     return { ...party, interactions, displayName: toDisplayName({ ...party, interactions }) };
   });
 
-/** Creates the entry of the user for the list of a conference's parties. */
+/** Creates the entry with which the user appears in the party list of a conference. */
 export const createTargetParty = (
   { number, displayName }: CallTarget,
   user: User | undefined,

@@ -26,8 +26,8 @@ type Context = {
 };
 
 /**
- * Creates a record that represents the call in the history until the service sends its own. Returns
- * null for calls that the history does not show.
+ * Creates the history entry of a call, which is shown until the service sends its own. Returns null for
+ * calls that the history doesn't show.
  */
 export function createCallRequest(
   call: WebphoneCall,
@@ -72,21 +72,23 @@ function toOrigin(call: WebphoneCall): RequestOrigin {
   return origins[call.direction];
 }
 
-/** The caller comes first. */
+/** Lists the users on the call, with the caller first. */
 function toUsers(
   call: WebphoneCall,
   currentUser: User,
   findUser: Context['findUser'],
 ): RequestAgent[] | undefined {
   if (call.parties.length === 0) return undefined;
-  const own = mapRequestAgent(currentUser);
-  const others = call.parties.flatMap(({ user }) => {
+  const currentAgent = mapRequestAgent(currentUser);
+  const otherAgents = call.parties.flatMap(({ user }) => {
     if (!user) return [];
     const existing = findUser(user.userGuid);
     if (!existing) throw new Error('call refers unknown user');
     if (!existing.extension) throw new Error(`Unknown user extension ${user.userGuid}`);
     return mapRequestAgent(existing);
   });
-  const [caller, ...rest] = others;
-  return isIncomingCall(call) && caller ? [caller, own, ...rest] : [own, ...others];
+  const [caller, ...rest] = otherAgents;
+  return isIncomingCall(call) && caller
+    ? [caller, currentAgent, ...rest]
+    : [currentAgent, ...otherAgents];
 }

@@ -1,23 +1,23 @@
 import { isSamePhone, normalizePhone } from '@core/utils/phone-utils.model';
 import type { CallParty, WebphoneCall } from './webphone-call.model';
 
-/** Supervisions dial this number. */
+/** Supervision calls dial this number. */
 export const ECHO_NUMBER = '000';
 
 export const isEchoNumber = (number: string): boolean => number === ECHO_NUMBER;
 
-/** Stays true after the end of the call. See `isTalking`. */
+/** Stays true after the call has ended, unlike `isTalking`. */
 export const wasAnswered = ({ connectedDate }: WebphoneCall): boolean => !!connectedDate;
-/** True also while the call is on hold, but not after its end. */
+/** Also true while the call is on hold, but not after its end. */
 export const isTalking = ({ connectedDate, idleDate }: WebphoneCall): boolean =>
   !!connectedDate && !idleDate;
 export const isCallOnHold = ({ isHold }: WebphoneCall): boolean => isHold;
 export const isCallIdle = ({ idleDate }: WebphoneCall): boolean => !!idleDate;
 export const isIncomingCall = ({ direction }: WebphoneCall): boolean => direction === 'Incoming';
-/** True for incoming calls and campaign calls that wait for this user to answer. */
+/** True for incoming calls and campaign calls that this user can answer. */
 export const isRingingHere = (call: WebphoneCall): boolean =>
   (isIncomingCall(call) || isCampaignCall(call)) && !wasAnswered(call) && !isCallIdle(call);
-/** The user hears the other side, or waits for them to pick up. */
+/** True while the user talks, or waits for the other side to pick up. */
 export const isTalkingOrDialling = (call: WebphoneCall): boolean =>
   !call.isHold && !isCallIdle(call) && !isRingingHere(call);
 export const isOutgoingCall = ({ direction }: WebphoneCall): boolean => direction === 'Outgoing';
@@ -32,13 +32,13 @@ export const hasManyParties = ({ parties }: WebphoneCall): boolean => parties.le
 export const isAutoAnswerCall = ({ autoAnswerSecs }: WebphoneCall): boolean =>
   autoAnswerSecs !== null;
 
-/** The user tests their own microphone and speaker. */
+/** Whether the user is testing their microphone and speaker. */
 export function isEchoCall(call: WebphoneCall): boolean {
   const { displayName, number = '' } = call.startedParty ?? {};
   return isOutgoingCall(call) && (displayName ?? number).toLowerCase() === 'echo';
 }
 
-/** Numbers like 0 and 10 are test lines, unless a colleague has them. */
+/** Numbers such as 0 and 10 are test lines too, unless they are a colleague's extension. */
 export function isEchoOrTestCall(call: WebphoneCall): boolean {
   if (isEchoCall(call)) return true;
   if (!isOutgoingCall(call) || isInternalCall(call)) return false;
@@ -55,8 +55,8 @@ export const isPresent = <T>(value: T): value is NonNullable<T> => value != null
 export type RingChoice = 'none' | 'own' | 'call waiting' | 'campaign';
 
 /**
- * Returns the ring for the calls that wait to be answered. The latest of them decides. A campaign
- * preview rings only once, and a supervision doesn't ring.
+ * Returns the ring for the latest unanswered call. A campaign preview rings only once,
+ * and a supervision doesn't ring.
  */
 export function chooseRing(calls: readonly WebphoneCall[]): RingChoice {
   const isPreview = WebphoneCampaignCallUtils.isCampaignCallPreviewMode;
@@ -69,23 +69,26 @@ export function chooseRing(calls: readonly WebphoneCall[]): RingChoice {
 }
 
 /**
- * Returns the call that must be held or ended before the user can answer another one: the one in which
- * they talk or dial, otherwise the previous one if it is still connected.
+ * Returns the call that the user has to hold or end before answering another one. This is the call in
+ * which they talk or dial, otherwise the previously active call if it is still connected.
  */
 export function findCallToLeave(
   calls: readonly WebphoneCall[],
-  answered: string,
-  previous: string | undefined,
+  answeredCallid: string,
+  previousCallid: string | undefined,
 ): WebphoneCall | undefined {
-  const others = calls.filter(
-    (call) => call.callid !== answered && !isCallIdle(call) && !isRingingHere(call),
+  const otherCalls = calls.filter(
+    (call) => call.callid !== answeredCallid && !isCallIdle(call) && !isRingingHere(call),
   );
-  return others.find(isTalkingOrDialling) ?? others.find(({ callid }) => callid === previous);
+  return (
+    otherCalls.find(isTalkingOrDialling) ??
+    otherCalls.find(({ callid }) => callid === previousCallid)
+  );
 }
 
 /**
- * Returns the call that comes to the front when the one there has gone: the one in which the user talks,
- * otherwise the one that was in front last.
+ * Returns the call to show when the active one is removed: the call in which the user talks, otherwise
+ * the one that was active last.
  */
 export function findNextInFront(calls: readonly WebphoneCall[]): WebphoneCall | undefined {
   const running = calls.filter((call) => !isCallIdle(call));
@@ -93,14 +96,17 @@ export function findNextInFront(calls: readonly WebphoneCall[]): WebphoneCall | 
   return running.find(isTalkingOrDialling) ?? latestFirst[0] ?? calls[0];
 }
 
-/** An ended call, which waits for its outcome, has no hold to change. */
+/**
+ * Whether the user may switch to or from this call. An ended call always allows
+ * it, because it can't be held.
+ */
 export const maySwitch = (call: WebphoneCall): boolean => call.canSwitch || isCallIdle(call);
 
-/** The platform refuses to hold a call that is still dialled, or one that only supervises. */
+/** The platform refuses to hold supervisions and calls that have not been answered yet. */
 export const canBeHeld = (call: WebphoneCall): boolean =>
   isTalking(call) && !WebphoneSupervisionCallUtils.isSupervisionCall(call);
 
-/** The agent has to choose an outcome after the call. */
+/** Whether the agent has to choose an outcome after the call. */
 export const isWrapUpRequired = (call: WebphoneCall): boolean =>
   isCampaignCall(call) &&
   !WebphoneSupervisionCallUtils.isCallIntercepted(call) &&
@@ -118,7 +124,7 @@ export const WebphoneCampaignCallUtils = {
   isCampaignCallPreview: (call: WebphoneCall) => hasStatus(call, 'preview'),
   isCampaignCallAccepted: (call: WebphoneCall) => hasStatus(call, 'accepted'),
   isCampaignCallWrapUp: (call: WebphoneCall) => hasStatus(call, 'wrapup'),
-  /** The dialer ended this attempt by itself and will call again, so the call is not shown anywhere. */
+  /** The dialer has ended this attempt and will call again, so the call is not shown anywhere. */
   doesCampaignCallKeepCalling: (call: WebphoneCall) =>
     (hasMode(call, 'Progressive') || hasMode(call, 'Predictive')) &&
     !wasAnswered(call) &&
@@ -127,41 +133,43 @@ export const WebphoneCampaignCallUtils = {
 } as const;
 
 export const WebphoneSupervisionCallUtils = {
-  /** A call that was taken over counts as an ordinary one. */
+  /** False for a call that the supervisor has taken over, because it is then an ordinary call. */
   isSupervisionCall: ({ supervision: { command } }: WebphoneCall) =>
     !!command && command !== 'Intercept',
   isCallIntercepted: ({ supervision }: WebphoneCall) => !!supervision.interceptorParty,
 } as const;
 
 /**
- * Returns the client who has taken the place of the one with whom the call began, now that these
- * parties are on it: after a transfer, or when the others have left a conference. They stay it when
- * somebody joins them.
+ * Returns the client who has replaced `startedParty`, for example after a transfer. The
+ * successor changes only when the user is alone with a client, so that it stays the
+ * same if somebody joins the call.
  */
 export function findSuccessor(
   { startedParty, successor }: WebphoneCall,
   parties: readonly CallParty[],
 ): CallParty | null {
-  const [party, ...others] = parties.filter(({ role }) => !role); // without supervisors
-  if (!party || party.user || others.length > 0) return successor;
+  const [party, ...otherParties] = parties.filter(({ role }) => !role); // Without supervisors
+  const isAloneWithClient = party !== undefined && !party.user && otherParties.length === 0;
+  if (!isAloneWithClient) return successor;
   return startedParty && isSamePhone(party.number, startedParty.number) ? null : party;
 }
 
 /**
- * Returns whose call it is: with whom it began, or the client who has taken their place. The outcome
- * of a campaign call is always for the client whom the dialer has called.
+ * Returns the client or colleague to whom the call belongs: `successor` if there is one, otherwise
+ * `startedParty`. The outcome of a campaign call always belongs to the client whom the dialer called.
  */
 export const findOtherSide = (call: WebphoneCall): CallParty | null =>
   (!WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && call.successor) || call.startedParty;
 
-/** The user talks, or is about to talk, with a client, and should see that client's history. */
+/** Whether the user talks or is about to talk with a client, and should see the client's history. */
 export function isClientConversation(call: WebphoneCall): boolean {
   const { isCampaignCallAccepted } = WebphoneCampaignCallUtils;
   if (call.supervision.command === 'Intercept' || isCampaignCallAccepted(call)) return true;
   if (findOtherSide(call)?.user) return false;
   if (isIncomingCall(call)) return isTalking(call);
-  const isOther = isEchoOrTestCall(call) || WebphoneSupervisionCallUtils.isSupervisionCall(call);
-  return isOutgoingCall(call) && !isOther;
+  const isTestOrSupervision =
+    isEchoOrTestCall(call) || WebphoneSupervisionCallUtils.isSupervisionCall(call);
+  return isOutgoingCall(call) && !isTestOrSupervision;
 }
 
 const supervisionRetryPolicy = { retryAttempts: 1 };
@@ -179,8 +187,8 @@ export const WebphoneRetryPolicy = {
 } as const;
 
 /**
- * Returns how far a supervision is in changing its mode. The platform has no command for that, so the
- * call is ended and then dialled again in the new mode.
+ * Returns how far a supervision is in changing its mode. The platform can't change the mode of a running
+ * call, so the call is ended and then dialled again in the new mode.
  */
 export function getModeChange(call: WebphoneCall): 'none' | 'ending' | 'dialling' {
   if (!call.retrying) return 'none';

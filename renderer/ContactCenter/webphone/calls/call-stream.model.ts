@@ -12,7 +12,10 @@ import type { WebphoneCall } from './webphone-call.model';
 
 type Calls = readonly WebphoneCall[];
 
-/** A change of one of these fields makes the records of a call out of date. */
+/**
+ * When one of these fields changes, the call's entries in the history and the
+ * list of interactions are updated.
+ */
 const callChangeFields = [
   'direction',
   'startedParty',
@@ -22,19 +25,19 @@ const callChangeFields = [
   'isHold',
 ] as const satisfies (keyof WebphoneCall)[];
 
-const isUnchanged = (before: WebphoneCall, now: WebphoneCall) =>
-  callChangeFields.every((field) => before[field] === now[field]);
+const isUnchanged = (previousCall: WebphoneCall, call: WebphoneCall) =>
+  callChangeFields.every((field) => previousCall[field] === call[field]);
 
 /** Emits the calls that are new or have changed since the previous list. */
 export const changedCalls = (): OperatorFunction<Calls, Calls> => (calls$) =>
   calls$.pipe(
     startWith<Calls>([]),
     pairwise(),
-    map(([before, now]) => {
-      const known = new Map(before.map((call) => [call.callid, call]));
-      return now.filter((call) => {
-        const earlier = known.get(call.callid);
-        return !earlier || !isUnchanged(earlier, call);
+    map(([previousCalls, calls]) => {
+      const previousById = new Map(previousCalls.map((call) => [call.callid, call]));
+      return calls.filter((call) => {
+        const previousCall = previousById.get(call.callid);
+        return !previousCall || !isUnchanged(previousCall, call);
       });
     }),
   );
@@ -42,25 +45,25 @@ export const changedCalls = (): OperatorFunction<Calls, Calls> => (calls$) =>
 export const callChanged = (): MonoTypeOperatorFunction<WebphoneCall> =>
   distinctUntilChanged(isUnchanged);
 
-/** Emits each call that joins the list. Those of the first list are not new. */
+/** Emits each call that is added after the first list. */
 export const newCalls = (): OperatorFunction<Calls, WebphoneCall> => (calls$) =>
   calls$.pipe(
     pairwise(),
-    mergeMap(([before, now]) => {
-      const known = new Set(before.map(({ callid }) => callid));
-      return now.filter(({ callid }) => !known.has(callid));
+    mergeMap(([previousCalls, calls]) => {
+      const previousCallids = new Set(previousCalls.map(({ callid }) => callid));
+      return calls.filter(({ callid }) => !previousCallids.has(callid));
     }),
   );
 
-/** Emits each consultation that is over, as an ended call. */
+/** Emits each consultation that has ended, with its `idleDate` set. */
 export const endedConsultations = (): OperatorFunction<Calls, WebphoneCall> => (calls$) =>
   calls$.pipe(
     pairwise(),
-    mergeMap(([before, now]) => {
-      // One that takes the place of its main call goes on, under another id.
-      const going = new Set(now.map(({ ringDate }) => ringDate));
-      return before
-        .filter((call) => isConsultativeCall(call) && !going.has(call.ringDate))
+    mergeMap(([previousCalls, calls]) => {
+      // A consultation that replaces its main call gets another id, but keeps its `ringDate`.
+      const ringDates = new Set(calls.map(({ ringDate }) => ringDate));
+      return previousCalls
+        .filter((call) => isConsultativeCall(call) && !ringDates.has(call.ringDate))
         .map((call) => ({ ...call, idleDate: new Date() }));
     }),
   );

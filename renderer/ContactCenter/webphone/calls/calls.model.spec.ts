@@ -43,7 +43,7 @@ it.each([
   ['100', { user: colleague }, false],
   ['1000', {}, false],
   ['+15125550100', {}, false],
-])('takes a call to %s %j for a test: %s', (number, party, expected) => {
+])('a call to %s %j is a test call: %s', (number, party, expected) => {
   const call = createCall({ startedParty: createParty(number, party) });
   expect(isEchoOrTestCall(call)).toBe(expected);
 });
@@ -61,7 +61,7 @@ it.each([
     null,
     '{"Type":"WrapUpEnd","RequestGuid":"guid","AgentDisposition":"00000000-0000-0000-0000-000000000000","WrapUpTimeSec":9}',
   ],
-])('closes a campaign call with the outcome %s', (disposition, text) => {
+])('reports the outcome %s of a campaign call', (disposition, text) => {
   const dispositionAssignments = {
     booked: { resultCode: 'Final' },
     later: { resultCode: 'Retry' },
@@ -89,7 +89,7 @@ it.each<[string, Partial<WebphoneCall>, object]>([
   expect(mapInteractionByCall(interaction, createCall(fields))).toMatchObject(expected);
 });
 
-it('tells who a party is by the newest CRM contact, and vouches for nobody else', () => {
+it('names a party after the newest CRM contact, and marks only the verified number as validated', () => {
   const contact = (fullname: string, integrationEnabledDate: string) => ({
     crm: 'Zoho',
     fullname,
@@ -106,7 +106,7 @@ it('tells who a party is by the newest CRM contact, and vouches for nobody else'
   expect(resolve('visitor')).toMatchObject({ number: 'visitor', validated: false });
 });
 
-it('announces a call by where it came from', () => {
+it('names the origin of a call in its notification', () => {
   const party = createParty('+15125550101');
   const { target } = createCall();
   expect(createIncomingNotification({ type: 'other', target }, party, 'Sales')).toMatchObject({
@@ -117,7 +117,7 @@ it('announces a call by where it came from', () => {
   expect(createIncomingNotification({ type: 'cbk', target }, visitor).body).toBe('from widget Ann');
 });
 
-it('puts the caller first in the history, and leaves consultations out of it', () => {
+it('lists the caller first in the history entry, and creates no entry for a consultation', () => {
   const startedParty = createParty('100', { user: colleague });
   const fields = { startedParty, parties: [startedParty], connectedDate: now, idleDate: now };
   const me = { userGuid: 'me', extension: '101', phones: [] as string[] } as User;
@@ -140,7 +140,7 @@ it('puts the caller first in the history, and leaves consultations out of it', (
   ).toBeNull();
 });
 
-it('follows changes of calls, and each new one', () => {
+it('emits the calls that have changed, and each new call', () => {
   const calls = new Subject<readonly WebphoneCall[]>();
   const changed: string[][] = [];
   const added: string[] = [];
@@ -160,7 +160,7 @@ it('follows changes of calls, and each new one', () => {
   expect(added).toEqual(['b', 'b', 'a']);
 });
 
-it('ends a consultation that has gone, but not one that goes on in place of its main call', () => {
+it('reports a removed consultation as ended, unless it has replaced its main call', () => {
   const calls = new Subject<readonly WebphoneCall[]>();
   const ended: unknown[] = [];
   calls
@@ -186,26 +186,33 @@ const dialled = createCall({ callid: 'dialled' });
 const ended = createCall({ callid: 'ended', connectedDate: now, idleDate: now });
 
 it.each([
-  ['the call that the agent talks in, whatever was active last', [held, talking], 'held', talking],
-  ['a call that is still being dialled', [dialled], undefined, dialled],
-  ['the one before when all are on hold', [held], 'held', held],
-  ['no call that only rings here', [alsoRinging], 'also-ringing', undefined],
+  [
+    'the call in which the agent talks, even if another call was active last',
+    [held, talking],
+    'held',
+    talking,
+  ],
+  ['a call that the agent is dialling', [dialled], undefined, dialled],
+  ['the previously active call if all calls are on hold', [held], 'held', held],
+  ['no call that is only ringing', [alsoRinging], 'also-ringing', undefined],
   ['no call that has ended', [ended], 'ended', undefined],
-])('to answer another call, the agent leaves %s', (_, others, previousId, expected) =>
+])('to answer another call, the agent has to hold or end %s', (_, others, previousId, expected) =>
   expect(findCallToLeave([...others, ringing], 'ringing', previousId)).toBe(expected),
 );
 
 const heldLater = { ...held, callid: 'held later', frontDate: now };
 it.each([
-  ['the call that the agent talks in', [held, heldLater, talking, ringing], talking],
-  ['the call that the agent dials', [held, dialled], dialled],
-  ['the one that was there last', [ended, held, heldLater, ringing], heldLater],
-  ['any that has not ended', [ended, ringing], ringing],
-  ['an ended one that waits for its outcome', [ended], ended],
+  ['the call in which the agent talks', [held, heldLater, talking, ringing], talking],
+  ['the call that the agent is dialling', [held, dialled], dialled],
+  ['the held call that was active last', [ended, held, heldLater, ringing], heldLater],
+  ['a call that has not ended', [ended, ringing], ringing],
+  ['an ended call that still needs an outcome', [ended], ended],
   ['nothing', [], undefined],
-])('brings %s to the front', (_, calls, expected) => expect(findNextInFront(calls)).toBe(expected));
+])('shows %s after the active call is removed', (_, calls, expected) =>
+  expect(findNextInFront(calls)).toBe(expected),
+);
 
-it('ends what the platform would not hold', () => {
+it('can only hold answered calls, and no supervisions', () => {
   const supervision = { command: 'Spy', parties: {}, interceptorParty: null } as const;
   const calls = [talking, dialled, createCall({ connectedDate: now, supervision })];
   expect(calls.map(canBeHeld)).toEqual([true, false, false]);
@@ -228,13 +235,25 @@ describe('the softphone', () => {
     ['is silent without a call', [], 'none'],
     ['rings for a caller', [caller], 'own'],
     ['stops when the only caller is answered or gives up', [talk, ended], 'none'],
-    ['rings softly during a talk', [talk, caller], 'call waiting'],
-    ['rings softly while an ended call waits for its outcome', [ended, caller], 'call waiting'],
-    ['rings for a call of the dialer like for a caller', [dialed('Progressive')], 'own'],
-    ['announces a preview, also while a caller waits', [caller, preview], 'campaign'],
-    ['rings on for the caller after that', [caller, seenPreview], 'call waiting'],
+    ['plays the call-waiting ring during another call', [talk, caller], 'call waiting'],
+    [
+      'plays the call-waiting ring while an ended call still needs an outcome',
+      [ended, caller],
+      'call waiting',
+    ],
+    ['rings for a progressive campaign call as for any caller', [dialed('Progressive')], 'own'],
+    [
+      'plays the campaign ring for a preview, even while another call rings',
+      [caller, preview],
+      'campaign',
+    ],
+    [
+      'returns to the ring of the other call after the campaign ring',
+      [caller, seenPreview],
+      'call waiting',
+    ],
     ['lets a new caller interrupt the ring of a preview', [preview, caller], 'call waiting'],
-    ['announces a preview only once', [seenPreview], 'none'],
-    ['does not ring for a supervisor', [supervision], 'none'],
+    ['rings only once for a preview', [seenPreview], 'none'],
+    ['does not ring for a supervision', [supervision], 'none'],
   ] as const)('%s', (_, calls, expected) => expect(chooseRing(calls)).toBe(expected));
 });

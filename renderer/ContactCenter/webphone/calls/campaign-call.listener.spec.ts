@@ -3,7 +3,7 @@ import { CampaignsController } from '@data/campaigns/campaigns.controller';
 import { CampaignCallListener } from './campaign-call.listener';
 import type { CallCampaign } from './webphone-call.model';
 
-it('knows the clients of two campaigns apart that number their sessions alike', async () => {
+it('loads one client record for each campaign, even if their session ids are equal', async () => {
   const getSession = vi.fn(async (campaignId: string) => ({ firstName: campaignId }));
   TestBed.configureTestingModule({
     providers: [{ provide: CampaignsController, useValue: { getSession } }],

@@ -16,34 +16,39 @@ export class CampaignCallListener {
   private readonly campaignsController = inject(CampaignsController);
   private readonly campaignNotesService = inject(CampaignNotesService);
   private readonly destroyRef = inject(DestroyRef);
-  /** Dialing sessions of the present calls. Each campaign numbers its own. */
+  /** The dialing sessions of the current calls. Two campaigns can use the same session id. */
   private readonly sessions = new Map<string, Promise<CampaignSession>>();
 
   init(calls$: Observable<Calls>): void {
     const none: Calls = [];
     calls$
       .pipe(pairwiseWithStart(none), takeUntilDestroyed(this.destroyRef))
-      .subscribe(([before, now]) => {
-        const callids = new Set(now.map(({ callid }) => callid));
-        this.forget(before.filter(({ callid }) => !callids.has(callid)));
-        const staying = before.filter(({ callid }) => callids.has(callid));
-        const known = new Set(staying.map(toKnownSession));
-        for (const call of now) if (!known.has(toKnownSession(call))) void this.saveNotes(call);
+      .subscribe(([previousCalls, calls]) => {
+        const callids = new Set(calls.map(({ callid }) => callid));
+        this.discardSessionsAndNotes(previousCalls.filter(({ callid }) => !callids.has(callid)));
+        const remainingCalls = previousCalls.filter(({ callid }) => callids.has(callid));
+        const knownSessions = new Set(remainingCalls.map(toKnownSession));
+        for (const call of calls) {
+          if (!knownSessions.has(toKnownSession(call))) void this.saveNotes(call);
+        }
       });
   }
 
-  /** Loads the dialer's record of the client once for each call. A failed request can be repeated. */
+  /**
+   * Loads the dialer's record of the client, and caches it until the call is removed.
+   * Failed requests are not cached.
+   */
   getSession(campaign: CallCampaign): Promise<CampaignSession> {
     const key = toSessionKey(campaign);
-    const known = this.sessions.get(key);
-    if (known) return known;
+    const cachedSession = this.sessions.get(key);
+    if (cachedSession) return cachedSession;
     const session = this.campaignsController.getSession(campaign.id, campaign.sessionId);
     this.sessions.set(key, session);
     session.catch(() => this.sessions.delete(key));
     return session;
   }
 
-  private forget(calls: Calls): void {
+  private discardSessionsAndNotes(calls: Calls): void {
     if (calls.length === 0) return;
     for (const { campaign } of calls) if (campaign) this.sessions.delete(toSessionKey(campaign));
     this.campaignNotesService.resetNotes(
@@ -70,6 +75,6 @@ export class CampaignCallListener {
 
 const toSessionKey = ({ id, sessionId }: CallCampaign): string => `${id}/${sessionId}`;
 
-/** Returns undefined until the client is known. */
+/** Returns undefined until the campaign and the client of the call are known. */
 const toKnownSession = ({ campaign, startedParty }: WebphoneCall): string | undefined =>
   startedParty && campaign ? toSessionKey(campaign) : undefined;

@@ -20,7 +20,7 @@ export class PartyHelper {
 
   /**
    * Does not look for the client's interaction, so that the call can ring at once.
-   * `resolveSecondaryCallParties` adds it.
+   * `resolveSecondaryCallParties` looks for it later.
    */
   async resolveBaseCallParty(
     party: Pick<CallParty, 'number' | 'validated'>,
@@ -54,8 +54,13 @@ export class PartyHelper {
       interaction.channels?.some(({ phone }) => phone && isSamePhone(phone, number));
     return Promise.all(
       parties.map(async (info) => {
-        const own = interactions.filter(hasNumber(info.party));
-        return createCallParty(info, startedParty, own, await this.getUser(info.party));
+        const partyInteractions = interactions.filter(hasNumber(info.party));
+        return createCallParty(
+          info,
+          startedParty,
+          partyInteractions,
+          await this.getUser(info.party),
+        );
       }),
     );
   }
@@ -69,14 +74,15 @@ export class PartyHelper {
   }
 
   private async findInteractionsByNumbers(numbers: string[]): Promise<Interaction[]> {
-    const found: Interaction[] = [];
+    const interactions: Interaction[] = [];
     for (const number of numbers.filter(isClientNumber)) {
-      // While the clients load, there may be just the automatic contact that the call has caused.
+      // Ask for the saved client first. While the clients are loading, the list may
+      // have only an automatic contact.
       const interaction =
         (await this.interactionsQuery.findClientWithLoading(number)) ??
         (await this.interactionsQuery.findByPhone(number));
-      if (interaction) found.push(interaction);
+      if (interaction) interactions.push(interaction);
     }
-    return found;
+    return interactions;
   }
 }

@@ -10,7 +10,7 @@ export type SipLinkRequest = {
 };
 export type SipLink = { number?: string; link: string };
 
-/** Builds all SIP addresses. Typed text must not be able to change the host or the parameters. */
+/** Builds a SIP address in which typed text can't change the host or the parameters. */
 export function buildSipLink({
   number,
   uri,
@@ -22,8 +22,8 @@ export function buildSipLink({
   if (!number && name === 'sip:echo') {
     return { link: `${name}@widget;address=rtmfp;bvtid=${telephonyId}` };
   }
-  const wanted = normalizePhone(number || name.replace('sip:', ''));
-  if (!wanted) return { link: '' };
+  const phoneNumber = normalizePhone(number || name.replace('sip:', ''));
+  if (!phoneNumber) return { link: '' };
   const host = softphone ? 'softphone;address=rtmfp' : `${webRtcProxy};bvtid=${telephonyId}`;
-  return { number: wanted, link: `sip:${wanted}@${host}` };
+  return { number: phoneNumber, link: `sip:${phoneNumber}@${host}` };
 }

@@ -33,17 +33,17 @@ export type AddCallRequest = { setActiveCall?: boolean } & (
 const switchPauseMs = 1000;
 const { isCampaignCallPreviewMode } = WebphoneCampaignCallUtils;
 
-/** The only writer of the calls and their sessions. */
+/** All changes to the calls and their sessions go through this service. */
 @Service()
 export class WebphoneCallStateService {
   private readonly store = inject(WebphoneCallStore);
   private readonly query = inject(WebphoneCallQuery);
   private readonly internalService = inject(WebphoneCallInternalService);
   private readonly partyHelper = inject(PartyHelper);
-  /** By call id, the timer that allows switching again after a change of hold. */
+  /** By call id, the timers that allow switching again after a hold. */
   private readonly switchPauses = new Map<string, ReturnType<typeof setTimeout>>();
 
-  /** Stores the call when it is complete. A call whose session has ended meanwhile is not stored. */
+  /** Stores the call when its details are complete, unless its session has already ended. */
   async addCall({ setActiveCall, ...request }: AddCallRequest): Promise<void> {
     const call =
       request.type === 'session'
@@ -85,7 +85,10 @@ export class WebphoneCallStateService {
     return call;
   }
 
-  /** Looks up the interactions of the parties. This takes too long to delay the ring for it. */
+  /**
+   * Looks up the interactions of the parties. Runs after the call is stored,
+   * so that it doesn't delay the ring.
+   */
   async resolveSecondaryCallParties(callid: string): Promise<void> {
     const tag = '[WebphoneCallStateService.ResolveSecondaryCallParties]';
     const call = this.query.getEntity(callid);
@@ -93,7 +96,7 @@ export class WebphoneCallStateService {
     const { startedParty } = call;
     if (!startedParty) throw new Error(`${tag}: Started party is undefined: ${callid}`);
     const parties = await this.partyHelper.resolveSecondaryCallParties(startedParty, call.parties);
-    // The platform has sent a newer list.
+    // Discard the result if the platform has sent a newer list of parties.
     if (this.query.getEntity(callid)?.parties !== call.parties) return;
     const started = parties.find(({ number }) => number === startedParty.number);
     this.store.update(callid, { parties, startedParty: started ?? startedParty });
@@ -117,16 +120,16 @@ export class WebphoneCallStateService {
     this.endSwitchPause(callid);
     if (!call) return;
     this.store.remove(callid);
-    if (this.sharingSound(call).length === 0) this.releaseAudio(call);
+    if (this.findCallsWithSameAudio(call).length === 0) this.releaseAudio(call);
   }
 
-  /** Needed for a supervision that is dialled again, and for a consultation that replaces its main call. */
+  /** Used when a supervision is dialled again, and when a consultation replaces its main call. */
   updateCallid(callid: string, newCallid: string, session?: SipSession): void {
     const { webphoneSessions } = this.store;
     const current = session ?? webphoneSessions.get(callid);
     webphoneSessions.delete(callid);
     if (current) webphoneSessions.set(newCallid, current);
-    // The pause after the last hold would end for the old id.
+    // The running timer would allow switching for the old id, so switching is allowed now.
     this.endSwitchPause(callid);
     this.store.update(callid, { callid: newCallid, canSwitch: true });
   }
@@ -143,7 +146,7 @@ export class WebphoneCallStateService {
     this.store.update(callid, { connectedDate });
   }
 
-  /** An ended call needs no microphone, however long its wrap-up takes. */
+  /** Also releases the microphone, because an ended call can stay in the store until its wrap-up is over. */
   updateIdleDate(callid: string, idleDate = new Date()): void {
     const mediaStream = this.query.getEntity(callid)?.mediaStream;
     this.store.update(callid, { idleDate, mediaStream: null });
@@ -189,7 +192,7 @@ export class WebphoneCallStateService {
     this.store.update(callid, { isTransferring });
   }
 
-  /** From then on the call rings until the user decides. */
+  /** The call then rings until the user answers or rejects it. */
   cancelAutoAnswer(callid: string): void {
     this.store.update(callid, { autoAnswerSecs: null });
   }
@@ -199,7 +202,7 @@ export class WebphoneCallStateService {
     this.store.update(callid, { canSwitch });
   }
 
-  /** A main call and its consultation share one microphone. */
+  /** Also mutes the main call or consultation, because both use the same microphone. */
   updateMute(callid: string, isMuted: boolean): void {
     this.updateShared(callid, { isMuted });
   }
@@ -208,10 +211,10 @@ export class WebphoneCallStateService {
     this.updateShared(callid, { dtmf });
   }
 
-  /** Stops the previous stream, which releases its microphone. */
+  /** Also stops the previous stream, which releases its microphone. */
   updateMediaStream(callid: string, mediaStream: MediaStream): void {
     const call = this.query.getEntity(callid);
-    // The call ended while the microphone opened.
+    // The call has ended while the microphone was opening.
     if (!call || isCallIdle(call)) return releaseMediaStream(mediaStream);
     this.updateShared(callid, { mediaStream });
     if (call.mediaStream && call.mediaStream !== mediaStream) releaseMediaStream(call.mediaStream);
@@ -229,7 +232,7 @@ export class WebphoneCallStateService {
     this.updateSupervision(callid, { parties });
   }
 
-  /** Starts again if an earlier change of mode is still under way. */
+  /** Restarts the change if an earlier one is still in progress. */
   startModeChange(callid: string, command: SessionSupervisionMode): void {
     this.store.update(callid, ({ supervision }) => ({
       retrying: true,
@@ -247,8 +250,8 @@ export class WebphoneCallStateService {
   }
 
   /**
-   * Marks the ring of all campaign previews as over. Otherwise it would start again when another call
-   * has rung and ended in the meantime.
+   * Marks all campaign previews as having rung. Otherwise a preview would ring again after
+   * another call has rung and ended.
    */
   silencePreviews(): void {
     const previews = this.query.getAll({ filterBy: isCampaignCallPreviewMode });
@@ -303,7 +306,7 @@ export class WebphoneCallStateService {
     this.updateCampaign(callid, { doNotCall }, notCampaignCall('UpdateDoNotCall', callid));
   }
 
-  /** Null cancels the pending timer. */
+  /** Stores the timer that ends the wrap-up. Null cancels the timer. */
   updateCampaignConfirmTimeout(callid: string, confirmTimeout: number | null): void {
     const pending = this.query.getEntity(callid)?.campaign?.confirmTimeout;
     const message = notCampaignCall('UpdateCampaignConfirmTimeout', callid);
@@ -311,7 +314,7 @@ export class WebphoneCallStateService {
     if (confirmTimeout === null) clearTimeout(pending ?? undefined);
   }
 
-  /** Otherwise the timer of an earlier change would allow switching during the next one. */
+  /** Cancels the timer of the last hold. Otherwise it would allow switching in the middle of the next one. */
   private endSwitchPause(callid: string): void {
     clearTimeout(this.switchPauses.get(callid));
     this.switchPauses.delete(callid);
@@ -330,20 +333,20 @@ export class WebphoneCallStateService {
     }));
   }
 
-  /** Updates all calls that share the session of this one. */
+  /** Updates the call, and also the consultation or main call that uses the same session. */
   private updateShared(callid: string, change: Partial<WebphoneCall>): void {
     const call = this.query.getEntity(callid);
     if (!call) return;
-    const callids = this.sharingSound(call).map((other) => other.callid);
+    const callids = this.findCallsWithSameAudio(call).map((other) => other.callid);
     this.store.update(callids, change);
   }
 
   /** A main call and its consultation share one audio context. */
-  private sharingSound({ audioContext }: WebphoneCall): readonly WebphoneCall[] {
+  private findCallsWithSameAudio({ audioContext }: WebphoneCall): readonly WebphoneCall[] {
     return this.query.getAll({ filterBy: (other) => other.audioContext === audioContext });
   }
 
-  /** The microphone is released only after the context has stopped processing its sound. */
+  /** Releases the microphone last, because the audio context processes its sound until it is closed. */
   private releaseAudio({ audioElement, audioContext, mediaStream }: WebphoneCall): void {
     audioElement.remove();
     audioElement.srcObject = null;

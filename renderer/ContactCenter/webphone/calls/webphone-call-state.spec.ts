@@ -13,13 +13,13 @@ afterEach(() => void vi.useRealTimers());
 it.each<[string, (state: WebphoneCallStateService) => void]>([
   ['the same call', () => {}],
   [
-    'the consultation that has taken the place of its main call',
+    'a consultation that has replaced its main call',
     (state) => {
       state.removeCall('main');
       state.updateCallid('consultation', 'main');
     },
   ],
-])('allows no switch during a change of hold, soon after another one, for %s', (_, goOn) => {
+])('blocks switching during a hold that soon follows another one, for %s', (_, changeCalls) => {
   const unused = [CampaignCallListener, CampaignsQuery, PartyHelper, WebphoneCallInternalService];
   TestBed.configureTestingModule({
     providers: unused.map((provide) => ({ provide, useValue: { init: () => undefined } })),
@@ -31,7 +31,7 @@ it.each<[string, (state: WebphoneCallStateService) => void]>([
 
   state.updateHold('main', true);
   vi.advanceTimersByTime(600);
-  goOn(state);
+  changeCalls(state);
   state.updateCanSwitch('main', false);
   vi.advanceTimersByTime(600);
   expect(maySwitch()).toBe(false);

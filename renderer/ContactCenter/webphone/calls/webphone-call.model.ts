@@ -14,9 +14,9 @@ import type { CallDetailsType, CallerType, WebphoneCallDirection } from './call-
  * the session and the audio of its main call.
  */
 export type WebphoneCall = {
-  /** The session's id; a consultation's is its main call's followed by ".consultative". */
+  /** The id of the SIP session. A consultation adds ".consultative" to the id of its main call. */
   callid: string;
-  /** The SIP address that was dialled. A supervision needs it to dial again. */
+  /** The SIP address that was dialled. A supervision dials it again to change its mode. */
   link: string | null;
   /** The platform's guid of the call. */
   guid: string | null;
@@ -33,9 +33,9 @@ export type WebphoneCall = {
   startDate: Date;
   /** The time when this softphone began to ring or dial. */
   ringDate: Date;
-  /** When the call last came to the front of the user. Null for one that never did. */
+  /** The time when the call last became the active one. Null if it never was. */
   frontDate: Date | null;
-  /** Whether the ring of a campaign preview is over. It plays only once. */
+  /** Whether a campaign preview has rung. It rings only once. */
   hasRung: boolean;
   connectedDate: Date | null;
   /** True while a supervision is dialled again in another mode. */
@@ -48,11 +48,11 @@ export type WebphoneCall = {
   mediaStream: MediaStream | null;
   /** Sets the level of the microphone. */
   gainController: GainNode;
-  /** The first other party of the call. Null for a supervision. */
+  /** The party with whom the call began. Null for a supervision. */
   startedParty: CallParty | null;
   /** The other parties who are on the call now. */
   parties: readonly CallParty[];
-  /** The client who was last alone with the user, if it is another one than `startedParty`. */
+  /** The client who has replaced `startedParty`, for example after a transfer. */
   successor: CallParty | null;
   target: CallTarget;
   isConsultativeCallEnabled: boolean;
@@ -63,9 +63,9 @@ export type WebphoneCall = {
   isCallControlEnabled: boolean;
   isHold: boolean;
   isMuted: boolean;
-  /** From the command until the call has gone, or the transfer has failed. */
+  /** True from the transfer command until the call is removed or the transfer has failed. */
   isTransferring: boolean;
-  /** False while a change of hold is under way. */
+  /** False while the platform holds or resumes the call. */
   canSwitch: boolean;
   /** Plays the incoming sound. */
   audioElement: HTMLAudioElement;
@@ -74,7 +74,10 @@ export type WebphoneCall = {
 
 export type SessionCall = WebphoneCall & { session: SipSession };
 
-/** The business number or line that the call uses, and the name of the website widget it came from. */
+/**
+ * The business number or line that the call uses. `displayName` is the name of the website widget from
+ * which the client has called.
+ */
 export type CallTarget = { displayName?: string; number: string };
 
 export type CallParty = {
@@ -87,7 +90,7 @@ export type CallParty = {
   integrations: readonly CallPartyIntegration[];
   /** Set if the party is a supervisor. */
   role?: SessionSupervisionMode;
-  /** The platform has verified the caller's number. */
+  /** Whether the platform has verified the caller's number. */
   validated: boolean;
 };
 
@@ -110,7 +113,7 @@ export type CallCampaign = {
   /** The outcome that the agent chose. */
   dispositionId: string | null;
   wrapUpRequired: boolean;
-  /** The agent asked for the number to go on the do-not-call list. */
+  /** Whether the agent wants the number on the do-not-call list. */
   doNotCall: boolean;
   /** The timer that ends the wrap-up automatically. */
   confirmTimeout: number | null;

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { BaseQueryEntity } from '@core/store/base-query-entity';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import type { CampaignSession } from '@data/campaigns/campaigns-api.service';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import type { Campaign } from '@data/campaigns/campaign.model';
@@ -10,14 +10,14 @@ import { CampaignCallListener } from './campaign-call.listener';
 import type { SessionCall, WebphoneCall } from './webphone-call.model';
 import { type WebphoneCallState, WebphoneCallStore } from './webphone-call.store';
 
-/** Reads the softphone's calls. Nothing has to be loaded, since they come over the line. */
+/** The softphone's calls. They arrive over the SIP connection, so nothing has to be loaded. */
 @Service()
 export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCallState> {
   private readonly callStore = inject(WebphoneCallStore);
   private readonly campaignsQuery = inject(CampaignsQuery);
   private readonly campaignCallListener = inject(CampaignCallListener);
 
-  /** True also while an ended call waits for its wrap-up. */
+  /** Also true while an ended call still needs an outcome. */
   readonly hasCallsInProgress$ = this.selectCount().pipe(
     map((count) => count > 0),
     distinctUntilChanged(),
@@ -28,7 +28,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     this.campaignCallListener.init(this.selectAll());
   }
 
-  /** Emits true for a supervisor who only listens, whatever the button says. */
+  /** A supervisor who only listens always counts as muted. */
   selectMuted(callid: string): Observable<boolean> {
     return this.selectEntity(
       callid,
@@ -45,19 +45,19 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
   }
 
   /**
-   * Accepts a call id or a guid. A consultation has the guid of its main call, and the main call is
-   * found.
+   * Accepts a call id or a guid. A consultation has the same guid as its main call,
+   * so the guid finds the main call.
    */
   selectCall(id: string): Observable<SessionCall | null> {
-    return this.follow(() => this.find(id)).pipe(map((call) => this.withSession(call)));
+    return this.selectValue(() => this.find(id)).pipe(map((call) => this.withSession(call)));
   }
 
-  /** Accepts a call id or a guid. Returns null also for a call without a live session. */
+  /** Accepts a call id or a guid. Also returns null for a call without a live session. */
   getCall(id: string | null): SessionCall | null {
     return this.withSession(id === null ? undefined : this.find(id));
   }
 
-  /** Emits the numbers of the other sides, each once, in sorted order. */
+  /** Emits the phone numbers of the other sides, sorted and without duplicates. */
   selectConnectedPhoneNumbers(
     filterBy?: (call: WebphoneCall) => boolean,
   ): Observable<readonly string[]> {
@@ -92,7 +92,7 @@ export class WebphoneCallQuery extends BaseQueryEntity<WebphoneCall, WebphoneCal
     );
   }
 
-  /** Emits the campaign's present name, or the one that came with the call. */
+  /** Emits the campaign's current name, or the name from the call data if the campaign can't be found. */
   selectCallCampaignName(callid: string): Observable<string | undefined> {
     return this.selectCallCampaign(callid).pipe(
       map((campaign) => campaign?.name ?? this.getEntity(callid)?.campaign?.name),

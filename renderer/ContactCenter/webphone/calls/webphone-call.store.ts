@@ -4,14 +4,14 @@ import type { SipSession } from '../sip/sip.model';
 import type { WebphoneCall } from './webphone-call.model';
 
 export type WebphoneCallState = {
-  /** A copy from the moment when the active call changed. It is not updated afterwards. */
+  /** The previously active call, as it was when the user left it. Later changes are not copied. */
   previousCall: WebphoneCall | null;
 };
 
-/** Contains the calls in the order of their arrival. The active call is the one in front of the user. */
+/** Contains the calls in the order of their arrival. The active call is the one whose card is in front. */
 @Service()
 export class WebphoneCallStore extends BaseEntityStore<WebphoneCall, WebphoneCallState> {
-  /** The live SIP sessions by call id. They are kept out of the state because the library changes them. */
+  /** The SIP sessions by call id. They are not part of the state, because the SIP library changes them. */
   readonly webphoneSessions = new Map<string, SipSession>();
 
   constructor() {

@@ -4,7 +4,7 @@ import type { CallAudio } from './call-builders.model';
 import { WebphoneCallQuery } from './webphone-call.query';
 import { MediaDevicesController } from '../devices/media-devices.controller';
 
-/** Connects the chosen microphone, through a gain stage, with the stream that is sent. */
+/** Connects the chosen microphone, through a gain node for its volume, with the stream that a call sends. */
 @Service()
 export class WebphoneRtcAudioHelperService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
@@ -13,7 +13,7 @@ export class WebphoneRtcAudioHelperService {
   /** Emits a call's outgoing stream when its microphone has been unplugged. */
   readonly microphoneLost$ = this._microphoneLost$.asObservable();
 
-  /** Reuses the audio context and the gain stage of an existing call. */
+  /** Reuses the audio context and the gain node of the call with `callid`. */
   async createAudioController({
     callid,
     createMediaStream,
@@ -21,7 +21,7 @@ export class WebphoneRtcAudioHelperService {
     callid?: string;
     createMediaStream: boolean;
   }): Promise<CallAudio> {
-    // Read this first: while the microphone opens, the call may end or get another id.
+    // Look up the call first, because it may end or get another id while the microphone opens.
     const call = callid === undefined ? undefined : this.webphoneCallQuery.getEntity(callid);
     const microphone = createMediaStream
       ? await this.mediaDevicesController.getAudioStream()
@@ -32,7 +32,7 @@ export class WebphoneRtcAudioHelperService {
     const source = audioContext.createMediaStreamSource(microphone);
     const destination = audioContext.createMediaStreamDestination();
     source.connect(gainController).connect(destination);
-    wake(audioContext); // it is suspended if it was created before the user's first click
+    resumeContext(audioContext); // It is suspended if it was created before the user's first click
     const mediaStream = destination.stream;
     for (const track of microphone.getTracks()) {
       track.addEventListener('ended', () => this._microphoneLost$.next(mediaStream));
@@ -48,17 +48,17 @@ export class WebphoneRtcAudioHelperService {
 }
 
 /**
- * Browsers suspend a context when the computer sleeps or a device fails. The other side would hear
- * nothing.
+ * Resumes the context whenever the browser suspends it, for example when the computer sleeps. Otherwise
+ * the other side would hear nothing.
  */
 function createAudioContext(): AudioContext {
   const audioContext = new AudioContext();
-  audioContext.addEventListener('statechange', () => wake(audioContext));
+  audioContext.addEventListener('statechange', () => resumeContext(audioContext));
   return audioContext;
 }
 
-/** A context may be closed, because its call has ended while the microphone opened. */
-function wake(audioContext: AudioContext): void {
+/** Does nothing if the context is closed, because its call has ended while the microphone was opening. */
+function resumeContext(audioContext: AudioContext): void {
   const { state } = audioContext;
   if (state !== 'running' && state !== 'closed') void audioContext.resume();
 }

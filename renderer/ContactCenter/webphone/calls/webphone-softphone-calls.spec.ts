@@ -20,7 +20,7 @@ function setUp(campaign?: unknown) {
   };
 }
 
-it('reports a supervision until its call is idle, also while another call is in front', () => {
+it('reports a supervision until its call ends, even while another call is active', () => {
   const { store, calls } = setUp();
   const supervisions: unknown[] = [];
   calls.supervision$.subscribe((supervision) => supervisions.push(supervision));
@@ -42,7 +42,7 @@ it('reports a supervision until its call is idle, also while another call is in 
   ]);
 });
 
-it('reports the wrap-up of a campaign call from its end until it leaves', () => {
+it('reports a wrap-up from the end of a campaign call until the call is removed', () => {
   const campaign = {
     mode: 'Progressive',
     dialerSettings: { progressiveDialingSettings: { wrapUpTimeSecs: 90 } },

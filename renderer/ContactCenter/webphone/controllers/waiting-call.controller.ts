@@ -24,17 +24,17 @@ export class WaitingCallController {
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
   private readonly answers = new SharedTasks<string>();
 
-  /** Holds the call that the user talks in, and then answers; a call that cannot be held ends. */
+  /** Holds the current call, or ends it if it can't be held, and then answers the ringing one. */
   holdAndAnswer({ callid }: { callid: string }): Promise<void> {
     return this.leaveAndAnswer(callid, async (call) => {
-      if (!canBeHeld(call)) return this.endBefore(callid, call);
+      if (!canBeHeld(call)) return this.endBeforeAnswering(callid, call);
       if (!call.isHold) await this.putOnHold(call.callid);
     });
   }
 
-  /** Ends the call that the user talks in, and then answers. */
+  /** Ends the current call, and then answers the ringing one. */
   hangupAndAnswer({ callid }: { callid: string }): Promise<void> {
-    return this.leaveAndAnswer(callid, (call) => this.endBefore(callid, call));
+    return this.leaveAndAnswer(callid, (call) => this.endBeforeAnswering(callid, call));
   }
 
   private leaveAndAnswer(
@@ -42,7 +42,7 @@ export class WaitingCallController {
     leave: (call: WebphoneCall) => Promise<void>,
   ): Promise<void> {
     return this.answers.run(callid, async () => {
-      await this.finishOtherAnswer(callid);
+      await this.waitForOtherAnswer(callid);
       const previous = this.webphoneCallQuery.getPreviousCall()?.callid;
       const call = findCallToLeave(this.webphoneCallQuery.getAll(), callid, previous);
       if (call) await leave(call);
@@ -50,39 +50,45 @@ export class WaitingCallController {
     });
   }
 
-  /** Some microphones take seconds to open. Until then the call that the user answered first can't be held. */
-  private async finishOtherAnswer(callid: string): Promise<void> {
-    const isBegun = (call: WebphoneCall) =>
+  /**
+   * Waits for a call that the user has just answered. It can't be held until its microphone has opened,
+   * which can take seconds.
+   */
+  private async waitForOtherAnswer(callid: string): Promise<void> {
+    const isBeingAnswered = (call: WebphoneCall) =>
       call.callid !== callid && this.webphoneCallMethodsService.isBeingAnswered(call);
-    const other = this.webphoneCallQuery.getAll().find(isBegun);
+    const other = this.webphoneCallQuery.getAll().find(isBeingAnswered);
     const isReady = (call: WebphoneCall) => canBeHeld(call) && call.isCallControlEnabled;
     if (other) await this.waitFor(other.callid, isReady, notHeld);
   }
 
   /**
-   * The end of a consultation takes its main call off hold, where its client would hear the next
-   * caller.
+   * Ends a call before the next one is answered. If the call was a consultation, its main call is put on
+   * hold, because the client would otherwise hear the next caller.
    */
-  private async endBefore(answered: string, call: WebphoneCall): Promise<void> {
+  private async endBeforeAnswering(answeredCallid: string, call: WebphoneCall): Promise<void> {
     const { callid, parentReferenceId } = call;
     await this.webphoneCallMethodsController.hangup({ callid });
     if (!parentReferenceId) return;
-    const isBack = (main: WebphoneCall) => !hasConsultativeCall(main) && !main.isHold;
-    const main = await this.waitFor(parentReferenceId, isBack);
-    const isStillRinging = this.webphoneCallQuery.getCall(answered)?.session.isRinging;
+    const isResumed = (main: WebphoneCall) => !hasConsultativeCall(main) && !main.isHold;
+    const main = await this.waitFor(parentReferenceId, isResumed);
+    const isStillRinging = this.webphoneCallQuery.getCall(answeredCallid)?.session.isRinging;
     if (main && !isCallIdle(main) && isStillRinging) await this.putOnHold(parentReferenceId);
   }
 
-  /** Until the platform has done it, the client would hear how the next caller is greeted. */
+  /**
+   * Waits until the platform has held the call. Otherwise the client would hear how
+   * the user greets the next caller.
+   */
   private async putOnHold(callid: string): Promise<void> {
-    await this.webphoneCallMethodsController.tellCommandFailure(
+    await this.webphoneCallMethodsController.showCommandFailure(
       this.webphoneCallMethodsService.hold(callid),
       notHeld,
     );
     await this.waitFor(callid, ({ isHold }) => isHold, notHeld);
   }
 
-  /** Resolves too when the call ends. Tells the user if the platform does not do it in time. */
+  /** Resolves when the call is ready or has ended. Shows `message` if the platform takes too long. */
   private waitFor(
     callid: string,
     isReady: (call: WebphoneCall) => boolean,
@@ -91,6 +97,6 @@ export class WaitingCallController {
     const isDone = (call: WebphoneCall | undefined) => !call || isCallIdle(call) || isReady(call);
     const call$ = this.webphoneCallQuery.selectEntity(callid);
     const done = firstValueFrom(call$.pipe(filter(isDone), timeout(platformPatienceMs)));
-    return this.webphoneCallMethodsController.tellCommandFailure(done, message);
+    return this.webphoneCallMethodsController.showCommandFailure(done, message);
   }
 }

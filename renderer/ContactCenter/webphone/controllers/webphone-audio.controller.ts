@@ -9,7 +9,7 @@ import { WebphoneStateQuery } from '../state/webphone-state.query';
 import { WebphoneStateService } from '../state/webphone-state.service';
 import { WebphoneStorageService } from '../state/webphone-storage.service';
 
-/** Holds the user's choice of ring, volumes and devices. All levels are percentages. */
+/** Changes the ring tone and the volumes. All volumes are percentages. */
 @Service()
 export class WebphoneAudioController {
   private readonly webphoneStateQuery = inject(WebphoneStateQuery);
@@ -19,13 +19,16 @@ export class WebphoneAudioController {
   private readonly webphoneRtcAudioService = inject(WebphoneRtcAudioService);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** Makes running calls follow the chosen devices. Returns false if they do already. */
+  /**
+   * Makes running calls switch whenever the user chooses another microphone or speaker. Returns false if
+   * this is already set up.
+   */
   embed(): boolean {
     if (this.webphoneStateQuery.isEmbedded) return false;
-    this.followDevice(this.mediaStateQuery.selectAudioInputDevice(), 'Input', () =>
+    this.applyDeviceChanges(this.mediaStateQuery.selectAudioInputDevice(), 'Input', () =>
       this.webphoneRtcAudioService.audioInputChanged(),
     );
-    this.followDevice(this.mediaStateQuery.selectAudioOutputDevice(), 'Output', (device) =>
+    this.applyDeviceChanges(this.mediaStateQuery.selectAudioOutputDevice(), 'Output', (device) =>
       this.webphoneRtcAudioService.audioOutputChanged(device),
     );
     this.webphoneStateService.updateEmbedding(true);
@@ -59,7 +62,7 @@ export class WebphoneAudioController {
     return this.webphoneRtcAudioService.getMicrophoneGain();
   }
 
-  /** Changes all calls, unless one gain stage is given. */
+  /** Sets and stores the gain, for all calls or only for the given gain node. */
   setMicrophoneGain(percent: number, context?: AudioContext, stage?: GainNode): void {
     this.webphoneRtcAudioService.setMicrophoneGain(percent, context, stage);
     this.webphoneStorageService.setMicrophoneGain(percent);
@@ -69,13 +72,13 @@ export class WebphoneAudioController {
     return this.webphoneRtcAudioService.getSpeakerVolume();
   }
 
-  /** Changes all calls, unless one audio element is given. */
+  /** Sets and stores the volume, for all calls or only for the given audio element. */
   setSpeakerVolume(percent: number, element?: HTMLAudioElement): void {
     this.webphoneRtcAudioService.setSpeakerVolume(percent, element);
     this.webphoneStorageService.setSpeakerVolume(percent);
   }
 
-  private followDevice(
+  private applyDeviceChanges(
     device$: Observable<MediaDevice | null>,
     name: 'Input' | 'Output',
     change: (device: MediaDevice | null) => void,

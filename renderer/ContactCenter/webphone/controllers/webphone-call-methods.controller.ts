@@ -56,15 +56,18 @@ export type DialRequest = { callid: string; digits: string };
 export const notHeld = 'The call could not be put on hold. Please try again.';
 const stillHeld = 'The call could not be taken off hold. Please try again.';
 const toneMs = 400;
-/** How long the platform may take to do what it has accepted. */
+/** The longest time that the platform may take to carry out a command. */
 export const platformPatienceMs = 5000;
-/** A call that has waited longer for the business numbers would surprise the user. */
+/**
+ * Gives up a call if the business numbers take longer to load, because a
+ * late call would surprise the user.
+ */
 const numbersPatienceMs = 20_000;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
 /**
- * The user's operations on calls. Each one checks first, and throws an error of its own class
- * before it changes anything.
+ * Runs the call operations that the user asks for. An operation that is not possible
+ * throws before it changes anything.
  */
 @Service()
 export class WebphoneCallMethodsController {
@@ -84,16 +87,16 @@ export class WebphoneCallMethodsController {
       userAgent.setDisplayName(businessNumber ?? (await this.chooseBusinessNumber(target)));
       return (await this.webphoneCallMethodsService.call(link)).id;
     });
-    return this.tellFailure(placing);
+    return this.showUnexpectedError(placing);
   }
 
   /** Supervises a colleague's call. If this user supervises it already, only the mode changes. */
   async superviseCall(request: SuperviseCallRequest): Promise<void> {
     const { guid, command, telNodeId, businessNumber } = request;
-    const running = this.getRunningCalls();
-    const known = this.webphoneCallQuery.getCall(guid);
-    const supervision = known && isSupervisionCall(known) ? known : null;
-    const isBusy = running.length > 1 || (running.length === 1 && !supervision);
+    const runningCalls = this.getRunningCalls();
+    const existingCall = this.webphoneCallQuery.getCall(guid);
+    const supervision = existingCall && isSupervisionCall(existingCall) ? existingCall : null;
+    const isBusy = runningCalls.length > 1 || (runningCalls.length === 1 && !supervision);
     await this.whileDialling(isBusy, async (userAgent) => {
       if (supervision) return this.changeSupervision(supervision, command);
       const { link } = await this.buildLink({ number: ECHO_NUMBER });
@@ -104,17 +107,17 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Ends the supervision of any other call, but never a conversation with a client, even if the user has
-   * intercepted it.
+   * Ends the user's supervision of any other call. A conversation with a client is never ended, even if
+   * the user has intercepted it.
    */
   async endOtherSupervision(guid: string): Promise<void> {
-    const isOther = (call: WebphoneCall) =>
+    const isOtherSupervision = (call: WebphoneCall) =>
       isSupervisionCall(call) && !isCallIdle(call) && call.guid !== guid;
-    const other = this.webphoneCallQuery.getAll().find(isOther);
-    if (!other?.guid) return;
-    // Until the new mode has begun, the call can't be ended.
+    const otherSupervision = this.webphoneCallQuery.getAll().find(isOtherSupervision);
+    if (!otherSupervision?.guid) return;
+    // The call can't be ended while its supervision mode is changing.
     const call = await firstValueFrom(
-      this.webphoneCallQuery.selectCall(other.guid).pipe(
+      this.webphoneCallQuery.selectCall(otherSupervision.guid).pipe(
         filter((current) => !current || getModeChange(current) === 'none'),
         timeout(platformPatienceMs),
       ),
@@ -130,7 +133,7 @@ export class WebphoneCallMethodsController {
     );
   }
 
-  /** The platform dials first, so the call goes on until the other side picks up. */
+  /** The platform dials the new party first, so the call continues until that party picks up. */
   async transfer(request: TransferRequest): Promise<void> {
     const { callid } = request;
     if (this.find(callid).isTransferring) return;
@@ -147,12 +150,12 @@ export class WebphoneCallMethodsController {
     return this.sendTo(request, CallCommandId.DialConsultant);
   }
 
-  /** Expects the id of the consultation, not that of its main call. */
+  /** Expects the id of the consultation, not the id of its main call. */
   async mergeConsultativeCall({ callid }: { callid: string }): Promise<void> {
     const { parentReferenceId } = this.find(callid);
     if (!parentReferenceId) throw new WebphoneCallReferenceError();
     const command = { id: CallCommandId.MergeAll };
-    await this.tellCommandFailure(
+    await this.showCommandFailure(
       this.webphoneCallMethodsService.command({ callid: parentReferenceId, command }),
     );
   }
@@ -164,7 +167,7 @@ export class WebphoneCallMethodsController {
   }
 
   answer(request: { callid: string }): Promise<void> {
-    return this.tellFailure(this.webphoneCallMethodsService.answer(request));
+    return this.showUnexpectedError(this.webphoneCallMethodsService.answer(request));
   }
 
   hangup(request: HangupRequest): Promise<void> {
@@ -177,11 +180,11 @@ export class WebphoneCallMethodsController {
     return this.webphoneCallMethodsService.hangup(request);
   }
 
-  /** Tones are queued when keys are pressed faster than they can be played. */
+  /** Tones are queued if keys are pressed faster than they can be played. */
   dial({ callid, digits }: DialRequest): void {
     const call = this.find(callid);
     if (isCallIdle(call)) throw new WebphoneCallNotFoundError();
-    // The browser rejects the whole text for one other character.
+    // The browser rejects the whole text if it contains any other character.
     const tones = digits.replace(/[^\dA-D#*,]/gi, '');
     call.dtmf?.insertDTMF(call.dtmf.toneBuffer + tones, toneMs);
   }
@@ -189,7 +192,7 @@ export class WebphoneCallMethodsController {
   toggleHold(callid: string): Promise<void> {
     const isHeld = !!this.webphoneCallQuery.getEntity(callid)?.isHold;
     const change = this.webphoneCallMethodsService.toggleHold(callid);
-    return this.tellCommandFailure(change, isHeld ? stillHeld : notHeld);
+    return this.showCommandFailure(change, isHeld ? stillHeld : notHeld);
   }
 
   toggleMute(callid: string): void {
@@ -208,10 +211,10 @@ export class WebphoneCallMethodsController {
   }
 
   /**
-   * Another program may use the microphone, or the business numbers could not be loaded. A refusal needs
-   * no words: the panel shows why.
+   * Shows a toast if the operation fails unexpectedly, for example because another program uses the
+   * microphone. The reason for a refusal is already visible in the softphone.
    */
-  private async tellFailure<Result>(operation: Promise<Result>): Promise<Result> {
+  private async showUnexpectedError<Result>(operation: Promise<Result>): Promise<Result> {
     try {
       return await operation;
     } catch (error) {
@@ -222,8 +225,11 @@ export class WebphoneCallMethodsController {
     }
   }
 
-  /** Shows a toast if the command fails, because the card would look as if nothing had been clicked. */
-  async tellCommandFailure<Result>(
+  /**
+   * Shows a toast if the command fails. Otherwise the user would not notice,
+   * because the call looks the same.
+   */
+  async showCommandFailure<Result>(
     command: Promise<Result>,
     message: string = NotificationTexts.error,
   ): Promise<Result> {
@@ -272,7 +278,7 @@ export class WebphoneCallMethodsController {
     command: SessionSupervisionMode,
   ): Promise<void> {
     this.webphoneCallStateService.startModeChange(callid, command);
-    await this.hangup({ callid, force: true }); // when it has ended, it is dialled again in the new mode
+    await this.hangup({ callid, force: true }); // After its end, the call is dialled again in the new mode
   }
 
   private async sendTo({ callid, to }: TransferRequest, id: CallCommandId): Promise<void> {
@@ -280,7 +286,7 @@ export class WebphoneCallMethodsController {
     if (hasPartyNumber(call, to)) throw new WebphoneNumberInCallError(to);
     const { link } = await this.buildLink({ number: to, softphone: true });
     const args = { callerInfo: call.target.number, number: link };
-    await this.tellCommandFailure(
+    await this.showCommandFailure(
       this.webphoneCallMethodsService.command({ callid, command: { id, args } }),
     );
   }
@@ -295,13 +301,16 @@ export class WebphoneCallMethodsController {
     return sipLink;
   }
 
-  /** Colleagues can be called from any number. */
+  /**
+   * Returns the business number for the call. Without a number that can call clients, colleagues can be
+   * called from any other number.
+   */
   private async chooseBusinessNumber(target: string): Promise<string> {
     const { cached, error } = this.businessNumbersQuery.getValue();
-    // Throw instead of dialling much later, when the numbers are loaded at last.
+    // Throw now. Otherwise the call would start much later, when the numbers are finally loaded.
     if (!cached && error) throw new Error('The business numbers could not be loaded');
     // A link that starts the application requests its call before the business numbers are loaded.
-    const [chosen] = await firstValueFrom(
+    const [chosenNumber] = await firstValueFrom(
       combineLatest([
         this.webphoneStateQuery.businessNumber$,
         this.businessNumbersQuery.withLoading.selectBusinessNumbersForCall(),
@@ -310,11 +319,11 @@ export class WebphoneCallMethodsController {
         timeout(numbersPatienceMs),
       ),
     );
-    if (chosen) return chosen;
-    const first = isExtension(target)
+    if (chosenNumber) return chosenNumber;
+    const firstNumber = isExtension(target)
       ? await firstValueFrom(this.businessNumbersQuery.selectFirst())
       : undefined;
-    if (!first) throw new WebphoneNoBusinessNumberError();
-    return first.number;
+    if (!firstNumber) throw new WebphoneNoBusinessNumberError();
+    return firstNumber.number;
   }
 }

@@ -27,7 +27,7 @@ export class WebphoneController {
   private isSynced = false;
   private isListeningToHost = false;
 
-  /** Several panels may call this at the same time, but the page has only one line. */
+  /** Several softphone panels may call this at the same time, but the page needs only one connection. */
   @singleFlight()
   async connect({ register, sync }: ConnectOptions): Promise<void> {
     this.webphoneAudioController.embed();
@@ -55,7 +55,7 @@ export class WebphoneController {
     return true;
   }
 
-  /** Dials a number that the desktop host was given, for example by a link. */
+  /** Dials a number that the desktop host has received, for example from a link. */
   async makePlatformCall(number: string): Promise<void> {
     try {
       await this.webphoneCallMethodsController.call({ number });

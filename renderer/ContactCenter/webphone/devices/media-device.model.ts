@@ -4,17 +4,16 @@ const kinds = ['audioinput', 'audiooutput', 'videoinput'] as const;
 export type DeviceKind = (typeof kinds)[number];
 export type MediaDevice = { deviceId: string; kind: DeviceKind; label: string };
 
-/** Keys of the browser's storage. The last one is misspelt in existing data. */
+/** Keys in the browser's storage. The last one is misspelt because existing data uses that key. */
 export const MediaDeviceStorageKey: Record<DeviceKind, string> = {
   audioinput: 'media.audio.input.device',
   audiooutput: 'media.audio.output.device',
   videoinput: 'media.video.input.devic',
 };
 
-/** The user has not allowed the microphone. */
 export class MicrophoneNotAllowedError extends Error {}
 
-/** Ids and names are empty until the user has allowed the microphone. */
+/** The browser leaves ids and labels empty until the user has allowed the microphone. */
 export const toMediaDevice = ({ deviceId, kind, label }: MediaDeviceInfo): MediaDevice => ({
   deviceId: deviceId || 'default',
   kind,
@@ -30,7 +29,7 @@ export const isMediaDevice = (value: unknown): value is MediaDevice =>
 export const isSameDevice = (a: MediaDevice, b: MediaDevice): boolean =>
   a.kind === b.kind && a.deviceId === b.deviceId;
 
-/** Compares labels too: when another device becomes the default, the id stays "default". */
+/** Compares the labels too, because the id stays "default" when another device becomes the default. */
 export const isSameChoice = (a: MediaDevice | null, b: MediaDevice | null): boolean =>
   a?.deviceId === b?.deviceId && a?.label === b?.label;
 

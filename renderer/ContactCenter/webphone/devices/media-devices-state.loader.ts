@@ -4,7 +4,7 @@ import { sleep } from '@core/utils/async-utils.model';
 import { isSameDevice, type MediaDevice, toMediaDevice } from './media-device.model';
 import { MediaDevicesStateInternalService } from './media-devices.store';
 
-/** Some browsers list speakers only in their own picker. */
+/** Some browsers offer speakers only in their own dialog, which `selectAudioOutput` opens. */
 type WithPicker = MediaDevices & { selectAudioOutput?: () => Promise<MediaDeviceInfo> };
 
 const interactionCheckMs = 1000;
@@ -29,12 +29,12 @@ export class MediaDevicesStateLoader {
 
   async getMediaDevices(): Promise<MediaDevice[]> {
     const mediaDevices: WithPicker = this.navigator.mediaDevices;
-    // The picker opens only after the user has clicked or pressed a key.
+    // The dialog opens only after the user has clicked or pressed a key.
     while (mediaDevices.selectAudioOutput && !this.navigator.userActivation.hasBeenActive) {
       await sleep(interactionCheckMs);
     }
-    const listed = await this.try([], () => mediaDevices.enumerateDevices());
-    const picked = await this.try([], async () =>
+    const listed = await this.loadWithFallback([], () => mediaDevices.enumerateDevices());
+    const picked = await this.loadWithFallback([], async () =>
       mediaDevices.selectAudioOutput ? [await mediaDevices.selectAudioOutput()] : [],
     );
     const devices = [...listed, ...picked].map(toMediaDevice);
@@ -43,9 +43,9 @@ export class MediaDevicesStateLoader {
     );
   }
 
-  private async try<T>(fallback: T, ask: () => Promise<T>): Promise<T> {
+  private async loadWithFallback<T>(fallback: T, load: () => Promise<T>): Promise<T> {
     try {
-      return await ask();
+      return await load();
     } catch (error) {
       console.error('MediaDevicesStateLoader::getAudioOutputDevices:', error);
       return fallback;

@@ -14,7 +14,7 @@ import { MediaDevicesStateActualizer } from './media-devices-state.actualizer';
 import { MediaDevicesStateQuery } from './media-devices-state.query';
 import { MediaDevicesStateService } from './media-devices-state.service';
 
-/** Some drivers never open a microphone, and never fail. */
+/** Gives up after this time, because some drivers neither open the microphone nor report an error. */
 const openingLimitMs = 20_000;
 
 @Service()
@@ -24,7 +24,7 @@ export class MediaDevicesController {
   private readonly mediaStateService = inject(MediaDevicesStateService);
   private readonly mediaDevicesStateActualizer = inject(MediaDevicesStateActualizer);
 
-  /** The browser asks the user only the first time. */
+  /** Requests access to the microphone. The browser asks the user only the first time. */
   async getPermissions(audio = true, video = false): Promise<boolean> {
     const wasAllowed = this.mediaStateQuery.getValue().isMicrophoneAllowed;
     const isAllowed = await this.mediaDevices.getUserMedia({ audio, video }).then(
@@ -32,10 +32,10 @@ export class MediaDevicesController {
         for (const track of stream.getTracks()) track.stop();
         return true;
       },
-      () => false, // refused, or there is no microphone, which the panel reports
+      () => false, // The user has refused, or there is no microphone. The softphone shows why.
     );
     this.mediaStateService.updateMicrophonePermission(isAllowed);
-    // The browser hides the names of the devices until the microphone is allowed.
+    // The browser hides the device names until the microphone is allowed.
     if (isAllowed && !wasAllowed) await this.mediaDevicesStateActualizer.onDeviceChanged();
     return isAllowed;
   }
@@ -45,12 +45,13 @@ export class MediaDevicesController {
   }
 
   /**
-   * Opens the chosen microphone, unless the caller asks for another. If the user chooses another one
-   * meanwhile, that one is opened. The caller must stop the stream. Throws if none opens in time.
+   * Opens the chosen microphone, or a device that meets the constraints. If the user chooses another
+   * microphone before the first one has opened, that one is opened instead. Throws if no microphone
+   * opens in time. The caller must stop the stream.
    */
   getAudioStream(constraints?: MediaStreamConstraints): Promise<MediaStream> {
     const stream$ = constraints
-      ? this.open(constraints)
+      ? this.openStream(constraints)
       : this.mediaStateQuery.selectAudioInputDevice().pipe(
           distinctUntilChanged(isSameChoice),
           switchMap((device) => this.openMicrophone(device)),
@@ -62,17 +63,17 @@ export class MediaDevicesController {
 
   /** Opens any microphone if the chosen one is gone or in use. */
   private openMicrophone(device: MediaDevice | null): Observable<MediaStream> {
-    if (!device) return this.open(anyMicrophone);
-    return this.open(toAudioConstraints(device)).pipe(
+    if (!device) return this.openStream(anyMicrophone);
+    return this.openStream(toAudioConstraints(device)).pipe(
       catchError((error: unknown) => {
         console.warn('[MediaDevicesController.openMicrophone]:', error);
-        return this.open(anyMicrophone);
+        return this.openStream(anyMicrophone);
       }),
     );
   }
 
-  /** Closes a stream that opens after the subscriber has gone. */
-  private open(constraints: MediaStreamConstraints): Observable<MediaStream> {
+  /** Stops a stream that opens after the subscriber has unsubscribed. */
+  private openStream(constraints: MediaStreamConstraints): Observable<MediaStream> {
     return new Observable((subscriber) => {
       this.mediaDevices.getUserMedia(constraints).then(
         (stream) => {
@@ -91,6 +92,6 @@ function toAudioConstraints({ deviceId, kind, label }: MediaDevice): MediaStream
   if (kind !== 'audioinput') {
     throw new Error(`getAudioConstraints: the device ${label}:${deviceId} is not an input device`);
   }
-  // A plain id is only a wish, and the browser may open another microphone.
+  // Without `exact`, the browser may open another microphone.
   return { audio: { deviceId: { exact: deviceId } }, video: false };
 }

@@ -7,7 +7,7 @@ import {
   MediaDeviceStorageKey,
 } from './media-device.model';
 
-/** Stores the chosen devices, including those that are not plugged in now. */
+/** Stores the chosen devices, including those that are currently unplugged. */
 @Service()
 export class MediaDevicesStorage {
   private readonly storageService = inject(StorageService);

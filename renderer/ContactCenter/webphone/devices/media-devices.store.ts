@@ -21,20 +21,20 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
   private readonly mediaDevicesStorage = inject(MediaDevicesStorage);
 
   constructor() {
-    const nothingKnown = {
+    const initialState = {
       mediaDevices: [],
       isMicrophoneAllowed: null,
       audioInputDevice: null,
       audioOutputDevice: null,
     };
-    super({ ...nothingKnown, loading: true }, { name: 'media-devices' });
+    super({ ...initialState, loading: true }, { name: 'media-devices' });
   }
 
   updateMediaDevices(mediaDevices: readonly MediaDevice[]): void {
     this.update({
       mediaDevices,
-      audioInputDevice: this.findRemembered(mediaDevices, 'audioinput'),
-      audioOutputDevice: this.findRemembered(mediaDevices, 'audiooutput'),
+      audioInputDevice: this.findStoredOrDefaultDevice(mediaDevices, 'audioinput'),
+      audioOutputDevice: this.findStoredOrDefaultDevice(mediaDevices, 'audiooutput'),
     });
   }
 
@@ -45,11 +45,11 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
         `MediaDevicesStateInternalService::updateMediaDevice: Kind mismatch for device ${device.deviceId} ${kind}:${device.kind}`,
       );
     }
-    const known = this.getValue().mediaDevices;
-    const mediaDevices = add && device ? [...known, device] : known;
+    const listedDevices = this.getValue().mediaDevices;
+    const mediaDevices = add && device ? [...listedDevices, device] : listedDevices;
     const chosen = device
-      ? this.choose(mediaDevices, device)
-      : this.findRemembered(mediaDevices, kind);
+      ? this.storeChoice(mediaDevices, device)
+      : this.findStoredOrDefaultDevice(mediaDevices, kind);
     this.update({
       mediaDevices,
       ...(kind === 'audioinput' && { audioInputDevice: chosen }),
@@ -57,17 +57,21 @@ export class MediaDevicesStateInternalService extends BaseStore<MediaDevicesStat
     });
   }
 
-  /** A missing device stays stored, and is chosen again when it is back. */
-  private findRemembered(devices: readonly MediaDevice[], kind: DeviceKind): MediaDevice | null {
-    const remembered = this.mediaDevicesStorage.loadDevice(kind);
-    const present = remembered && devices.find((device) => isSameDevice(device, remembered));
-    return present ?? findDefaultDevice(devices, kind);
+  /** An unplugged device stays stored, so that it is used again when it is plugged in. */
+  private findStoredOrDefaultDevice(
+    devices: readonly MediaDevice[],
+    kind: DeviceKind,
+  ): MediaDevice | null {
+    const storedDevice = this.mediaDevicesStorage.loadDevice(kind);
+    const pluggedInDevice =
+      storedDevice && devices.find((device) => isSameDevice(device, storedDevice));
+    return pluggedInDevice ?? findDefaultDevice(devices, kind);
   }
 
-  private choose(devices: readonly MediaDevice[], device: MediaDevice): MediaDevice | null {
-    const present = devices.find((candidate) => isSameDevice(candidate, device));
-    if (!present) return findDefaultDevice(devices, device.kind);
-    this.mediaDevicesStorage.saveDevice(present);
-    return present;
+  private storeChoice(devices: readonly MediaDevice[], device: MediaDevice): MediaDevice | null {
+    const listedDevice = devices.find((candidate) => isSameDevice(candidate, device));
+    if (!listedDevice) return findDefaultDevice(devices, device.kind);
+    this.mediaDevicesStorage.saveDevice(listedDevice);
+    return listedDevice;
   }
 }

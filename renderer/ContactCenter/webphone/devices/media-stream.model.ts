@@ -1,4 +1,4 @@
-/** Stops a stream. The browser emits "removetrack" only for its own changes, so it is dispatched here. */
+/** Stops a stream. The browser emits "removetrack" only for its own changes, so this dispatches the event. */
 export function releaseMediaStream(stream: MediaStream): void {
   for (const track of stream.getTracks()) {
     track.stop();

@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { outputFromObservable, toObservable } from '@angular/core/rxjs-interop';
 import { MatTooltip } from '@angular/material/tooltip';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import { passFocusOn } from '@ui-kit/directives/pass-focus-on';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
@@ -28,7 +28,7 @@ import { type WebphoneItemSize, WebphoneUiStateStore } from './ui-state/webphone
 
 const cardInFront = 'app-webphone-item:not(.inactive, [hidden])';
 
-/** The softphone at the side of a page: a card for each call, the active one in front, or an idle one. */
+/** The softphone at the side of a page. It shows a card for each call, or an idle card for dialling. */
 @Component({
   selector: 'app-webphone',
   imports: [MatTooltip, WebphoneErrorComponent, WebphoneItemComponent],
@@ -38,11 +38,11 @@ const cardInFront = 'app-webphone-item:not(.inactive, [hidden])';
   host: {
     '[class.webphone-large]': `state() === 'large'`,
     'data-pane': cardInFront,
-    '(focusout)': 'keepFocus($event)',
+    '(focusout)': 'moveFocusToCard($event)',
   },
 })
 export class WebphoneComponent implements OnInit {
-  /** How its cards open. */
+  /** The initial state of new cards. */
   readonly params = input<{ state?: WebphoneItemSize; dialpadState?: WebphoneItemSize }>({});
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -87,7 +87,7 @@ export class WebphoneComponent implements OnInit {
     const isIdleCardLarge = this.idleCardPlace() === 'shown' && this.idleCard()?.isLarge();
     return isIdleCardLarge || this.callCards().some((card) => card.isLarge()) ? 'large' : 'small';
   });
-  /** Lets the page make room. */
+  /** Emits when a card is expanded or collapsed, so that the page can make room. */
   readonly changeState = outputFromObservable(toObservable(this.state));
 
   constructor() {
@@ -96,7 +96,7 @@ export class WebphoneComponent implements OnInit {
     effect((onCleanup) => {
       if (!hasCalls()) return;
       inReach.set(this.element);
-      // The panel of the next page may have come first.
+      // The softphone of the next page may already have taken the place of this one.
       onCleanup(() => inReach.update((element) => (element === this.element ? null : element)));
     });
   }
@@ -108,17 +108,23 @@ export class WebphoneComponent implements OnInit {
     this.webphoneStartUp.init();
   }
 
-  /** On the card and not on a button in it, so that a second press ends no call. */
-  protected keepFocus(event: FocusEvent): void {
+  /**
+   * When a focused button disappears, the card gets the focus and not another button, because a second
+   * key press could then end a call.
+   */
+  protected moveFocusToCard(event: FocusEvent): void {
     passFocusOn(event, (softphone) => softphone.querySelector<HTMLElement>(cardInFront));
   }
 
-  /** What can still be pressed in the card behind keeps its own meaning. */
+  /**
+   * Switches to a card's call when the card is clicked, unless the click was
+   * for one of its buttons or fields.
+   */
   protected switchTo(callid: string, { target }: Event): void {
     const isControl =
       target instanceof Element && !!target.closest('button:not(.switch), a, input, label, .guard');
     if (this.switchableCallid() !== callid || isControl) return;
-    // The platform may refuse; then both calls stay as they are.
+    // If the platform refuses, both calls stay as they are.
     void carryOut(this.webphoneCallMethodsController.switchCalls({ callid }));
   }
 }

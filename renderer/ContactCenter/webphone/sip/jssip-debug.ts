@@ -11,8 +11,8 @@ const { formatArgs } = library;
 const withoutCredentials = (value: unknown): string =>
   String(value).replace(/^((?:Proxy-)?Authorization:).*$/gim, '$1 …');
 
-// Objects are converted to text too, because the library's objects contain the password. This must
-// run before the library is used: its debug switch is stored in the browser and may be on.
+// Objects are converted to text too, because the library's objects contain the password. This must run
+// before the library is used, because its debug switch is stored in the browser and may already be on.
 library.formatArgs = function (args) {
   args.splice(0, args.length, ...args.map(withoutCredentials));
   formatArgs.call(this, args);

@@ -34,7 +34,7 @@ declare module 'jssip/lib/RTCSession' {
   }
 }
 
-/** A request within a call was refused or could not be sent. The call itself goes on. */
+/** A request within a call was refused or could not be sent. The call itself continues. */
 export class SipRequestError extends Error {
   override readonly name = 'SipRequestError';
 }
@@ -42,7 +42,7 @@ export class SipRequestError extends Error {
 /** The part of the user agent that a session uses. */
 type Line = {
   isConnected(): boolean;
-  /** Called when a request was not answered. */
+  /** Must be called when a request gets no answer. */
   reconnect(): void;
 };
 
@@ -135,11 +135,11 @@ export class JsSipSession implements SipSession {
 
   changeMicrophone(track: MediaStreamTrack): Promise<void> {
     const change = this.lastMicrophoneChange.then(() => this.sendTrack(track));
-    this.lastMicrophoneChange = change.catch(() => undefined); // the caller of that change gets the error
+    this.lastMicrophoneChange = change.catch(() => undefined); // The caller of that change gets the error
     return change;
   }
 
-  /** Ends an incoming call that was not accepted before its connection broke. */
+  /** Ends an incoming call if the connection breaks before the call is accepted. */
   giveUpRinging(): void {
     if (this.direction !== 'incoming' || this.isAccepted || this.isEnded) return;
     const cause = connectionErrorCause;
@@ -158,7 +158,7 @@ export class JsSipSession implements SipSession {
     track.enabled = !this.isMuted;
     const senders = connection.getSenders().filter((sender) => sender.track?.kind === 'audio');
     await Promise.all(senders.map((sender) => sender.replaceTrack(track)));
-    track.enabled = !this.isMuted; // the user may have pressed the button meanwhile
+    track.enabled = !this.isMuted; // The user may have clicked the mute button
     if (this.session.isEstablished() && this.line.isConnected()) await this.renegotiate(connection);
   }
 
@@ -170,7 +170,7 @@ export class JsSipSession implements SipSession {
       const { body } = await this.request('INVITE', headers, connection.localDescription?.sdp);
       await connection.setRemoteDescription({ type: 'answer', sdp: body });
     } catch (error) {
-      if (connection.signalingState === 'closed') return; // the call ended meanwhile
+      if (connection.signalingState === 'closed') return; // The call has ended
       await connection.setLocalDescription({ type: 'rollback' });
       throw error;
     }
@@ -199,7 +199,7 @@ export class JsSipSession implements SipSession {
       onRequestTimeout: () => fail('no answer'),
     };
     session.sendRequest(method, { extraHeaders, body, eventHandlers });
-    // The library then reports a transport error.
+    // If there is no answer in time, the new connection makes the library report a transport error.
     const waitTimer = setTimeout(() => this.line.reconnect(), maxAnswerMs);
     return promise.finally(() => clearTimeout(waitTimer));
   }

@@ -16,35 +16,35 @@ const openSoftphone = async (index: number): Promise<TestSoftphone> => {
 };
 afterEach(() => Promise.all(open.splice(0).map((softphone) => softphone.close())));
 
-it('calls out, holds, consults and merges, each time heard by whom it should', async () => {
+it('dials, holds, consults and merges, and the right people hear each other', async () => {
   const agent = await openSoftphone(1);
   const call = agent.dial(client);
-  await call.tells('OutgoingCallInProgress', 'MainCallActive');
+  await call.receives('OutgoingCallInProgress', 'MainCallActive');
   await expect.poll(() => call.hears()).toEqual([1]);
   await expect.poll(() => call.heardBy(client)).toEqual(['agent']);
 
   await call.command(command.hold);
-  await call.tells('MainCallOnHold');
+  await call.receives('MainCallOnHold');
   await expect.poll(() => call.hears()).toEqual([]);
   await expect.poll(() => call.heardBy(client)).toEqual([]);
   await call.command(command.resume);
-  await call.tells('MainCallActive');
+  await call.receives('MainCallActive');
 
   await call.command(command.consult, consultant);
-  await call.tells('MainCallOnHold', 'DialingConsultativeContact');
-  await call.tells('ConsultativeContactIsConnected');
+  await call.receives('MainCallOnHold', 'DialingConsultativeContact');
+  await call.receives('ConsultativeContactIsConnected');
   await expect.poll(() => call.hears()).toEqual([2]);
   await call.command(command.toClient);
-  await call.tells('MainCallActiveWithConsultant');
+  await call.receives('MainCallActiveWithConsultant');
   await expect.poll(() => call.hears()).toEqual([1]);
 
   await call.command(command.merge);
-  await call.tells('AddedToMainCall', 'MainCallActive');
+  await call.receives('AddedToMainCall', 'MainCallActive');
   await expect.poll(() => call.hears()).toEqual([1, 2]);
   await expect.poll(() => call.heardBy(client)).toEqual([consultant, 'agent']);
 }, 60_000);
 
-it('takes a call, refuses to be renegotiated, and hears the client leave', async () => {
+it('answers a call, rejects a renegotiation, and ends when the client hangs up', async () => {
   const agent = await openSoftphone(2);
   const { userGuid } = agent.settings;
   const ringing = agent.ring();
@@ -53,7 +53,7 @@ it('takes a call, refuses to be renegotiated, and hears the client leave', async
   expect(call.session.remoteIdentity.user).toBe(client);
   expect(call.session.localIdentity.displayName).toBe(businessNumber);
   call.session.answer(agent.hum(agent.settings.extension));
-  await call.tells('MainCallActive');
+  await call.receives('MainCallActive');
   expect(await telephony.reinvite(guid)).toBe(403);
   await expect.poll(() => call.hears()).toEqual([1]);
   await telephony.leave(client);
@@ -63,12 +63,12 @@ it('takes a call, refuses to be renegotiated, and hears the client leave', async
 it('lets a supervisor listen, whisper, barge in and take over', async () => {
   const [agent, supervisor] = await Promise.all([openSoftphone(3), openSoftphone(4)]);
   const call = agent.dial(client);
-  await call.tells('OutgoingCallInProgress', 'MainCallActive');
+  await call.receives('OutgoingCallInProgress', 'MainCallActive');
   const supervise = async (mode: string) => {
     const supervision = supervisor.dial('000', [
       `X-BV-CallMgmt: ${mode}=${call.guid};nodeId=node-1`,
     ]);
-    await supervision.tells('MainCallActive');
+    await supervision.receives('MainCallActive');
     return supervision;
   };
 
@@ -78,27 +78,27 @@ it('lets a supervisor listen, whisper, barge in and take over', async () => {
   listening.session.terminate();
 
   const whispering = await supervise('Whisper');
-  await call.tells('MainCallPartiesChanged');
+  await call.receives('MainCallPartiesChanged');
   await expect.poll(() => call.hears()).toEqual([1, 5]);
   expect(await call.heardBy(client)).toEqual(['agent']);
   whispering.session.terminate();
 
   const bargingIn = await supervise('BargeIn');
-  await call.tells('MainCallPartiesChanged', 'MainCallPartiesChanged');
+  await call.receives('MainCallPartiesChanged', 'MainCallPartiesChanged');
   await expect.poll(() => call.heardBy(client)).toEqual(['105', 'agent']);
   bargingIn.session.terminate();
 
   const intercepting = await supervise('Intercept');
-  await call.tells('MainCallPartiesChanged', 'Terminated');
+  await call.receives('MainCallPartiesChanged', 'Terminated');
   expect(await call.ended).toBe('remote: Terminated');
   await expect.poll(() => intercepting.hears()).toEqual([1]);
 }, 60_000);
 
-it('keeps a call over a lost connection, but not one that only rings', async () => {
+it('keeps an answered call when the connection is lost, but not a ringing one', async () => {
   const agent = await openSoftphone(5);
   const { userGuid } = agent.settings;
   const call = agent.dial(client);
-  await call.tells('OutgoingCallInProgress', 'MainCallActive');
+  await call.receives('OutgoingCallInProgress', 'MainCallActive');
   const ringing = agent.ring();
   await telephony.placeCall({ userGuid, from: consultant, businessNumber });
   const other = await ringing;
@@ -109,13 +109,13 @@ it('keeps a call over a lost connection, but not one that only rings', async () 
   await expect(call.command(command.hold)).rejects.toThrow('Connection Error');
   await registered;
   await call.command(command.hold);
-  await call.tells('MainCallOnHold');
+  await call.receives('MainCallOnHold');
 }, 60_000);
 
-it('changes the microphone during a call, also twice at once, while muted and offline', async () => {
+it('changes the microphone during a call, even twice at once, while muted and offline', async () => {
   const agent = await openSoftphone(6);
   const call = agent.dial(client);
-  await call.tells('OutgoingCallInProgress', 'MainCallActive');
+  await call.receives('OutgoingCallInProgress', 'MainCallActive');
   const [first, second, third] = [1, 2, 3].map(() => agent.hum('1').getAudioTracks()[0]!);
   await Promise.all([
     call.session.changeMicrophone(first!),
@@ -133,7 +133,7 @@ it('changes the microphone during a call, also twice at once, while muted and of
   await expect.poll(() => call.heardBy(client)).toEqual(['agent']);
 }, 60_000);
 
-it('tells what a campaign call is about, and how the agent closed it', async () => {
+it('receives the details of a campaign call, and sends its outcome', async () => {
   const agent = await openSoftphone(7);
   const { userGuid, telephony: network } = agent.settings;
   const ringing = agent.ring();
@@ -143,7 +143,7 @@ it('tells what a campaign call is about, and how the agent closed it', async () 
   const details = { campname: campaignName, campmode: 0, sessid: '3', aa: 2 };
   expect(call.callData).toMatchObject({ callid: guid, details });
   call.session.answer(agent.hum(agent.settings.extension));
-  await call.tells('MainCallActive');
+  await call.receives('MainCallActive');
   expect(call.messages[0]?.cstate?.wrap_up_required).toBe(true);
   call.session.terminate(486);
 
@@ -155,7 +155,7 @@ it('tells what a campaign call is about, and how the agent closed it', async () 
   await expect.poll(() => telephony.wrapUps()).toContainEqual(wrapUp);
 }, 60_000);
 
-it('takes a refusal for final only when it concerns the password and no call runs', async () => {
+it('gives up a refused registration only for a wrong password and without a running call', async () => {
   const agent = await openSoftphone(8);
   const { userGuid } = agent.settings;
   const refuse = (status: number | null) => telephony.setRefusal({ userGuid, status });
@@ -168,7 +168,7 @@ it('takes a refusal for final only when it concerns the password and no call run
   await back;
 
   const call = agent.dial(client);
-  await call.tells('OutgoingCallInProgress', 'MainCallActive');
+  await call.receives('OutgoingCallInProgress', 'MainCallActive');
   await refuse(403);
   const refused = agent.next('registrationRefused');
   agent.userAgent.register();
@@ -179,11 +179,11 @@ it('takes a refusal for final only when it concerns the password and no call run
   await refuse(null);
 }, 60_000);
 
-it('connects anew when nothing is answered any more, and a call goes on meanwhile', async () => {
+it('reconnects when requests stay unanswered, and keeps the running call', async () => {
   const agent = await openSoftphone(9);
   const { userGuid, telephony: network } = agent.settings;
   const call = agent.dial(client);
-  await call.tells('OutgoingCallInProgress', 'MainCallActive');
+  await call.receives('OutgoingCallInProgress', 'MainCallActive');
   await telephony.silenceConnection(userGuid);
   const registered = agent.next('registered');
   const failures: SipFailure[] = [];
@@ -193,10 +193,10 @@ it('connects anew when nothing is answered any more, and a call goes on meanwhil
   expect(failures).toEqual([{ status: null }]);
   await expect.poll(() => call.heardBy(client)).toEqual(['agent']);
   await call.command(command.hold);
-  await call.tells('MainCallOnHold');
+  await call.receives('MainCallOnHold');
 }, 60_000);
 
-it('registers anew when the platform no longer knows the line', async () => {
+it('registers again when the platform has lost the registration', async () => {
   const agent = await openSoftphone(36);
   const { userGuid } = agent.settings;
   await telephony.forgetRegistration(userGuid);
@@ -209,7 +209,7 @@ it('registers anew when the platform no longer knows the line', async () => {
   await vi.waitUntil(isReached, { timeout: 8000 });
 }, 60_000);
 
-it('gives up a call whose answer no longer gets out', async () => {
+it('ends a call if the connection breaks while the user is answering', async () => {
   const agent = await openSoftphone(37);
   const { userGuid } = agent.settings;
   const ringing = agent.ring();

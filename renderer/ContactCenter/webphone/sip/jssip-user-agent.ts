@@ -2,7 +2,7 @@ import { UA, WebSocketInterface } from 'jssip';
 import type { IncomingResponse } from 'jssip/lib/SIPMessage';
 import type { RTCSessionEvent } from 'jssip/lib/UA';
 import { Subject } from 'rxjs';
-import './jssip-debug'; // before the library writes its first output
+import './jssip-debug'; // Must run before the library writes its first output
 import { JsSipSession } from './jssip-session';
 import {
   type SipCallOptions,
@@ -21,10 +21,10 @@ import {
 } from './user-agent-state.model';
 
 const firstRegistrationPauseSec = 2;
-/** Statuses for a wrong password or a blocked line. */
+/** SIP status codes for a wrong password or a blocked line. */
 const passwordRefusals = [401, 403, 407];
 
-/** A line break would start another header. */
+/** Removes line breaks, which would start another header. */
 const singleLine = (text: string): string => text.replace(/[\r\n]+/g, ' ');
 
 export class JsSipUserAgent implements SipUserAgent {
@@ -53,10 +53,10 @@ export class JsSipUserAgent implements SipUserAgent {
       register_expires: settings.registerExpiresSec,
       no_answer_timeout: settings.noAnswerTimeoutSec,
       connection_recovery_max_interval: settings.maxRecoveryIntervalSec,
-      session_timers: false, // the platform does not expect refreshes, and one could end the call
+      session_timers: false, // The platform doesn't expect session refreshes, and a refresh could end the call
     });
     this.userAgent.registrator().setExtraHeaders(settings.registerHeaders.map(singleLine));
-    this.listen();
+    this.handleLibraryEvents();
   }
 
   get isConnected(): boolean {
@@ -70,12 +70,12 @@ export class JsSipUserAgent implements SipUserAgent {
   }
 
   start(): void {
-    this.take('start');
+    this.changeState('start');
     this.userAgent.start();
   }
 
   stop(): void {
-    this.take('stop');
+    this.changeState('stop');
     clearTimeout(this.registrationTimer);
     this.userAgent.stop();
   }
@@ -108,7 +108,7 @@ export class JsSipUserAgent implements SipUserAgent {
 
   sendMessage(target: string, body: string, options: SipMessageOptions = {}): void {
     const { headers = [], contentType, maxWaitMs, onFailed } = options;
-    const reconnect = () => this.reconnect(); // the library then reports the message as failed
+    const reconnect = () => this.reconnect(); // The library then reports the message as failed
     const waitTimer = maxWaitMs === undefined ? undefined : window.setTimeout(reconnect, maxWaitMs);
     this.userAgent.sendMessage(target, body, {
       contentType,
@@ -117,34 +117,40 @@ export class JsSipUserAgent implements SipUserAgent {
         succeeded: () => clearTimeout(waitTimer),
         failed: ({ response }) => {
           clearTimeout(waitTimer);
-          const failure = this.judge(response); // needed even without a callback
+          // This also reconnects if necessary, so it is needed even without `onFailed`.
+          const failure = this.handleFailure(response);
           onFailed?.(failure);
         },
       },
     });
   }
 
-  private listen(): void {
+  private handleLibraryEvents(): void {
     const { userAgent } = this;
-    userAgent.on('connected', () => this.tell('connect', { type: 'connected' }));
+    userAgent.on('connected', () => this.changeStateAndEmit('connect', { type: 'connected' }));
     userAgent.on('registered', () => {
       this.registrationPauseSec = firstRegistrationPauseSec;
-      this.tell('register', { type: 'registered' });
+      this.changeStateAndEmit('register', { type: 'registered' });
     });
-    userAgent.on('unregistered', () => this.tell('unregister', { type: 'unregistered' }));
+    userAgent.on('unregistered', () =>
+      this.changeStateAndEmit('unregister', { type: 'unregistered' }),
+    );
     userAgent.on('disconnected', () => {
-      clearTimeout(this.registrationTimer); // the library registers again after it has reconnected
-      this.tell('lose', { type: 'disconnected' });
+      clearTimeout(this.registrationTimer); // The library itself registers after a reconnect
+      this.changeStateAndEmit('lose', { type: 'disconnected' });
       for (const session of this.sessions.values()) session.giveUpRinging();
     });
     userAgent.on('registrationFailed', ({ response }) => {
-      const { status } = this.judge(response);
+      const { status } = this.handleFailure(response);
       if (status !== null) this.registrationRefused(status);
     });
-    userAgent.on('newRTCSession', (event: RTCSessionEvent) => this.announce(event));
+    userAgent.on('newRTCSession', (event: RTCSessionEvent) => this.addSession(event));
   }
 
-  /** Keeps the connection while a call runs, even if the password is refused. */
+  /**
+   * Retries a refused registration, unless the password is wrong. A running
+   * call always keeps the connection.
+   */
   private registrationRefused(status: number): void {
     const isFinal = passwordRefusals.includes(status) && this.sessions.size === 0;
     if (!isFinal) {
@@ -156,21 +162,21 @@ export class JsSipUserAgent implements SipUserAgent {
     this._events$.next({ type: 'registrationRefused', status, isFinal });
   }
 
-  /** Decides for every request whether the platform has refused it or cannot be reached. */
-  private judge(response: IncomingResponse | null): SipFailure {
+  /** Returns why a request has failed. If there was no response at all, this also reconnects. */
+  private handleFailure(response: IncomingResponse | null): SipFailure {
     if (response) return { status: response.status_code };
     this.reconnect();
     return { status: null };
   }
 
-  /** Closes a connection on which requests stay unanswered. The library then opens another one. */
+  /** Closes a connection on which requests get no answer. The library then opens another one. */
   private reconnect(): void {
-    const silent = this.sockets.find((socket) => socket.isConnected());
-    silent?.disconnect();
-    silent?.ondisconnect(true);
+    const silentSocket = this.sockets.find((socket) => socket.isConnected());
+    silentSocket?.disconnect();
+    silentSocket?.ondisconnect(true);
   }
 
-  private announce({ session: rtcSession, request }: RTCSessionEvent): void {
+  private addSession({ session: rtcSession, request }: RTCSessionEvent): void {
     const session = new JsSipSession(rtcSession, {
       isConnected: () => this.isConnected,
       reconnect: () => this.reconnect(),
@@ -178,7 +184,7 @@ export class JsSipUserAgent implements SipUserAgent {
     this.sessions.set(session.id, session);
     session.events$.subscribe({
       next: (event) => {
-        // The connection is open, but the platform has dropped the registration.
+        // Status 403 means that the platform has lost the registration, although the connection is open.
         if (event.type === 'ended' && event.status === 403) this.renewRegistration();
       },
       complete: () => this.sessions.delete(session.id),
@@ -186,12 +192,12 @@ export class JsSipUserAgent implements SipUserAgent {
     this._events$.next({ type: 'session', session, request });
   }
 
-  private tell(step: UserAgentStep, event: SipUserAgentEvent): void {
-    this.take(step);
+  private changeStateAndEmit(step: UserAgentStep, event: SipUserAgentEvent): void {
+    this.changeState(step);
     this._events$.next(event);
   }
 
-  private take(step: UserAgentStep): void {
+  private changeState(step: UserAgentStep): void {
     this.state = nextUserAgentState(this.state, step);
   }
 }

@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs';
 
-/** A working connection answers a request within this time, also in a bad network. */
+/** A working connection answers a request within this time, even in a bad network. */
 export const maxAnswerMs = 8000;
 
 export type SipDirection = 'incoming' | 'outgoing';
@@ -27,8 +27,8 @@ export type SipSessionEvent =
     };
 
 /**
- * The reason why a request failed. A status means that the platform has refused it, and null that the
- * platform can't be reached. In the latter case the adapter reconnects.
+ * Why a request has failed. A status means that the platform refused it. Null means that there was no
+ * answer, and then the user agent reconnects.
  */
 export type SipFailure = { status: number | null };
 
@@ -41,12 +41,15 @@ export type SipSession = {
   /** Null until an incoming call is answered. */
   readonly connection: RTCPeerConnection | null;
   readonly isMuted: boolean;
-  /** True while an incoming call waits for the user to answer. */
+  /** True until an incoming call is answered or ends. */
   readonly isRinging: boolean;
   readonly isEnded: boolean;
   readonly events$: Observable<SipSessionEvent>;
   answer(microphone: MediaStream): void;
-  /** The status refuses a ringing call. For other calls it is sent as the reason of the end. */
+  /**
+   * For a ringing call, `status` is the SIP status of the rejection. For other calls,
+   * it is the reason for the end.
+   */
   terminate(status?: number): void;
   /** Resolves when the other side has accepted the request. */
   sendInfo(contentType: string, body: string): Promise<void>;
@@ -61,7 +64,7 @@ export type SipUserAgentEvent =
   | { type: 'disconnected' }
   | { type: 'registered' }
   | { type: 'unregistered' }
-  /** The platform refused the registration. Unless that is final, the adapter tries again. */
+  /** The platform refused the registration. Unless the refusal is final, the user agent tries again. */
   | { type: 'registrationRefused'; status: number; isFinal: boolean }
   /** Emitted before the session's first event, so that none is missed. */
   | { type: 'session'; session: SipSession; request: SipHeaders };
@@ -82,22 +85,22 @@ export type SipCallOptions = { microphone: MediaStream; headers: string[] };
 export type SipMessageOptions = {
   headers?: string[];
   contentType?: string;
-  /** Without an answer for this long, the adapter reconnects. The library itself waits for 32 s. */
+  /** The user agent reconnects if there is no answer in this time. The library itself would wait for 32 s. */
   maxWaitMs?: number;
   onFailed?: (failure: SipFailure) => void;
 };
 
-/** The connection to the telephone platform. It reconnects and registers again by itself. */
+/** The connection to the telephone platform. It reconnects and registers again automatically. */
 export type SipUserAgent = {
   readonly isConnected: boolean;
   readonly isRegistered: boolean;
-  /** False before `start` and after `stop`. */
+  /** True between `start` and `stop`. */
   readonly isAlive: boolean;
   readonly events$: Observable<SipUserAgentEvent>;
   start(): void;
   stop(): void;
   register(): void;
-  /** Registers again in case the platform has dropped the registration. Does nothing if there was none. */
+  /** Registers again in case the platform has lost the registration. Does nothing if there was none. */
   renewRegistration(): void;
   unregister(): void;
   setDisplayName(name: string): void;

@@ -1,5 +1,5 @@
 /**
- * The life of the line:
+ * The states of the connection to the telephone platform:
  *
  *   idle ──► connecting ──► connected ⇄ registered
  *                 │             ▲  │         │

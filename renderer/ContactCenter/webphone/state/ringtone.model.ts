@@ -1,4 +1,4 @@
-/** `file` is in the ring folder. The softphone's state refers to rings by name. */
+/** `file` is the file name in the ring folder. The softphone's state refers to rings by `name`. */
 export type Ringtone = { readonly file: string; readonly name: string };
 
 /** The rings that the user can choose from. The first is the default. */

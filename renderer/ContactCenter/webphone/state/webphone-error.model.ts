@@ -14,11 +14,11 @@ export type WebphoneError = (typeof WebphoneError)[keyof typeof WebphoneError];
 
 export type WebphoneCustomError = {
   type: WebphoneError;
-  /** Milliseconds. */
+  /** In milliseconds. */
   duration: number | 'permanently';
 };
 
-/** What was asked can't be done at the moment. Nothing has changed. */
+/** The operation is not possible at the moment, and has changed nothing. */
 export abstract class WebphoneRefusal extends Error {}
 
 export class WebphoneUninitializedError extends WebphoneRefusal {
@@ -70,8 +70,8 @@ export class WebphoneNumberInCallError extends WebphoneRefusal {
 }
 
 /**
- * For clicks, which wait for nothing. The second one of a double click finds nothing left to do, and a
- * failure that the user has to know of was told by the controller.
+ * Runs an operation after a click, and only logs its errors. If the user has to know about a failure,
+ * the controller has already shown it.
  */
 export async function carryOut(operation: Promise<unknown>): Promise<void> {
   try {

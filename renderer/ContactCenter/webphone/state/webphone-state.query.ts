@@ -21,7 +21,8 @@ export class WebphoneStateQuery extends BaseQuery<WebphoneStoreState> {
     const store = inject(WebphoneStore);
     super(store, () => store.init());
     const ipcPlatform = inject(IPC_PLATFORM);
-    // The host replies with the number of a waiting link, so the softphone must be ready to dial.
+    // The host answers with the number of the link that started the application, so the
+    // softphone must be ready to dial.
     combineLatest([this.selectLoading(), this.webphoneSignalStore.registered$])
       .pipe(
         filter(([isLoading, isRegistered]) => !isLoading && isRegistered),

@@ -45,7 +45,7 @@ export class WebphoneStateService {
     this.webphoneStore.update({ businessNumber });
   }
 
-  /** Replaces the previous error. One with a duration disappears by itself. */
+  /** Replaces the previous error. An error with a duration disappears automatically. */
   updateCustomError(customError: WebphoneCustomError | null): void {
     clearTimeout(this.webphoneStore.getValue().customErrorTimer ?? undefined);
     const isMomentary = customError !== null && customError.duration !== 'permanently';

@@ -31,18 +31,17 @@ const settings = {
 };
 
 export type WebphoneStoreState = typeof settings & {
-  /** The number that called people see. */
+  /** The business number that called people see. */
   businessNumber: string | null;
   /** The first proxy, as "host" or "host:port". SIP addresses contain it. */
   webRtcProxy: string | null;
-  /** The interval that checks the connection. */
+  /** The id of the timer that checks the connection. */
   checkTimer: number | null;
   /** Plays the rings. */
   audioElement: HTMLAudioElement | null;
   ringName: string;
-  /** True once running calls follow the chosen devices. */
+  /** True once running calls switch to newly chosen devices. */
   isEmbedded: boolean;
-  /** The error that the banner shows. */
   customError: WebphoneCustomError | null;
   customErrorTimer: number | null;
 };
@@ -81,7 +80,7 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
   async init(): Promise<boolean> {
     this.setLoading(true);
     this.insertRingPlayer();
-    this.followBusinessNumbers();
+    this.watchBusinessNumbers();
     this.isRingNameKnown ||= await this.readRingName();
     this.setLoading(false);
     return this.isRingNameKnown;
@@ -103,8 +102,8 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
   private async readRingName(): Promise<boolean> {
     try {
       const file = await firstValueFrom(this.configStateQuery.$webphoneRingFile);
-      const known = RINGTONES.find((ring) => ring.file === file);
-      this.update({ ringName: (known ?? (await this.saveDefaultRing())).name });
+      const storedRing = RINGTONES.find((ring) => ring.file === file);
+      this.update({ ringName: (storedRing ?? (await this.saveDefaultRing())).name });
       return true;
     } catch (error) {
       console.error('[WebphoneStore.readRingName]:', error);
@@ -120,7 +119,7 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
     return ring;
   }
 
-  private followBusinessNumbers(): void {
+  private watchBusinessNumbers(): void {
     this.businessNumbers ??= this.businessNumbersQuery.withLoading
       .selectBusinessNumbersForCall()
       .pipe(this.untilDestroyed)
@@ -130,8 +129,8 @@ export class WebphoneStore extends BaseStore<WebphoneStoreState> {
   /** Keeps the chosen number as long as the user is allowed to call from it. */
   private async chooseBusinessNumber(numbers: readonly BusinessNumber[]): Promise<void> {
     const lastUsed = await firstValueFrom(this.businessNumbersQuery.lastUsedNumber$);
-    const mayCallFrom = (wanted: string | null | undefined) =>
-      numbers.find(({ number }) => number === wanted)?.number;
+    const mayCallFrom = (wantedNumber: string | null | undefined) =>
+      numbers.find(({ number }) => number === wantedNumber)?.number;
     const { businessNumber } = this.getValue();
     this.update({
       businessNumber:

@@ -8,13 +8,13 @@ import type { WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { EMPTY, filter, switchMap } from 'rxjs';
 
-/** The platform may refuse to intercept a call. Then the user stays with the others. */
+/** An interception counts only when the user is connected, because the platform may refuse it. */
 const hasClient = (call: WebphoneCall): boolean =>
   isClientConversation(call) && (call.supervision.command !== 'Intercept' || isTalking(call));
 
 /**
- * Leads from the supervisor's page to the agent's when the user begins to talk with a client. There,
- * that client opens.
+ * Opens the agent page when a supervisor begins to talk with a client, because
+ * that page shows the client.
  */
 @Service()
 export class CallRedirectionListener {
@@ -24,7 +24,7 @@ export class CallRedirectionListener {
 
   init(): void {
     const calls$ = this.webphoneCallQuery.selectAll({ filterBy: hasClient });
-    // Starts again with each visit, so that a call that was there before doesn't send the user back.
+    // Each visit to the supervisor page ignores older calls. Otherwise they would send the user back at once.
     this.router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd),

@@ -6,7 +6,7 @@ import { WebphoneCallStore } from '../calls/webphone-call.store';
 import { createCall, createParty } from '../calls/testing/create-call';
 import { CallRedirectionListener } from './call-redirection.listener';
 
-it('leads from the board to each new client, but not back to one of before', async () => {
+it('opens the agent page for each new call with a client, but not for older calls', async () => {
   TestBed.configureTestingModule({
     providers: [dataProviders, provideRouter([{ path: '**', component: NullComponent }])],
   });

@@ -26,9 +26,9 @@ export class WebphoneCommunicationsService {
   private readonly businessNumbersQuery = inject(BusinessNumbersQuery);
   private readonly usersQuery = inject(UsersQuery);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly writes = new TaskQueues<string>();
-  /** Records that this class has written. A changed record is another object, and came from the service. */
-  private readonly standIns = new WeakSet<CommunicationRequest>();
+  private readonly writeQueues = new TaskQueues<string>();
+  /** The records that this class has written. All other records are from the service. */
+  private readonly ownRecords = new WeakSet<CommunicationRequest>();
 
   /** Writes all calls again when another history is opened. */
   init(): void {
@@ -47,12 +47,12 @@ export class WebphoneCommunicationsService {
       .subscribe((calls) => this.handleCalls(calls));
   }
 
-  /** Writes the changes of one request in order. */
+  /** Changes of the same call are written in order. */
   handleCalls(calls: readonly WebphoneCall[]): void {
     for (const call of calls) {
       if (!call.guid || WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call)) continue;
-      this.writes
-        .run(call.guid, () => this.write(call))
+      this.writeQueues
+        .run(call.guid, () => this.writeRequest(call))
         .catch((error: unknown) =>
           console.error('[WebphoneCommunicationsService.handleCalls]:', call.callid, error),
         );
@@ -60,15 +60,15 @@ export class WebphoneCommunicationsService {
   }
 
   async findBusinessNumber(number: string): Promise<BusinessNumber> {
-    const found$ = this.businessNumbersQuery.withLoading
+    const businessNumber$ = this.businessNumbersQuery.withLoading
       .selectBusinessNumbers()
       .pipe(switchMap(() => this.businessNumbersQuery.selectByNumber(number)));
-    const businessNumber = await firstValueFrom(found$);
+    const businessNumber = await firstValueFrom(businessNumber$);
     if (!businessNumber) throw new Error(`business number has not been found: ${number}`);
     return businessNumber;
   }
 
-  /** Waits for the history to load. */
+  /** Waits until the history has loaded. */
   async getCurrentRequest(guid: string): Promise<CommunicationRequest | undefined> {
     await firstValueFrom(
       this.communicationsQuery.selectLoading().pipe(filter((isLoading) => !isLoading)),
@@ -76,7 +76,7 @@ export class WebphoneCommunicationsService {
     return this.communicationsQuery.getEntity(guid);
   }
 
-  private async write(call: WebphoneCall): Promise<void> {
+  private async writeRequest(call: WebphoneCall): Promise<void> {
     const [currentUser, businessNumber] = await Promise.all([
       firstValueFrom(this.usersQuery.current$),
       this.findBusinessNumber(call.target.number),
@@ -89,16 +89,16 @@ export class WebphoneCommunicationsService {
     });
     if (!request) return;
     const current = await this.getCurrentRequest(request.requestGuid);
-    if (!current || this.standIns.has(current)) return this.writeStandIn(request);
+    if (!current || this.ownRecords.has(current)) return this.writeOwnRecord(request);
     if (!isCallIdle(call)) return this.communicationsService.upsertRequest(request);
     // The service's record of an ended call is complete, except for the agent's outcome.
     if (!call.campaign?.dispositionId) return;
     this.communicationsService.upsertRequest({ ...current, campaign: toRequestCampaign(call) });
   }
 
-  private writeStandIn(request: CommunicationRequest): void {
+  private writeOwnRecord(request: CommunicationRequest): void {
     this.communicationsService.upsertRequest(request);
     const written = this.communicationsQuery.getEntity(request.requestGuid);
-    if (written) this.standIns.add(written);
+    if (written) this.ownRecords.add(written);
   }
 }

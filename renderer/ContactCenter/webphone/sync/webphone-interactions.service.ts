@@ -4,7 +4,7 @@ import type { Interaction } from '@data/interactions/interaction.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { createSyntheticInteraction } from '@data/interactions/synthetic-interaction.model';
-import { isSameList } from '@core/store/follow';
+import { isSameList } from '@core/store/select-value';
 import { filterDefined, filterTruthy } from '@core/utils/stream-operators.model';
 import { TaskQueues } from '@core/utils/task-queues.model';
 import { firstValueFrom, switchMap } from 'rxjs';
@@ -17,8 +17,8 @@ import type { CallParty, WebphoneCall } from '../calls/webphone-call.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
 /**
- * Keeps the list of interactions up to date with the softphone's calls, and the calls' parties with
- * the list.
+ * Updates the list of interactions when the softphone's calls change, and the parties of
+ * the calls when the list changes.
  */
 @Service()
 export class WebphoneInteractionsService {
@@ -27,7 +27,7 @@ export class WebphoneInteractionsService {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
   private readonly destroyRef = inject(DestroyRef);
-  private readonly writes = new TaskQueues<string>();
+  private readonly writeQueues = new TaskQueues<string>();
 
   init(): void {
     this.webphoneCallQuery
@@ -52,12 +52,12 @@ export class WebphoneInteractionsService {
       .subscribe(({ ids }) => this.refreshCalls(ids));
   }
 
-  /** Writes the changes of a call in order. A failed one doesn't stop the next. */
+  /** Changes of the same call are written in order. A failed change doesn't stop the next one. */
   sendInteractions(call: WebphoneCall): Promise<void> {
-    return this.writes.run(call.callid, () => this.write(call));
+    return this.writeQueues.run(call.callid, () => this.updateInteractions(call));
   }
 
-  private async write(call: WebphoneCall): Promise<void> {
+  private async updateInteractions(call: WebphoneCall): Promise<void> {
     if (isEchoOrTestCall(call) || WebphoneCampaignCallUtils.doesCampaignCallKeepCalling(call)) {
       return;
     }
@@ -71,13 +71,13 @@ export class WebphoneInteractionsService {
     }
   }
 
-  /** Creates an interaction for a party who has none yet. */
+  /** Returns a new interaction for a party who has none yet. */
   async getInteractions(party: CallParty | null): Promise<readonly Interaction[]> {
     if (!party) return [];
     const { user, number } = party;
     if (!user) {
-      const known = this.interactionsQuery.getAllByPhone(number);
-      return known.length > 0 ? known : [createSyntheticInteraction(number)];
+      const interactions = this.interactionsQuery.getAllByPhone(number);
+      return interactions.length > 0 ? interactions : [createSyntheticInteraction(number)];
     }
     const { userGuid, created_at, is_me } = user;
     const colleague = await firstValueFrom(
@@ -86,7 +86,7 @@ export class WebphoneInteractionsService {
     return [colleague ?? { id: userGuid, userGuid, created: new Date(created_at), is_me }];
   }
 
-  /** Updates the interaction in the calls of its party. */
+  /** Updates the interaction in all calls whose parties contain it. */
   handleCallsFromInteractions(interaction: Interaction, calls: readonly WebphoneCall[]): void {
     const getCurrentId = (id: string) => this.interactionsQuery.getCurrentId(id);
     for (const call of calls) {
@@ -98,7 +98,7 @@ export class WebphoneInteractionsService {
 
   private refreshCalls(ids: readonly string[]): void {
     const calls = this.webphoneCallQuery.getAll();
-    if (calls.length === 0) return; // skips the loop below, which may be long
+    if (calls.length === 0) return; // Skips the loop below, which may be long
     for (const id of ids) {
       const interaction = this.interactionsQuery.getEntity(id);
       if (interaction) this.handleCallsFromInteractions(interaction, calls);

@@ -1,8 +1,8 @@
-/** Each party's pitch depends on the last digit of their number. */
+/** In tests, each party hums a tone. Its pitch depends on the last digit of the party's number. */
 const pitches = Array.from({ length: 10 }, (_, digit) => 600 + 100 * digit);
 const lastDigit = (number: string): number => Number(number.at(-1));
 
-/** Creates a microphone that plays the pitch of the number. */
+/** Creates a microphone that hums the tone of the number. */
 export function hum(context: AudioContext, number: string): MediaStream {
   const throat = new OscillatorNode(context, { frequency: pitches[lastDigit(number)] });
   const distance = new GainNode(context, { gain: 0.3 });
@@ -13,8 +13,8 @@ export function hum(context: AudioContext, number: string): MediaStream {
 }
 
 /**
- * Listens for a little more than a second, in which each party speaks once. Resolves with the last
- * digits heard.
+ * Resolves with the last digits of the parties that can be heard. Each party hums once
+ * in a little more than a second.
  */
 export async function listenFor(context: AudioContext, stream: MediaStream): Promise<number[]> {
   const source = new MediaStreamAudioSourceNode(context, { mediaStream: stream });

@@ -22,7 +22,7 @@ export class TestWebphone {
 
   private constructor(readonly session: CloudSession) {}
 
-  /** The index of the user starts at 0. */
+  /** `index` selects a user of the local cloud, starting at 0. */
   static async open(index: number, providers: Provider[] = []): Promise<TestWebphone> {
     const session = await commands.cloudSession(index);
     localStorage.clear();
@@ -35,7 +35,7 @@ export class TestWebphone {
     await TestBed.inject(WebphoneController).connect({ register: true, sync: true });
     await vi.waitUntil(TestBed.inject(WebphoneSignalStore).registered, { timeout: 5000 });
     const { userAgent } = TestBed.inject(WebphoneStateQuery);
-    onTestFinished(() => userAgent?.stop()); // the page stays open for the next test
+    onTestFinished(() => userAgent?.stop()); // The page stays open for the next test
     return new TestWebphone(session);
   }
 

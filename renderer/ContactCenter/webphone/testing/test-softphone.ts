@@ -12,7 +12,7 @@ type Message = {
   cevent?: { event_name: string; reason?: string };
 };
 
-/** A softphone without the application: one user's line, with a tone as microphone. */
+/** A SIP client without the application's softphone. Its microphone plays a tone. */
 export class TestSoftphone {
   private constructor(
     readonly userAgent: JsSipUserAgent,
@@ -20,7 +20,7 @@ export class TestSoftphone {
     private readonly audio: AudioContext,
   ) {}
 
-  /** The index of the user starts at 0. */
+  /** `index` selects a user of the local cloud, starting at 0. */
   static async open(index: number): Promise<TestSoftphone> {
     const settings = await commands.cloudSession(index);
     const userAgent = new JsSipUserAgent({
@@ -77,7 +77,7 @@ export class TestCall {
   readonly callData: CallData | null;
   readonly messages: Message[] = [];
   readonly ended: Promise<string>;
-  private told = 0;
+  private checkedCount = 0;
   private readonly speaker = new Audio();
 
   constructor(
@@ -88,10 +88,10 @@ export class TestCall {
     this.callData = JSON.parse(request?.getHeader('X-BV-CallInfo') ?? 'null');
     const end = Promise.withResolvers<string>();
     this.ended = end.promise;
-    if (session.connection) this.follow(session.connection);
+    if (session.connection) this.playIncomingSound(session.connection);
     session.events$.subscribe((event) => {
       if (event.type === 'info') this.messages.push(JSON.parse(event.body));
-      if (event.type === 'peerConnection') this.follow(event.connection);
+      if (event.type === 'peerConnection') this.playIncomingSound(event.connection);
       if (event.type === 'reinvite') event.reject();
       if (event.type === 'ended') end.resolve(`${event.originator}: ${event.cause}`);
     });
@@ -102,12 +102,12 @@ export class TestCall {
     return data?.callid ?? '';
   }
 
-  /** Waits for exactly these states and events, behind those of the previous `tells`. */
-  async tells(...names: string[]): Promise<void> {
-    const since = this.told;
-    await vi.waitUntil(() => this.messages.length >= since + names.length, { timeout: 5000 });
-    this.told += names.length;
-    expect(this.messages.slice(since, this.told).map(nameOf)).toEqual(names);
+  /** Waits for exactly these states and events, after those that were checked before. */
+  async receives(...names: string[]): Promise<void> {
+    const start = this.checkedCount;
+    await vi.waitUntil(() => this.messages.length >= start + names.length, { timeout: 5000 });
+    this.checkedCount += names.length;
+    expect(this.messages.slice(start, this.checkedCount).map(nameOf)).toEqual(names);
   }
 
   command(id: number, number?: string): Promise<void> {
@@ -125,12 +125,12 @@ export class TestCall {
       : [];
   }
 
-  /** Resolves with the names of those whom another party hears. */
+  /** Resolves with the names of the speakers whom another party hears. */
   heardBy(number: string): Promise<string[]> {
     return heardBy(this.guid, number);
   }
 
-  private follow(connection: RTCPeerConnection): void {
+  private playIncomingSound(connection: RTCPeerConnection): void {
     connection.addEventListener('track', ({ streams }) => {
       this.speaker.srcObject = streams[0] ?? null;
       void this.speaker.play();

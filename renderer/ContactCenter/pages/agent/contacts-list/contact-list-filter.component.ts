@@ -18,7 +18,7 @@ import { EMPTY, interval, map, of, switchMap, take, withLatestFrom } from 'rxjs'
 import { FilterButtonComponent } from './filter-button.component';
 import { getLastUpdateTimeString } from './last-update.model';
 
-/** Adds calls between colleagues to the recents, and says when the Unanswered tab is updated. */
+/** Bar above the list. It shows or hides internal calls, or controls when the Unanswered tab is updated. */
 @Component({
   selector: 'app-contact-list-filter',
   imports: [
@@ -54,7 +54,7 @@ export class ContactListFilterComponent {
     { initialValue: true },
   );
   protected readonly hasMissedUnreadEvents = toSignal(this.interactionsQuery.hasNewUnanswered$);
-  /** Undefined for the first second. */
+  /** Undefined during the first second. */
   protected readonly updateTimeString = toSignal(
     toObservable(computed(() => this.isUnanswered() && !this.isAutoRefresh())).pipe(
       switchMap((isShown) => {
@@ -68,7 +68,7 @@ export class ContactListFilterComponent {
   );
 
   constructor() {
-    // Whoever opens the tab sees all that has come, and all that still comes with the first page.
+    // New entries are shown when the user opens the Unanswered tab, and again when its first page has loaded.
     toObservable(this.isUnanswered)
       .pipe(
         switchMap((isShown) =>

@@ -26,7 +26,7 @@ const createTab = (
   icons: TabListTab['icons'] = [],
 ): HeaderTab => ({ id, label, contentId: `${id}-list`, icons });
 
-/** The tabs of the list, and what else can be done with clients. */
+/** The tabs above the list, with a menu to search, add, import and export clients. */
 @Component({
   selector: 'app-contact-list-header',
   imports: [TabListComponent],

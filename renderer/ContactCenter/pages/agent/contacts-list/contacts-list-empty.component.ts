@@ -20,7 +20,7 @@ const textsByTab: Partial<Record<InteractionsTab, Texts>> = {
   },
 };
 
-/** In place of a list that loads or has nobody. */
+/** Replaces an empty list. It shows loading placeholders, or a text if there is nothing to list. */
 @Component({
   selector: 'app-contacts-list-empty',
   imports: [ContactsListItemSkeletonComponent],

@@ -1,7 +1,6 @@
 import { Component, input } from '@angular/core';
 import { ToArrayPipe } from '@ui-kit/pipes/to-array.pipe';
 
-/** Holds the place of a row while data loads. */
 @Component({
   selector: 'app-contacts-list-item-skeleton',
   imports: [ToArrayPipe],
@@ -44,6 +43,6 @@ import { ToArrayPipe } from '@ui-kit/pipes/to-array.pipe';
   `,
 })
 export class ContactsListItemSkeletonComponent {
-  /** How many lines of text the row will have. */
+  /** The number of text lines in the row. */
   readonly count = input(2);
 }

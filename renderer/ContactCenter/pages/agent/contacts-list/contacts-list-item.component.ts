@@ -60,7 +60,7 @@ const badgeIcons: Record<RequestBadge['icon'], Type<unknown>> = {
   outbound: IconOutboundCallComponent,
 };
 
-/** One row: who it is, and what was last said. */
+/** A row of the list, with the person and their last request. */
 @Component({
   selector: 'app-contacts-list-item',
   imports: [
@@ -86,7 +86,7 @@ export class ContactsListItemComponent {
 
   readonly contactId = input.required<string>();
   readonly isSelected = input(false, { transform: booleanAttribute });
-  /** Of colleagues the list shows who they are, not what was said. */
+  /** Shows only the person and not the last request, as in the list of colleagues. */
   readonly hideInteraction = input(false, { transform: booleanAttribute });
   readonly currentTab = input<InteractionsTab>();
   readonly selectContact = output<string>();
@@ -96,7 +96,10 @@ export class ContactsListItemComponent {
       switchMap((id) => this.interactionsQuery.selectInteractionWithInfo(id)),
     ),
   );
-  /** Of a deleted colleague nothing comes, and the row must not go on with somebody else. */
+  /**
+   * Undefined if the last value belongs to another person. For deleted colleagues no value is emitted,
+   * and the row would otherwise keep showing the previous person.
+   */
   private readonly interaction = computed(() => {
     const interaction = this.lastInteraction();
     return interaction?.id === this.contactId() ? interaction : undefined;
@@ -145,7 +148,7 @@ export class ContactsListItemComponent {
     if (this.currentTab() !== 'Unanswered' || !interaction) return false;
     return isLeavingUnanswered(interaction, this.rowContext.lastUpdate());
   });
-  /** The list selects the open entry. */
+  /** Whether the user has begun a new message and then opened another conversation. */
   protected readonly isUnfinished = computed(
     () => !!this.view()?.isNewMessage && !this.isSelected(),
   );

@@ -52,7 +52,7 @@ import { ContactsListMode } from './contacts-list-mode.model';
 
 const REFRESH_FLASH_MS = 400;
 
-/** The interactions of the selected tab. */
+/** Lists the interactions of the selected tab. */
 @Component({
   selector: 'app-contacts-list-tabs',
   imports: [
@@ -92,7 +92,7 @@ export class ContactsListTabsComponent {
 
   private readonly list = toSignal(this.interactionsQuery.tabInteractions$);
   protected readonly interactions = computed(() => this.list()?.interactions ?? []);
-  /** A plain array would be copied at each change. */
+  /** A data source, because the virtual scroll would copy a plain array at each change. */
   protected readonly rows = computed(() => new ArrayDataSource(this.interactions()));
   protected readonly tab = toSignal(this.interactionsQuery.selectedTab$);
   protected readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
@@ -100,7 +100,7 @@ export class ContactsListTabsComponent {
   private readonly isTabLoading = toSignal(
     this.interactionsQuery.selectedTab$.pipe(
       switchMap((tab) =>
-        // Clients from the cache show before the new ones have come.
+        // Clients count as loading until all of them are loaded, although cached clients are shown earlier.
         tab === 'Clients'
           ? this.interactionsQuery.selectClientsLoaded().pipe(map((areLoaded) => !areLoaded))
           : this.interactionsQuery.selectLoading(tab),
@@ -115,7 +115,7 @@ export class ContactsListTabsComponent {
   );
   protected readonly isLoading = computed(() => {
     if (this.isFlashing() || this.list()?.tab !== this.tab()) return true;
-    // The rows of the team show the records of the users.
+    // The rows of the team show data of the user records.
     if (this.tab() === 'Colleagues' && this.areUsersLoading()) return true;
     const isReplaced = this.transfer.isImporting() || this.transfer.isUndoing();
     if (isReplaced && this.tab() === 'Clients') return true;
@@ -125,7 +125,7 @@ export class ContactsListTabsComponent {
   protected readonly hasNoClients = computed(
     () => this.tab() === 'Clients' && this.interactions().length === 0 && !this.hasFailed(),
   );
-  /** The tab of the clients has it in place of an empty list. */
+  /** Whether the drop zone for importing clients is visible. It also replaces an empty list of clients. */
   protected readonly isZoneShown = computed(
     () =>
       this.contactAccess.hasFullAccess() &&
@@ -153,8 +153,8 @@ export class ContactsListTabsComponent {
     ),
   );
   /**
-   * The end of the loaded pages, once the user has scrolled past it. The list goes on there with the
-   * clients, who are all known, and would lack the callers without a name.
+   * The time where the loaded pages end, or null if the user has not scrolled past it. Older callers who
+   * are not saved as clients are missing in the list until the next page is loaded.
    */
   private readonly passedTime = computed(() => {
     const [list, oldest] = [this.list(), this.oldestLoaded()];
@@ -163,11 +163,11 @@ export class ContactsListTabsComponent {
     return time && time < oldest ? oldest : null;
   });
 
-  /** Places of rows to bring into view. */
+  /** The indexes of rows that have to be scrolled into view. */
   private readonly scrollRequests = new Subject<number>();
 
   constructor() {
-    this.followScrollRequests();
+    this.handleScrollRequests();
     effect(() => {
       const time = this.passedTime();
       if (time && !this.hasFailed()) untracked(() => this.loadBefore(time));
@@ -192,7 +192,7 @@ export class ContactsListTabsComponent {
       .subscribe((index) => this.scrollRequests.next(index));
   }
 
-  /** The rows follow their entries by themselves. */
+  /** Rows are reused by id, because each row loads the details of its interaction itself. */
   protected readonly trackInteraction = (_: number, { id }: Interaction): string => id;
 
   protected addClient(): void {
@@ -218,10 +218,10 @@ export class ContactsListTabsComponent {
     setTimeout(() => this.isFlashing.set(false), REFRESH_FLASH_MS);
   }
 
-  /** The tabs that are ordered by time load as far as the user scrolls. */
+  /** Only the tabs that are ordered by time load in pages. */
   protected loadNextPage(): void {
     const oldest = this.oldestLoaded();
-    // After a jump to the end, the first rows may still be rendered.
+    // Check the scroll offset, because the first rows may still be rendered after a jump to the end.
     const isScrolled = !!this.viewport()?.measureScrollOffset();
     if (this.showFilter() && oldest && isScrolled) this.loadBefore(oldest);
   }
@@ -230,7 +230,7 @@ export class ContactsListTabsComponent {
     void this.interactionsService.load({ tab: this.tab(), earliest, disableLoading: true });
   }
 
-  private followScrollRequests(): void {
+  private handleScrollRequests(): void {
     const viewport$ = toObservable(this.viewport).pipe(filterDefined());
     this.scrollRequests
       .pipe(

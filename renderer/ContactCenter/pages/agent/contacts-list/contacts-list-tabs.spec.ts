@@ -67,13 +67,13 @@ async function setUp(api: Partial<InteractionsApiService> = {}) {
     add: (interaction: Interaction) => store.add(interaction),
     scrollTo: (top: number) =>
       nativeElement.querySelector('cdk-virtual-scroll-viewport').scrollTo({ top }),
-    /** The agent calls the number. */
+    /** Lets the agent call the number. */
     call: (number: string) =>
       activeCall.next(createCall({ callid: number, startedParty: createParty(number) })),
   };
 }
 
-it('opens the first row of a tab that the user picks, and keeps who is open otherwise', async () => {
+it('opens the first row when the user selects a tab, and otherwise keeps the open conversation', async () => {
   const { query, opening, expectOpen, pickTab } = await setUp();
   opening.switchInternalCalls('Recent');
   await expect.poll(() => query.getAll().length).toBe(3);
@@ -83,7 +83,7 @@ it('opens the first row of a tab that the user picks, and keeps who is open othe
   await expectOpen('1');
 });
 
-it('opens whom the agent calls when their entry comes, unless the agent has gone on', async () => {
+it('opens the called client when their entry is added, unless the agent has opened another one', async () => {
   const { opening, expectOpen, pickTab, add, call } = await setUp();
   pickTab('Recent');
   await expectOpen('1');
@@ -99,7 +99,7 @@ it('opens whom the agent calls when their entry comes, unless the agent has gone
   await expectOpen('2');
 });
 
-it('follows a message that the user has just sent from Unanswered, and none to somebody else', async () => {
+it('switches from Unanswered to Recent after a message to the open client, but not to another one', async () => {
   const { query, sentTo$, expectOpen } = await setUp();
   sentTo$.next('1');
   expect(query.getActiveTab()).toBe('Unanswered');
@@ -108,7 +108,7 @@ it('follows a message that the user has just sent from Unanswered, and none to s
   await expectOpen('3');
 });
 
-it('loads the callers without a name as far as the user scrolls, and not only at the end', async () => {
+it('loads callers who are not saved when the user scrolls past the loaded pages', async () => {
   const clients = Array.from({ length: 60 }, (_, index) =>
     createClient(`${index + 100}`, { lastRequestTime: minutesAgo(index + 3) }),
   );

@@ -5,7 +5,7 @@ import { OpeningService } from '../opening/opening.service';
 import { ContactsListMode } from './contacts-list-mode.model';
 import { ContactsListTabsComponent } from './contacts-list-tabs.component';
 
-/** The left column: the tabs, or the search in their place. */
+/** The left column, which shows the tabs or the search. */
 @Component({
   selector: 'app-contacts-list',
   imports: [ContactsListTabsComponent, ContactsSearchComponent],
@@ -27,7 +27,7 @@ import { ContactsListTabsComponent } from './contacts-list-tabs.component';
       }
     }
   `,
-  host: { '(focusout)': 'keepFocus($event)' },
+  host: { '(focusout)': 'moveFocusToTabs($event)' },
 })
 export class ContactsListComponent {
   private readonly opening = inject(OpeningService);
@@ -42,8 +42,8 @@ export class ContactsListComponent {
     else this.opening.closeSearch();
   }
 
-  /** The search closes with its button. */
-  protected keepFocus(event: FocusEvent): void {
+  /** Closing the search removes its focused button, so the tabs get the focus. */
+  protected moveFocusToTabs(event: FocusEvent): void {
     passFocusOn(event, (list) => list.querySelector<HTMLElement>('[role=tablist]'));
   }
 }

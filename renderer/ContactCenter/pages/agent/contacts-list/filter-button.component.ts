@@ -1,6 +1,6 @@
 import { Component, input, linkedSignal, output } from '@angular/core';
 
-/** A chip that is on or off. */
+/** Toggle button in the shape of a chip. */
 @Component({
   selector: 'app-filter-button',
   template: `

@@ -16,6 +16,6 @@ it.each([
   ['2026-12-30T09:07:00-06:00', 'Wed, Dec 30, 2026'],
   ['2026-12-23T15:07:00-06:00', 'December 23, 2026'],
   [null, 'Today, 3:07 PM'],
-])('tells %s as "%s"', (time, text) => {
+])('formats %s as "%s"', (time, text) => {
   expect(getLastUpdateTimeString(time)?.replace(/\s/g, ' ')).toBe(text);
 });

@@ -2,7 +2,7 @@ import { DateTime } from 'luxon';
 
 const locale = { locale: 'en-US' };
 
-/** Tells when the Unanswered tab was updated: with the clock for the last day, else by the date. */
+/** Returns the time of day for an update in the last 24 hours, otherwise its date. */
 export function getLastUpdateTimeString(time: string | null | undefined): string {
   const now = DateTime.now();
   const update = time ? DateTime.fromISO(time) : now;

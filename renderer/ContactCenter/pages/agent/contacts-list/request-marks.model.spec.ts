@@ -10,7 +10,7 @@ const draft = { message: 'Later', date: new Date(), number: '' };
 it.each<[string, Partial<Interaction>, string, string | null]>([
   ['a ringing call', { ...call, lastCallRealtimeStatus: 'Ringing' }, 'inbound live', 'Ringing'],
   [
-    'the next call of somebody who was missed',
+    'a call with a client who was missed before',
     { ...call, lastCallRealtimeStatus: 'Ongoing', lastCallState: 'Missed' },
     'inbound missed',
     'Ongoing',
@@ -22,7 +22,7 @@ it.each<[string, Partial<Interaction>, string, string | null]>([
     'Hold',
   ],
   [
-    'a call that nobody took',
+    'an unanswered call',
     { ...call, ...outbound, lastCallState: 'Unanswered' },
     'outbound muted',
     null,
@@ -36,13 +36,13 @@ it.each<[string, Partial<Interaction>, string, string | null]>([
     null,
   ],
   [
-    'a hidden message, also a sent one',
+    'a hidden message, even if it was sent',
     { ...message, ...outbound, lastMessageText: undefined },
     'hidden message',
     null,
   ],
   ['a draft after a call', { ...call, draft }, 'text message', 'sent'],
-])('marks %s', (_, fields, badge, mark) => {
+])('shows the right badge and mark for %s', (_, fields, badge, mark) => {
   const interaction = { id: '1', ...fields };
   expect(Object.values(getRequestBadge(interaction) ?? {}).join(' ')).toBe(badge);
   expect(getActivityMark(interaction)).toBe(mark);

@@ -7,7 +7,7 @@ export type RequestBadge = {
   look: 'message' | 'live' | 'hold' | 'muted' | 'missed';
 };
 
-/** Returns the sign of what the last request was, and of how it went. */
+/** Returns the badge for the type and the outcome of the last request. */
 export function getRequestBadge(interaction: Interaction): RequestBadge | null {
   const { draft, lastRequestType, isVoicemail, lastCallRealtimeStatus } = interaction;
   if (draft) return { icon: 'text', look: 'message' };
@@ -30,7 +30,7 @@ function getCallIcon(interaction: Interaction): RequestBadge['icon'] {
   return interaction.lastRequestDirection === 'Inbound' ? 'inbound' : 'outbound';
 }
 
-/** A call that was missed looks so even while the next one goes on. */
+/** After a missed call, the badge stays the same even during the next call. */
 function getCallLook(interaction: Interaction): RequestBadge['look'] {
   const { lastCallState: state, lastCallRealtimeStatus: status } = interaction;
   if (state === 'Missed' || isVoicemailToUser(interaction)) return 'missed';
@@ -40,7 +40,7 @@ function getCallLook(interaction: Interaction): RequestBadge['look'] {
 
 export type ActivityMark = 'sent' | 'Ringing' | 'Ongoing' | 'Hold';
 
-/** Returns what goes on in a call, or that the user's side has written. */
+/** Returns the state of a running call, or "sent" for a draft or an outgoing message. */
 export function getActivityMark(interaction: Interaction): ActivityMark | null {
   const { draft, lastRequestType, lastRequestDirection, lastCallRealtimeStatus } = interaction;
   if (isHiddenMessage(interaction)) return null;

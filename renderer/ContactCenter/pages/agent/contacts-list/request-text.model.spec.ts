@@ -22,24 +22,24 @@ it.each<[string, Partial<Interaction>]>([
   ['Hello', { ...message, lastMessageText: 'Hello' }],
   ['a.png', { ...message, lastMessageAttachmentCount: 1, lastMessageAttachmentName: 'a.png' }],
   ['Later', { ...call, draft: { message: 'Later', date: new Date(), number: '' } }],
-])('says "%s"', (text, interaction) =>
+])('describes a request as "%s"', (text, interaction) =>
   expect(getRequestText({ id: '1', ...interaction })).toBe(text),
 );
 
-it('tells a message that may not be read', () => {
+it('recognises a message that the user may not read', () => {
   expect(isHiddenMessage({ id: '1', ...message })).toBe(true);
   expect(isHiddenMessage({ id: '1', ...message, lastMessageText: 'Hi' })).toBe(false);
   expect(isHiddenMessage({ id: '1', ...call })).toBe(false);
 });
 
-it('dates no incoming call that goes on by the request before it', () => {
+it('returns no time for a running incoming call, which still has the time of the previous request', () => {
   const lastRequestTime = new Date();
   const ended = { ...call, id: '1', lastRequestTime, lastRequestDirection: 'Inbound' } as const;
   expect(getRequestTime(ended)).toBe(lastRequestTime);
   expect(getRequestTime({ ...ended, lastCallRealtimeStatus: 'Ongoing' })).toBeUndefined();
 });
 
-it('counts files, and names a single one', () => {
+it('counts several files, but not a single one', () => {
   const files = { id: '1', ...message, lastMessageAttachmentType: 1 } as const;
   expect(getFilesText({ ...files, lastMessageAttachmentCount: 3 })).toBe('3 Files');
   expect(getFilesText({ ...files, lastMessageAttachmentCount: 1 })).toBe('');
@@ -51,7 +51,7 @@ it.each([
   ['2026-12-25T09:05:00', 'Fri'],
   ['2026-12-24T09:05:00', 'Dec 24'],
   ['2025-12-31T09:05:00', 'Dec 31, 2025'],
-])('tells the time %s as "%s"', (time, text) => {
+])('formats the time %s as "%s"', (time, text) => {
   vi.useFakeTimers({ now: new Date('2026-12-31T12:00:00') });
   expect(createRequestTimeFormat()(new Date(time))).toBe(text);
   vi.useRealTimers();

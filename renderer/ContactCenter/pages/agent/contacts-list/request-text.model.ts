@@ -4,7 +4,7 @@ import type { Interaction } from '@data/interactions/interaction.model';
 import { AttachmentType } from '@data/interactions/request.model';
 import { DateTime } from 'luxon';
 
-/** What a row says of the last request. */
+/** Returns the text that describes the last request in a row. */
 export function getRequestText(interaction: Interaction): string {
   if (interaction.draft) return interaction.draft.message;
   if (isVoicemailInteraction(interaction)) return 'Voicemail';
@@ -23,14 +23,14 @@ function getCallText(interaction: Interaction): string {
   return state ? [state, direction.toLowerCase(), 'call'].filter(Boolean).join(' ') : '';
 }
 
-/** A message that the user may not read, or that says so itself. */
+/** Whether the user may not read the last message. Its text is then missing or contains "hidden message". */
 export function isHiddenMessage(interaction: Interaction): boolean {
   const { lastRequestType, lastMessageAttachmentCount, lastMessageText } = interaction;
   if (lastRequestType !== 'Message' || lastMessageAttachmentCount) return false;
   return !lastMessageText || /hidden message/i.test(lastMessageText);
 }
 
-/** Returns how many files came with a message. A single one is told by its name. */
+/** Returns the number of files or images in a message. A single file is shown by its name instead. */
 export function getFilesText(interaction: Interaction): string {
   const { draft, lastMessageAttachmentCount = 0, lastMessageAttachmentType } = interaction;
   if (draft || lastMessageAttachmentCount <= 1) return '';
@@ -38,8 +38,8 @@ export function getFilesText(interaction: Interaction): string {
 }
 
 /**
- * Returns the time of the last request. An incoming call that goes on has none to show: until it
- * ends, the interaction keeps the time of the request before it, so that the row doesn't move.
+ * Returns the time of the last request, or undefined during an incoming call. Until that call ends, the
+ * interaction keeps the time of the previous request, so that the row doesn't move.
  */
 export function getRequestTime(interaction: Interaction | undefined): Date | undefined {
   const isLiveInbound =
@@ -47,7 +47,7 @@ export function getRequestTime(interaction: Interaction | undefined): Date | und
   return isLiveInbound ? undefined : interaction?.lastRequestTime;
 }
 
-/** Whether a row of the Unanswered tab was answered, or has come since the tab was last updated. */
+/** Whether a row of the Unanswered tab was answered, or was added after the tab's last update. */
 export function isLeavingUnanswered(
   { unanswered, lastRequestTime }: Interaction,
   lastUpdate: string | null | undefined,
@@ -57,8 +57,8 @@ export function isLeavingUnanswered(
 }
 
 /**
- * Returns a function that tells only as much of a time as tells it from others, in the user's zone.
- * It serves many rows until the day or the zone changes.
+ * Returns a function that formats a time as briefly as possible, for example only as a clock time for
+ * today. It can be reused until the day or the time zone changes.
  */
 export function createRequestTimeFormat(): (time: Date | undefined) => string {
   const findPeriod = createDatePeriodFinder();
@@ -73,7 +73,7 @@ export function createRequestTimeFormat(): (time: Date | undefined) => string {
   };
   return (time) => {
     const period = findPeriod(time);
-    // The platform puts a narrow blank before "AM".
+    // The browser puts a narrow space before "AM".
     return period ? formats[period].format(time).replace(/\s/g, ' ') : '';
   };
 }

@@ -13,18 +13,18 @@ const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtil
 const isConversation = (call: WebphoneCall): boolean =>
   !isCampaignCallPreview(call) && !isCampaignCallWrapUp(call);
 
-/** What all rows need, prepared once for the list. */
+/** Data that all rows need. It is calculated only once for the whole list. */
 @Service()
 export class RowContextService {
   private readonly userDay = inject(UserDayService);
 
   readonly formatTime = computed(() => {
-    this.userDay.day(); // decides how much of the date is shown
+    this.userDay.day(); // The format depends on the current day
     return createRequestTimeFormat();
   });
-  /** Only the Unanswered tab is updated by hand. */
+  /** Only needed for the Unanswered tab, because the user can update it by hand. */
   readonly lastUpdate = toSignal(inject(InteractionsQuery).unansweredLastTimeUpdate$);
-  /** Tells whether the user has somebody on the phone. */
+  /** Returns whether the user is talking with the client of an interaction. */
   readonly isConnected = toSignal(
     inject(WebphoneCallQuery)
       .selectConnectedPhoneNumbers(isConversation)

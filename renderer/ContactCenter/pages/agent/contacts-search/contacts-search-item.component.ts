@@ -6,7 +6,7 @@ import { UserIconComponent } from '@data/people/user-icon.component';
 import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.directive';
 import { findAddresses, toSearchPhone, toSearchText } from './contacts-search.model';
 
-/** Somebody who was found, with what matches the search. */
+/** A search result, with the matching text highlighted. */
 @Component({
   selector: 'app-contacts-search-item',
   imports: [PhonePipe, SearchHighlightDirective, UserIconComponent],

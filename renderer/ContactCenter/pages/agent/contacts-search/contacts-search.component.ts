@@ -40,7 +40,7 @@ const reportsPath = `/${RoutePaths.reports}`;
 const NOTIFICATION_TEXT =
   'For calls/messages older than 7\u00A0days, use full number:\u00A0+1\u00A0555\u00A0555\u00A05555';
 
-/** Takes the place of the tabs while the user looks for somebody. */
+/** Replaces the tabs while the user is searching. */
 @Component({
   selector: 'app-contacts-search',
   imports: [
@@ -86,7 +86,7 @@ export class ContactsSearchComponent {
     const search = this.store.searchString() ?? '';
     return this.store.results().map((result) => getResultHeight(result, search));
   });
-  /** Where each result ends, in px from the top of the list. */
+  /** The bottom edge of each result, in px from the top of the list. */
   protected readonly ends = computed(() => addHeights(this.heights()));
 
   constructor() {
@@ -95,7 +95,7 @@ export class ContactsSearchComponent {
     this.search.valueChanges
       .pipe(
         map((text) => text ?? ''),
-        // An empty field ends the search at once.
+        // An empty field ends the search without a delay.
         debounce((text) => timer(text ? TYPING_PAUSE_MS : 0)),
         distinctUntilChanged(),
         takeUntilDestroyed(),
@@ -107,7 +107,7 @@ export class ContactsSearchComponent {
   }
 
   protected open(result: Interaction): void {
-    // What the list knows of somebody is newer than the result.
+    // If the list has the interaction, open that one, because the search result may be older.
     const isKnown = this.interactionsQuery.hasEntity(result.id);
     this.opening.open(isKnown ? result.id : result);
   }

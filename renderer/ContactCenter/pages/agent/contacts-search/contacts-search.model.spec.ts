@@ -16,14 +16,14 @@ it.each([
   [' mail.ex ', true],
   ['(312) 555', true],
   ['+1 312 555 0004', true],
-  ['555 ann', false], // a text with letters is no number
+  ['555 ann', false], // A text with letters is no phone number
   ['5550001 ', true],
   ['zoe', false],
 ])('finds a client by "%s": %s', (search, isFound) => {
   expect(matchesClientSearch(search)(ann)).toBe(isFound);
 });
 
-it('leaves out who is no client', () => {
+it('leaves out colleagues, deleted clients and automatic contacts', () => {
   const matches = matchesClientSearch('ann');
   expect(matches({ ...ann, userGuid: 'colleague' })).toBe(false);
   expect(matches({ ...ann, is_deleted: true })).toBe(false);
@@ -33,7 +33,7 @@ it('leaves out who is no client', () => {
   );
 });
 
-it('shows by which addresses somebody was found, but not all of them', () => {
+it('returns the addresses that match, but at most three phone numbers', () => {
   const phones = ['+13125550001', '+13125550002', '+13125550003'];
   expect(findAddresses(ann, '312 555')).toEqual({ phones, hasMorePhones: true, emails: [] });
   expect(findAddresses(ann, 'lee').emails).toEqual(['Ann.Lee@mail.example']);
@@ -44,4 +44,6 @@ it.each([
   ['3125550001', '3125550001'],
   ['312555000', null],
   ['call 3125550001', null],
-])('takes "%s" for the number %s', (search, number) => expect(toFullNumber(search)).toBe(number));
+])('reads "%s" as the phone number %s', (search, number) =>
+  expect(toFullNumber(search)).toBe(number),
+);

@@ -8,12 +8,12 @@ import { hasInternationalLength, normalizePhone } from '@core/utils/phone-utils.
 
 export const toSearchText = (search: string): string => search.trim().toLowerCase();
 
-/** Returns the digits by which numbers are searched, or null for a text that names somebody. */
+/** Returns the digits to search for in phone numbers, or null if the text can't be part of a number. */
 export function toSearchPhone(search: string): string | null {
   return /[a-z]/i.test(search) ? null : normalizePhone(search, { omitPlus: true }) || null;
 }
 
-/** Returns a function that tests many clients. */
+/** Returns a function, so that the search text is prepared only once for many clients. */
 export function matchesClientSearch(
   search: string,
   { withAutomatic = false } = {},
@@ -31,7 +31,7 @@ export function matchesClientSearch(
 
 type SearchableTexts = { names: string; phones: string };
 
-// Long lists are searched again with every text, and most entries are the same objects then.
+// A long list is searched again for every new text, and most of its entries have not changed since.
 const searchableTexts = new WeakMap<Interaction, SearchableTexts>();
 
 function getSearchableTexts(interaction: Interaction): SearchableTexts {
@@ -80,18 +80,21 @@ export const ColleagueSearchMapper = {
   },
 } as const;
 
-/** Returns the digits of a whole telephone number, or null for anything shorter. */
+/** Returns the digits of a complete phone number, or null for a shorter text. */
 export function toFullNumber(search: string): string | null {
   const digits = toSearchPhone(search);
   return digits && /^\d{10,15}$/.test(digits) ? digits : null;
 }
 
-/** Stands for a number without a contact. Calls with the number find the same entry. */
+/**
+ * Creates a result for a number without a contact. It has the same id as the entry that
+ * a call with the number creates.
+ */
 export function createNumberResult(digits: string): Interaction {
   return createSyntheticInteraction(hasInternationalLength(digits) ? `+${digits}` : digits);
 }
 
-const MOST_ADDRESSES = 3;
+const MAX_ADDRESSES = 3;
 
 export type FoundAddresses = { phones: string[]; hasMorePhones: boolean; emails: string[] };
 
@@ -106,16 +109,16 @@ export function findAddresses({ channels = [] }: Interaction, search: string): F
     email && text && email.toLowerCase().includes(text) ? email : [],
   );
   return {
-    phones: phones.slice(0, MOST_ADDRESSES),
-    hasMorePhones: phones.length > MOST_ADDRESSES,
-    emails: emails.slice(0, MOST_ADDRESSES),
+    phones: phones.slice(0, MAX_ADDRESSES),
+    hasMorePhones: phones.length > MAX_ADDRESSES,
+    emails: emails.slice(0, MAX_ADDRESSES),
   };
 }
 
 const LINE_HEIGHT = 20; // px
 const PADDING = 8; // px
 
-/** Returns the height of a result in px: the name, and a line for each address. */
+/** Returns the height of a result in px. The name and each address need a line. */
 export function getResultHeight(interaction: Interaction, search: string): number {
   const { phones, hasMorePhones, emails } = findAddresses(interaction, search);
   const lines = 1 + phones.length + Number(hasMorePhones) + emails.length;

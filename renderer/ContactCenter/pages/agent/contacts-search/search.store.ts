@@ -20,10 +20,13 @@ import {
   toSearchPhone,
 } from './contacts-search.model';
 
-/** Clients and colleagues are counted apart. */
-const MOST_FOUND = 200;
+/** The maximum number of clients, and also of colleagues, in the results. */
+const MAX_RESULTS = 200;
 
-/** Finds clients, colleagues and numbers. The results follow the list of interactions. */
+/**
+ * Finds clients, colleagues and phone numbers. The results are updated when
+ * the list of interactions changes.
+ */
 @Service({ autoProvided: false })
 export class SearchStore {
   private readonly interactionsQuery = inject(InteractionsQuery);
@@ -42,8 +45,8 @@ export class SearchStore {
   readonly error = this._error.asReadonly();
   private readonly _results = signal<readonly Interaction[]>([]);
   readonly results = this._results.asReadonly();
-  /** Only the latest search writes its results. */
-  private searches = 0;
+  /** The id of the latest search. Results of older searches are ignored. */
+  private latestSearchId = 0;
 
   constructor() {
     this.interactionsQuery
@@ -52,11 +55,11 @@ export class SearchStore {
         filter(() => this._searchString() !== null),
         takeUntilDestroyed(),
       )
-      .subscribe((action) => this.followChange(action));
+      .subscribe((action) => this.updateResults(action));
   }
 
   reset(): void {
-    this.searches += 1;
+    this.latestSearchId += 1;
     this._searchString.set(null);
     this._loading.set(false);
     this._loaded.set(false);
@@ -65,17 +68,17 @@ export class SearchStore {
   }
 
   async load(text: string): Promise<void> {
-    const search = ++this.searches;
+    const searchId = ++this.latestSearchId;
     this._searchString.set(text);
     this._loading.set(true);
     this._error.set(null);
     try {
       const results = await this.find(text);
-      if (search !== this.searches) return;
+      if (searchId !== this.latestSearchId) return;
       this._results.set(results);
       this._loaded.set(true);
     } catch (error) {
-      if (search !== this.searches) return;
+      if (searchId !== this.latestSearchId) return;
       console.error('[SearchStore.load]:', toLoggedError(error));
       this._results.set([]);
       this._loaded.set(false);
@@ -94,36 +97,36 @@ export class SearchStore {
     const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
     const colleagues = users
       .filter(matchesColleagueSearch(text, currentUserGuid))
-      .slice(0, MOST_FOUND)
+      .slice(0, MAX_RESULTS)
       .map(ColleagueSearchMapper.MapFromUser);
     const clients = this.interactionsQuery.getAll({
       filterBy: matchesClientSearch(text),
-      limitTo: MOST_FOUND,
+      limitTo: MAX_RESULTS,
     });
-    const found = keyBy([...autoContacts, ...colleagues, ...clients], ({ id }) => id);
-    if (found.size > 0) return [...found.values()];
+    const resultsById = keyBy([...autoContacts, ...colleagues, ...clients], ({ id }) => id);
+    if (resultsById.size > 0) return [...resultsById.values()];
     const number = toFullNumber(text);
     const hasHistory = number && (await this.communicationsController.checkPhoneHistory(number));
     return hasHistory ? [createNumberResult(number)] : [];
   }
 
-  /** Those who could not be loaded are not waited for. */
+  /** Also resolves if the clients could not be loaded. */
   private async waitForClients(): Promise<void> {
     const { interactionsQuery: query } = this;
     const isOver$ = combineLatest([query.selectClientsLoaded(), query.selectLoadFailed('Clients')]);
     await firstValueFrom(isOver$.pipe(filter((states) => states.some(Boolean))));
   }
 
-  private followChange({ type, ids }: EntityAction<string>): void {
+  private updateResults({ type, ids }: EntityAction<string>): void {
     const results = keyBy(this._results(), ({ id }) => id);
-    const isFound = matchesClientSearch(this._searchString() ?? '', { withAutomatic: true });
+    const matchesSearch = matchesClientSearch(this._searchString() ?? '', { withAutomatic: true });
     let hasChanged = false;
     for (const id of ids) {
       const interaction = this.interactionsQuery.getEntity(id);
       if (!interaction) hasChanged = results.delete(id) || hasChanged;
-      // A colleague's result is made of the user record.
+      // The result for a colleague comes from the user record, so an interaction doesn't change it.
       else if (isColleagueInteraction(interaction)) continue;
-      else if (results.has(id) || (type === 'add' && isFound(interaction))) {
+      else if (results.has(id) || (type === 'add' && matchesSearch(interaction))) {
         results.set(id, interaction);
         hasChanged = true;
       }

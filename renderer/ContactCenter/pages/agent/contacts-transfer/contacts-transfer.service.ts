@@ -28,7 +28,7 @@ const limitAnswerEvents = {
 
 type ImportErrors = NonNullable<ContactsImportResult['errors']>;
 
-/** Brings clients in and out as files, and tells the user how it went, also on another page. */
+/** Imports and exports clients as files. The user sees the result in a toast, even on another page. */
 @Service()
 export class ContactsTransferService {
   private readonly contactsController = inject(ContactsController);
@@ -38,18 +38,18 @@ export class ContactsTransferService {
   private readonly windowUnloadController = inject(WindowUnloadController);
   private readonly analytics = inject(ClientAnalyticsService);
 
-  /** The running import; its end makes it null. */
+  /** Aborts the running import. Null if none is running. */
   private readonly pendingImport = signal<AbortController | null>(null);
   readonly isImporting = computed(() => this.pendingImport() !== null);
   private readonly _isUndoing = signal(false);
   readonly isUndoing = this._isUndoing.asReadonly();
   private readonly _isZoneOpen = signal(false);
-  /** Whether the user is choosing a file. */
+  /** Whether the user has opened the drop zone for a file. */
   readonly isZoneOpen = this._isZoneOpen.asReadonly();
   private readonly exporting = new SingleRun();
   readonly isExporting = this.exporting.isRunning;
 
-  /** `force` takes only as many clients as the account has room for. */
+  /** With `force`, only as many clients are imported as the account has room for. */
   async importContacts(file: File, force = false): Promise<void> {
     const fileError = validateFile(file, fileRules);
     if (fileError) {
@@ -62,13 +62,13 @@ export class ContactsTransferService {
     const result = await this.contactsController.importContacts(file, force, abort.signal);
     if (abort.signal.aborted) return;
     this.setPending(null);
-    // Whoever got nothing in can try another file.
+    // If nothing was imported, the user can try another file.
     if (!result.success && !result.importedAmount) this.openZone();
     const { errors } = result;
-    if (result.success) this.tellImported(result);
+    if (result.success) this.showImportSuccess(result);
     else if (!errors) this.toast.openError('File content does not match the template');
-    else if (errors.importAttempt) await this.askForPart(file, errors.importAttempt);
-    else if (errors.particallyImported) this.tellRejected(result, errors.particallyImported);
+    else if (errors.importAttempt) await this.askForPartialImport(file, errors.importAttempt);
+    else if (errors.particallyImported) this.showRejectedEntries(result, errors.particallyImported);
     else this.toast.openDefaultError();
   }
 
@@ -112,15 +112,15 @@ export class ContactsTransferService {
     this.windowUnloadController.updateBeforeUnloadValue('contacts-upload', abort !== null);
   }
 
-  private tellImported({ importedAmount, xTag = '' }: ContactsImportResult): void {
-    // The first letter of the second word is U+0441, a Cyrillic one.
+  private showImportSuccess({ importedAmount, xTag = '' }: ContactsImportResult): void {
+    // Careful: the first letter of the second word is a Cyrillic letter (U+0441).
     this.toast.openSuccess(`${importedAmount} сlient(s) imported successfully`, {
       action: { label: 'Undo', handler: () => void this.undo(xTag) },
       closed: () => this.analytics.sendEvent('Close_Successful_Import'),
     });
   }
 
-  private tellRejected(
+  private showRejectedEntries(
     result: ContactsImportResult,
     { wrongAmount, tryToImportAmount, resultingFile }: Required<ImportErrors>['particallyImported'],
   ): void {
@@ -136,10 +136,10 @@ export class ContactsTransferService {
         closed: () => this.analytics.sendEvent('Close_Failed_Import'),
       },
     );
-    if (result.importedAmount > 0) this.tellImported(result);
+    if (result.importedAmount > 0) this.showImportSuccess(result);
   }
 
-  private async askForPart(
+  private async askForPartialImport(
     file: File,
     attempt: Required<ImportErrors>['importAttempt'],
   ): Promise<void> {

@@ -6,8 +6,8 @@ import { createCall, createParty } from '@webphone/calls/testing/create-call';
 import type { CallParty, WebphoneCall } from '@webphone/calls/webphone-call.model';
 import {
   decideOpening,
-  findGoingCall,
-  followSuccessors,
+  findRunningCall,
+  replaceOldIds,
   nothingOpen,
   type Opening,
   type OpeningEvent,
@@ -17,7 +17,7 @@ import {
 const annsNumber = '+15125550101';
 const bobsNumber = '+15125550102';
 const createEntry = (id: string, phone: string): Interaction => ({ id, channels: [{ phone }] });
-/** The list of each tab. Eve has nothing to do with any call. */
+/** All tabs show this list. Eve is not on any call. */
 const eve = createEntry('eve', '+15125550109');
 const ann = createEntry('ann', annsNumber);
 const bob = createEntry('bob', bobsNumber);
@@ -28,8 +28,11 @@ const bob2 = { callid: '2', number: bobsNumber };
 const talksWithAnn: OpeningEvent = { name: 'talk-began', client: ann1, isOpen: false };
 const talksWithBob: OpeningEvent = { name: 'talk-began', client: bob2, isOpen: false };
 
-/** What the page shows after the events. Each list is there at once, unless it `isLate`. */
-function play(start: Partial<Opening>, events: readonly OpeningEvent[], isLate = false) {
+/**
+ * Returns the state after the events. The list of the current tab loads
+ * after each event, unless `isLate`.
+ */
+function applyEvents(start: Partial<Opening>, events: readonly OpeningEvent[], isLate = false) {
   let state: Opening = { ...nothingOpen, ...start };
   for (const event of events) {
     state = decideOpening(state, event);
@@ -40,43 +43,49 @@ function play(start: Partial<Opening>, events: readonly OpeningEvent[], isLate =
 
 const unanswered = { tab: 'Unanswered', open: 'eve' } as const;
 const recent = { tab: 'Recent', open: 'eve' } as const;
-/** The agent has talked with Ann, and has gone on to Eve since. */
+/** The agent has talked with Ann, and has opened Eve since. */
 const afterTalk = { client: ann1 };
 
 it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], string | null]>([
-  // The page
+  // Entering and leaving the page
   ['the first row', {}, [{ name: 'entered', talk: null }], 'Unanswered', 'eve'],
   [
-    'whoever was open on the board',
+    'the conversation that was open on the supervisor page',
     { open: 'bob' },
     [{ name: 'entered', talk: null }],
     'Unanswered',
     'bob',
   ],
   [
-    'the client of a call that goes on, in place of the supervised one',
+    'the client of a running call instead of the supervised one',
     { open: 'eve' },
     [{ name: 'entered', talk: { client: ann1, isOpen: false } }],
     'Recent',
     'ann',
   ],
   [
-    'the intercepted client from the board',
+    'the intercepted client who was open on the supervisor page',
     { open: 'bob' },
     [{ name: 'entered', talk: 'unnamed' }],
     'Recent',
     'bob',
   ],
-  ['nobody for an unnamed call', {}, [{ name: 'entered', talk: 'unnamed' }], 'Recent', null],
   [
-    'the intercepted client as soon as the call names them',
+    'nothing for a call whose client is unknown',
+    {},
+    [{ name: 'entered', talk: 'unnamed' }],
+    'Recent',
+    null,
+  ],
+  [
+    'the intercepted client as soon as the client is known',
     {},
     [{ name: 'entered', talk: 'unnamed' }, talksWithBob],
     'Recent',
     'bob',
   ],
   [
-    'nobody once the user has left',
+    'nothing after the user has left the page',
     { ...recent, ...afterTalk },
     [{ name: 'left' }],
     'Unanswered',
@@ -85,46 +94,52 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
 
   // Tabs
   [
-    'the first row of a picked tab',
+    'the first row of a selected tab',
     { open: 'bob' },
     [{ name: 'tab-picked', tab: 'Clients' }],
     'Clients',
     'eve',
   ],
   [
-    'the client of the last call among the picked recents',
+    'the client of the last call when the user selects the recents',
     { ...unanswered, ...afterTalk },
     [{ name: 'tab-picked', tab: 'Recent' }],
     'Recent',
     'ann',
   ],
   [
-    'the same one with internal calls, also after a call',
+    'the same conversation when internal calls are shown, even after a call',
     { ...recent, ...afterTalk },
     [{ name: 'internal-calls-switched', tab: 'RecentWithInternal' }],
     'RecentWithInternal',
     'eve',
   ],
-  ['whom the user picks', recent, [{ name: 'picked', id: 'bob' }], 'Recent', 'bob'],
+  ['the row that the user clicks', recent, [{ name: 'picked', id: 'bob' }], 'Recent', 'bob'],
 
   // The search
-  ['the same one in the search', unanswered, [{ name: 'search-opened' }], 'Unanswered', 'eve'],
   [
-    'whoever was open before the search',
+    'the same conversation when the search opens',
+    unanswered,
+    [{ name: 'search-opened' }],
+    'Unanswered',
+    'eve',
+  ],
+  [
+    'the previous conversation when the search closes',
     unanswered,
     [{ name: 'search-opened' }, { name: 'picked', id: 'bob' }, { name: 'search-closed' }],
     'Unanswered',
     'eve',
   ],
   [
-    'the first row if nobody was open before it',
+    'the first row when the search closes and nothing was open before',
     {},
     [{ name: 'search-opened' }, { name: 'picked', id: 'bob' }, { name: 'search-closed' }],
     'Unanswered',
     'eve',
   ],
   [
-    'somebody who was found and called, once the search closes',
+    'the client whom the user has found and called, when the search closes',
     unanswered,
     [
       { name: 'search-opened' },
@@ -136,7 +151,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'ann',
   ],
   [
-    'the client of the talk, whatever was looked up since',
+    'the client of the call when the search closes, even if another result was opened since',
     unanswered,
     [
       { name: 'search-opened' },
@@ -147,32 +162,38 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'Recent',
     'ann',
   ],
-  ['the same one if no search is open', recent, [{ name: 'search-closed' }], 'Recent', 'eve'],
   [
-    'whoever was open before the search, when a call rings',
+    'the same conversation if no search is open',
+    recent,
+    [{ name: 'search-closed' }],
+    'Recent',
+    'eve',
+  ],
+  [
+    'the previous conversation when a call rings during the search',
     unanswered,
     [
       { name: 'search-opened' },
       { name: 'picked', id: 'bob' },
-      { name: 'call-rang', isBegun: false },
+      { name: 'call-rang', hasUnfinishedWork: false },
     ],
     'Unanswered',
     'eve',
   ],
   [
-    'the one to whom something was begun, when a call rings during the search',
+    'the search result with an unfinished text when a call rings',
     unanswered,
     [
       { name: 'search-opened' },
       { name: 'picked', id: 'bob' },
-      { name: 'call-rang', isBegun: true },
+      { name: 'call-rang', hasUnfinishedWork: true },
     ],
     'Unanswered',
     'bob',
   ],
 
   // Calls
-  ['the client of a talk', unanswered, [talksWithAnn], 'Recent', 'ann'],
+  ['the client of a call', unanswered, [talksWithAnn], 'Recent', 'ann'],
   [
     'the client to whom the agent has switched',
     unanswered,
@@ -181,7 +202,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'bob',
   ],
   [
-    'the client among the recents with internal calls',
+    'the client of a call, without hiding the internal calls',
     { tab: 'RecentWithInternal', open: 'eve' },
     [talksWithAnn],
     'RecentWithInternal',
@@ -190,28 +211,28 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
 
   // Messages and new clients
   [
-    'the receiver of a message, after any call',
+    'the receiver of a message, even after a call',
     { ...unanswered, ...afterTalk },
     [{ name: 'message-sent', receiverId: 'eve' }],
     'Recent',
     'eve',
   ],
   [
-    'the next client while the message to the last one goes out',
+    'the open client when a message to another client has been sent',
     unanswered,
     [{ name: 'message-sent', receiverId: 'bob' }],
     'Unanswered',
     'eve',
   ],
   [
-    'the same one after a message from another tab',
+    'the same tab after a message, unless it is Unanswered',
     { tab: 'Clients', open: 'eve' },
     [{ name: 'message-sent', receiverId: 'eve' }],
     'Clients',
     'eve',
   ],
   [
-    'the list as it was before the search, after a message from there',
+    'the previous tab after a message from the search',
     unanswered,
     [
       { name: 'search-opened' },
@@ -223,7 +244,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'eve',
   ],
   [
-    'a new message, after any call',
+    'a new message, even after a call',
     { ...unanswered, ...afterTalk },
     [{ name: 'message-begun' }],
     'Recent',
@@ -233,14 +254,14 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
 
   // Links
   [
-    'nobody else before the linked client is known',
+    'the same conversation until the linked client is loaded',
     unanswered,
     [{ name: 'linked', tab: 'Clients', id: 'ann' }],
     'Clients',
     'eve',
   ],
   [
-    'the linked client in place of the search',
+    'the linked client instead of the search',
     { ...unanswered, beforeSearch: { id: 'bob' } },
     [
       { name: 'linked', tab: 'Clients', id: 'ann' },
@@ -251,7 +272,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'ann',
   ],
   [
-    'the same one if the linked client is missing',
+    'the same conversation if the linked client is missing',
     unanswered,
     [
       { name: 'linked', tab: 'Clients', id: 'x' },
@@ -261,7 +282,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'eve',
   ],
   [
-    'the first row if the linked client is missing and nobody was open',
+    'the first row if the linked client is missing and nothing was open',
     {},
     [
       { name: 'linked', tab: 'Clients', id: 'x' },
@@ -271,7 +292,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'eve',
   ],
   [
-    'whom the user has picked while the link was looked up',
+    'the row that the user has clicked before the linked client was loaded',
     unanswered,
     [
       { name: 'linked', tab: null, id: 'ann' },
@@ -282,7 +303,7 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'bob',
   ],
   [
-    'the same one on a linked tab, after any call',
+    'the same conversation on a linked tab, even after a call',
     { ...unanswered, ...afterTalk },
     [{ name: 'linked', tab: 'Recent', id: null }],
     'Recent',
@@ -296,17 +317,17 @@ it.each<[string, Partial<Opening>, readonly OpeningEvent[], Opening['tab'], stri
     'eve',
   ],
 ])('shows %s', (_, start, events, tab, open) => {
-  expect(play(start, events)).toMatchObject({ tab, open });
+  expect(applyEvents(start, events)).toMatchObject({ tab, open });
 });
 
-it('waits for the client of a talk, and for the first row only on their own list', () => {
-  const waiting = play({ ...unanswered }, [talksWithAnn], true);
+it('opens the client of a call as soon as the list of the current tab has the client', () => {
+  const waiting = applyEvents({ ...unanswered }, [talksWithAnn], true);
   const list = (tab: Opening['tab'], rows: readonly Interaction[]) =>
     decideOpening(waiting, { name: 'listed', tab, interactions: rows }).open;
   expect(list('Unanswered', interactions)).toBe('eve');
   expect(list('Recent', [eve, bob])).toBe('eve');
   expect(list('Recent', [eve, bob, ann])).toBe('ann');
-  // Of several entries with the number, the open one stays.
+  // If several entries have the number, the open one stays open.
   const twin = createEntry('twin', annsNumber);
   expect(list('Recent', [twin, ann])).toBe('twin');
   const openTwin: Opening = { ...waiting, open: 'ann' };
@@ -315,23 +336,26 @@ it('waits for the client of a talk, and for the first row only on their own list
   ).toBe('ann');
 });
 
-it('opens nobody from a list that nobody waits for', () => {
+it('opens nothing if it waits for no row, or if the list is empty', () => {
   const settled: Opening = { ...nothingOpen, ...afterTalk, tab: 'Recent' };
   expect(decideOpening(settled, { name: 'listed', tab: 'Recent', interactions })).toBe(settled);
-  const empty = play({ ...unanswered }, [{ name: 'tab-picked', tab: 'Clients' }], true);
+  const empty = applyEvents({ ...unanswered }, [{ name: 'tab-picked', tab: 'Clients' }], true);
   expect(decideOpening(empty, { name: 'listed', tab: 'Clients', interactions: [] })).toMatchObject({
     open: null,
     wait: null,
   });
 });
 
-it('follows those who have another id by the time they are to open', () => {
+it('uses the current ids of the entries that it will open later', () => {
   const getCurrentId = (id: string) => ({ old: 'saved', gone: null })[id] ?? null;
-  const before = (id: string) =>
-    followSuccessors({ ...nothingOpen, beforeSearch: { id } }, getCurrentId).beforeSearch;
-  expect([before('old'), before('gone')]).toEqual([{ id: 'saved' }, { id: null }]);
+  const readBeforeSearch = (id: string) =>
+    replaceOldIds({ ...nothingOpen, beforeSearch: { id } }, getCurrentId).beforeSearch;
+  expect([readBeforeSearch('old'), readBeforeSearch('gone')]).toEqual([
+    { id: 'saved' },
+    { id: null },
+  ]);
   const linked = { ...nothingOpen, wait: { for: 'entry', id: 'old' } } as const;
-  expect(followSuccessors(linked, getCurrentId).wait).toEqual({ for: 'entry', id: 'saved' });
+  expect(replaceOldIds(linked, getCurrentId).wait).toEqual({ for: 'entry', id: 'saved' });
 });
 
 const toClient = createParty(annsNumber);
@@ -353,7 +377,7 @@ const wrappedUp = createCall({
   campaign: { id: '1', status: 'wrapup' } as WebphoneCall['campaign'],
 });
 
-it('begins a talk only with a client who hears the agent, or is dialled', () => {
+it('finds a talk only if the client hears the agent or is being dialled', () => {
   const dialled = createCall({ callid: 'g', startedParty: toClient });
   const begun = [talking, dialled, held, consultation, ringing, supervision, wrappedUp]
     .map(readTalk)
@@ -366,11 +390,16 @@ const toCid = createParty('+15125550103');
 const marcus = createParty('102', { user: { userGuid: 'marcus' } as User });
 const coach = createParty('103', { user: { userGuid: 'sv' } as User, role: 'BargeIn' });
 it.each<[string, CallParty | null, CallParty[][], CallParty | undefined]>([
-  ['nobody while a colleague is there', marcus, [[marcus], [marcus, toClient]], undefined],
-  ['whom a colleague hands over', marcus, [[marcus, toClient], [toClient]], toClient],
-  ['who began a conference', toClient, [[toClient, toBob]], toClient],
+  ['nobody while a colleague is on the call', marcus, [[marcus], [marcus, toClient]], undefined],
   [
-    'the same one while several remain',
+    'the client whom a colleague has transferred',
+    marcus,
+    [[marcus, toClient], [toClient]],
+    toClient,
+  ],
+  ['the first client of a conference', toClient, [[toClient, toBob]], toClient],
+  [
+    'the first client while several other people remain',
     toClient,
     [
       [toClient, toBob, toCid],
@@ -378,12 +407,17 @@ it.each<[string, CallParty | null, CallParty[][], CallParty | undefined]>([
     ],
     toClient,
   ],
-  ['who remains of a conference', toClient, [[toClient, toBob], [toBob]], toBob],
-  ['who remains with a supervisor', toClient, [[toBob, coach]], toBob],
-  ['the same one when somebody joins', toClient, [[toBob], [toBob, toCid]], toBob],
-  ['who has come back', toClient, [[toBob], [toBob, toClient], [toClient]], toClient],
-  ['who left a colleague behind', toClient, [[toClient, marcus], [marcus]], toClient],
-  ['whom an intercepted call has', null, [[toClient]], toClient],
+  ['the last client on a conference', toClient, [[toClient, toBob], [toBob]], toBob],
+  ['the last client beside a supervisor', toClient, [[toBob, coach]], toBob],
+  ['the same client when another one joins', toClient, [[toBob], [toBob, toCid]], toBob],
+  ['the client who has come back', toClient, [[toBob], [toBob, toClient], [toClient]], toClient],
+  [
+    'the client who has left, if only a colleague remains',
+    toClient,
+    [[toClient, marcus], [marcus]],
+    toClient,
+  ],
+  ['the client of an intercepted call', null, [[toClient]], toClient],
 ])('talks with %s', (_, startedParty, changes, expected) => {
   const command = startedParty ? null : 'Intercept';
   const supervision = { ...talking.supervision, command } as const;
@@ -394,17 +428,22 @@ it.each<[string, CallParty | null, CallParty[][], CallParty | undefined]>([
   expect(readTalk(call)?.number).toBe(expected?.number);
 });
 
-it('shows whom the dialer has called when the outcome is asked for', () => {
+it('returns to the client whom the dialer has called when the agent chooses the outcome', () => {
   expect(readTalk({ ...wrappedUp, successor: toBob })?.number).toBe(annsNumber);
 });
 
 it.each<[string, WebphoneCall[], WebphoneCall | undefined, WebphoneCall | undefined]>([
-  ['the one in front', [talking, held], held, held],
-  ['the one that is consulted about', [talking, held, consultation], consultation, held],
-  ['the one that is talked in while another one rings', [held, talking, ringing], ringing, talking],
-  ['the one on hold while a colleague is supervised', [held, supervision], supervision, held],
-  ['the one that is wrapped up', [wrappedUp], wrappedUp, wrappedUp],
-  ['none that only rings or supervises', [ringing, supervision], ringing, undefined],
-])('finds the call with a client on entry: %s', (_, calls, active, expected) => {
-  expect(findGoingCall(calls, active)).toBe(expected);
+  ['the active call', [talking, held], held, held],
+  ['the main call of an active consultation', [talking, held, consultation], consultation, held],
+  [
+    'the call in which the agent talks while another one rings',
+    [held, talking, ringing],
+    ringing,
+    talking,
+  ],
+  ['the held call while the agent supervises a colleague', [held, supervision], supervision, held],
+  ['the call in its wrap-up', [wrappedUp], wrappedUp, wrappedUp],
+  ['no call that only rings or supervises', [ringing, supervision], ringing, undefined],
+])('finds %s when the agent opens the page', (_, calls, active, expected) => {
+  expect(findRunningCall(calls, active)).toBe(expected);
 });

@@ -11,61 +11,61 @@ import {
 } from '@webphone/calls/call-rules.model';
 import type { WebphoneCall } from '@webphone/calls/webphone-call.model';
 
-/** A call with a client. Another client may go on with the same call, after a transfer. */
+/** A phone call with a client. After a transfer, the same call can continue with another client. */
 export type Talk = { callid: string; number: string };
 
-/** Who opens next. `client` is the one of the call, and the first row gives way to them too. */
+/** What opens as soon as it is in the list. `client` is the client of the current or last call. */
 export type Wait = { for: 'first row' } | { for: 'client' } | { for: 'entry'; id: string };
 
 /**
- * What the agent's page shows, and whom it waits for:
+ * What the agent page shows, and what it waits for:
  *
- *            a tab is picked, a talk begins, a link is taken
+ *            a tab is selected, a talk begins, a link is opened
  *   settled ────────────────────────────────────────────────► waits for the first row, the client
  *      ▲                                                      of the talk or a linked entry
  *      │                                                               │
  *      └───────────────────────────────────────────────────────────────┘
- *           they have come and open, or can't be found, or the user has opened somebody
+ *           the entry has loaded and opens, or is missing, or the user opens another one
  */
 export type Opening = {
   tab: InteractionsTab;
-  /** The conversation on screen. */
+  /** The id of the open conversation. */
   open: string | null;
-  /** With whom the agent talks, or has talked last. */
+  /** The client with whom the agent is talking, or has talked last. */
   client: Talk | null;
   /**
-   * Who opens when the search closes: whoever was open before it, or the client with whom the agent
-   * talks since. Null while no search is open.
+   * What opens when the search closes: the conversation from before the search, or the client of a call
+   * that has begun since. Null while no search is open.
    */
   beforeSearch: { id: string | null } | 'client' | null;
   wait: Wait | null;
 };
 
-/** The call with a client that goes on when the user comes to the page. */
-export type GoingTalk =
-  /** An intercepted call names its client later, or never. */
+/** A call with a client that is already running when the user opens the page. */
+export type RunningTalk =
+  /** The client of an intercepted call is known only later, or never. */
   'unnamed' | { client: Talk; isOpen: boolean };
 
 export type OpeningEvent =
-  | { name: 'entered'; talk: GoingTalk | null }
+  | { name: 'entered'; talk: RunningTalk | null }
   | { name: 'left' }
   | { name: 'tab-picked'; tab: InteractionsTab }
   | { name: 'internal-calls-switched'; tab: InteractionsTab }
   /** The user has clicked a row or a result of the search. */
   | { name: 'picked'; id: string }
-  /** The list of a tab has come or changed. */
+  /** The list of a tab has loaded or changed. */
   | { name: 'listed'; tab: InteractionsTab; interactions: readonly Interaction[] }
   | { name: 'search-opened' }
   | { name: 'search-closed' }
-  /** `isBegun`: something was begun in the open conversation, or files are attached. */
-  | { name: 'call-rang'; isBegun: boolean }
-  /** `isOpen`: the conversation on screen is that of the client. */
+  /** `hasUnfinishedWork`: the open conversation has an unfinished text or unsent files. */
+  | { name: 'call-rang'; hasUnfinishedWork: boolean }
+  /** `isOpen`: the client's conversation is already open. */
   | { name: 'talk-began'; client: Talk; isOpen: boolean }
   | { name: 'message-sent'; receiverId: string }
   | { name: 'message-begun' }
   | { name: 'client-begun' }
   | { name: 'linked'; tab: InteractionsTab | null; id: string | null }
-  /** The page knows the linked entry, or has loaded everything without it. */
+  /** The linked entry is loaded, or everything has loaded without it. */
   | { name: 'link-found'; id: string }
   | { name: 'link-missed'; id: string };
 
@@ -80,15 +80,12 @@ export const nothingOpen: Opening = {
 const firstRow: Wait = { for: 'first row' };
 const clientOfTalk: Wait = { for: 'client' };
 
-/**
- * Returns what the agent's page shows after the event, and whom it waits for. Returns the same state
- * for an event that changes nothing.
- */
+/** Returns the state after the event, or the same object if nothing changes. */
 export function decideOpening(state: Opening, event: OpeningEvent): Opening {
   switch (event.name) {
     case 'entered': {
-      if (!event.talk) return showSomebody({ ...state, tab: 'Unanswered' });
-      // Beside the board was the client of the intercepted call, or nobody.
+      if (!event.talk) return showFirstRowIfEmpty({ ...state, tab: 'Unanswered' });
+      // The supervisor page has already opened the client of the intercepted call, if the client is known.
       if (event.talk === 'unnamed') return { ...state, tab: 'Recent', wait: null };
       return showClient(state, event.talk);
     }
@@ -102,7 +99,7 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
     case 'picked':
       return { ...state, open: event.id, wait: null };
     case 'listed': {
-      const open = event.tab === state.tab ? findAwaited(state, event.interactions) : undefined;
+      const open = event.tab === state.tab ? findAwaitedId(state, event.interactions) : undefined;
       return open === undefined ? state : { ...state, open, wait: null };
     }
 
@@ -111,8 +108,9 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
     case 'search-closed':
       return closeSearch(state);
     case 'call-rang':
-      // A question about the files would stand before the button that answers the call.
-      return event.isBegun && state.beforeSearch
+      // Keep the search result open. Otherwise a question about its unsent files would cover the button
+      // that answers the call.
+      return event.hasUnfinishedWork && state.beforeSearch
         ? { ...state, beforeSearch: null, wait: null }
         : closeSearch(state);
 
@@ -120,25 +118,25 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
       return showClient(state, event);
 
     case 'message-sent':
-      // A message from the search doesn't change the list below it.
+      // A message from the search doesn't change the tab that the user returns to.
       return state.tab === 'Unanswered' && !state.beforeSearch && state.open === event.receiverId
         ? { ...state, tab: 'Recent' }
         : state;
     case 'message-begun':
-      return begin(state, 'Recent', NEW_MESSAGE_ID);
+      return openNewEntry(state, 'Recent', NEW_MESSAGE_ID);
     case 'client-begun':
-      return begin(state, 'Clients', NEW_CONTACT_ID);
+      return openNewEntry(state, 'Clients', NEW_CONTACT_ID);
 
     case 'linked': {
       const tab = toTab(state, event.tab ?? state.tab);
       const linked: Opening = { ...state, tab, beforeSearch: null, wait: null };
-      if (event.id === null) return showSomebody(linked);
+      if (event.id === null) return showFirstRowIfEmpty(linked);
       return event.id === state.open ? linked : { ...linked, wait: { for: 'entry', id: event.id } };
     }
     case 'link-found':
       return isAwaited(state, event.id) ? { ...state, open: event.id, wait: null } : state;
     case 'link-missed':
-      return isAwaited(state, event.id) ? showSomebody({ ...state, wait: null }) : state;
+      return isAwaited(state, event.id) ? showFirstRowIfEmpty({ ...state, wait: null }) : state;
   }
 }
 
@@ -146,25 +144,26 @@ export const isAwaited = ({ wait }: Opening, id: string): boolean =>
   wait?.for === 'entry' && wait.id === id;
 
 /**
- * Whoever has taken the place of an entry is waited for in its place. `getCurrentId` returns null for
- * an entry that has gone.
+ * Replaces the ids of interactions that have got a new id. `getCurrentId` returns
+ * null for a deleted interaction.
  */
-export function followSuccessors(
+export function replaceOldIds(
   state: Opening,
   getCurrentId: (id: string) => string | null,
 ): Opening {
   const { wait, beforeSearch } = state;
-  const hasMemory = beforeSearch !== null && beforeSearch !== 'client' && beforeSearch.id !== null;
+  const hasPreviousId =
+    beforeSearch !== null && beforeSearch !== 'client' && beforeSearch.id !== null;
   return {
     ...state,
     wait: wait?.for === 'entry' ? { ...wait, id: getCurrentId(wait.id) ?? wait.id } : wait,
-    beforeSearch: hasMemory ? { id: getCurrentId(beforeSearch.id ?? '') } : beforeSearch,
+    beforeSearch: hasPreviousId ? { id: getCurrentId(beforeSearch.id ?? '') } : beforeSearch,
   };
 }
 
-/** The recents with internal calls count as the recents, and stay as they are. */
-const toTab = ({ tab }: Opening, wanted: InteractionsTab): InteractionsTab =>
-  wanted === 'Recent' && isRecentTab(tab) ? tab : wanted;
+/** If the recents are already selected, keeps their setting for internal calls. */
+const toTab = ({ tab }: Opening, newTab: InteractionsTab): InteractionsTab =>
+  newTab === 'Recent' && isRecentTab(tab) ? tab : newTab;
 
 const showClient = (
   state: Opening,
@@ -182,10 +181,10 @@ function closeSearch(state: Opening): Opening {
   if (!beforeSearch) return state;
   const closed = { ...state, beforeSearch: null };
   if (beforeSearch === 'client') return { ...closed, wait: clientOfTalk };
-  return showSomebody({ ...closed, open: beforeSearch.id, wait: null });
+  return showFirstRowIfEmpty({ ...closed, open: beforeSearch.id, wait: null });
 }
 
-const begin = (state: Opening, tab: InteractionsTab, open: string): Opening => ({
+const openNewEntry = (state: Opening, tab: InteractionsTab, open: string): Opening => ({
   ...state,
   tab: toTab(state, tab),
   open,
@@ -193,21 +192,21 @@ const begin = (state: Opening, tab: InteractionsTab, open: string): Opening => (
   wait: null,
 });
 
-const showSomebody = (state: Opening): Opening =>
+const showFirstRowIfEmpty = (state: Opening): Opening =>
   state.open === null ? { ...state, wait: firstRow } : state;
 
-/** Returns undefined as long as nobody opens, and null if the list has nobody to open. */
-function findAwaited(
+/** Returns the id to open, null if the list is empty, or undefined if nothing should open yet. */
+function findAwaitedId(
   { tab, open, client, wait }: Opening,
   interactions: readonly Interaction[],
 ): string | null | undefined {
   if (!wait || wait.for === 'entry') return undefined;
-  const found = client && isRecentTab(tab) && findClient(interactions, client.number, open);
-  if (found) return found.id;
+  const clientEntry = client && isRecentTab(tab) && findClient(interactions, client.number, open);
+  if (clientEntry) return clientEntry.id;
   return wait.for === 'client' ? undefined : (interactions[0]?.id ?? null);
 }
 
-/** Several entries may have the number. */
+/** If several entries have the number, prefers the open one. */
 function findClient(
   interactions: readonly Interaction[],
   number: string,
@@ -218,34 +217,31 @@ function findClient(
 }
 
 /**
- * Returns the talk with a client that the active call is, unless that is only on hold. A campaign call
- * whose client has left the others belongs to them again when the agent writes it up.
+ * Returns the client with whom the user talks, or null while the call is on hold. In the wrap-up of a
+ * campaign call, returns to the client whom the dialer has called, if another one had taken their place.
  */
 export function readTalk(call: WebphoneCall): Talk | null {
   const isWrittenUp = WebphoneCampaignCallUtils.isCampaignCallWrapUp(call) && !!call.successor;
-  return isWrittenUp || (isWithClient(call) && !call.isHold) ? nameClient(call) : null;
+  return isWrittenUp || (isWithClient(call) && !call.isHold) ? toTalk(call) : null;
 }
 
-/**
- * Returns the call with a client that goes on, also on hold or in its wrap-up. Of several, it is the
- * one in which the agent is.
- */
-export function findGoingCall(
+/** Returns a running call with a client, which may be on hold or in its wrap-up. Prefers the active call. */
+export function findRunningCall(
   calls: readonly WebphoneCall[],
   active: WebphoneCall | undefined,
 ): WebphoneCall | undefined {
   const withClients = calls.filter(
     (call) => isWithClient(call) || WebphoneCampaignCallUtils.isCampaignCallWrapUp(call),
   );
-  const own = [active?.callid, active?.parentReferenceId];
+  const activeCallids = [active?.callid, active?.parentReferenceId];
   return (
-    withClients.find(({ callid }) => own.includes(callid)) ??
+    withClients.find(({ callid }) => activeCallids.includes(callid)) ??
     withClients.find((call) => !call.isHold) ??
     withClients[0]
   );
 }
 
-export function nameClient(call: WebphoneCall): Talk | null {
+export function toTalk(call: WebphoneCall): Talk | null {
   const number = findOtherSide(call)?.number;
   return number ? { callid: call.callid, number } : null;
 }

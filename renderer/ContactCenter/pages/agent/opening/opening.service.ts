@@ -40,12 +40,12 @@ import {
 } from 'rxjs';
 import {
   decideOpening,
-  findGoingCall,
-  followSuccessors,
-  type GoingTalk,
+  findRunningCall,
+  replaceOldIds,
+  type RunningTalk,
   isAwaited,
   isSameTalk,
-  nameClient,
+  toTalk,
   nothingOpen,
   type Opening,
   type OpeningEvent,
@@ -53,12 +53,12 @@ import {
   type Talk,
 } from './opening.model';
 
-/** The list shows what has loaded with a delay. */
+/** After this time, the list shows everything that has loaded. */
 const LIST_SETTLE_MS = 1000;
 
 /**
- * Opens conversations and tabs of the agent's page, as `decideOpening` has it, for as long as the page
- * is shown. Nothing else on the page does.
+ * Opens the conversations and tabs of the agent page by the rules of `decideOpening`. No other class on
+ * the page may open them.
  */
 @Service({ autoProvided: false })
 export class OpeningService {
@@ -71,13 +71,13 @@ export class OpeningService {
   private readonly webphoneCallQuery = inject(WebphoneCallQuery);
   private readonly links = inject(WorkplaceLinksService);
 
-  /** The store has the tab and the conversation that are shown. */
-  private readonly memory = new BehaviorSubject<Opening>(nothingOpen);
-  /** What is to be shown once the user has agreed to lose unsent files. */
-  private wanted: Opening | null = null;
+  /** The last state. The current tab and conversation are always read from the store instead. */
+  private readonly lastState = new BehaviorSubject<Opening>(nothingOpen);
+  /** The state that follows if the user agrees to lose unsent files. Null while there is no such question. */
+  private pendingState: Opening | null = null;
   private list: TabInteractions | null = null;
 
-  /** Emits whether the shown tab has loaded, and all clients as far as they could. */
+  /** Emits true when the current tab has loaded, and all clients have loaded or failed to load. */
   private readonly areListsLoaded$ = this.interactionsQuery.selectedTab$.pipe(
     switchMap((tab) =>
       combineLatest([
@@ -92,13 +92,13 @@ export class OpeningService {
         !isLoading && !hasFailed && (areClientsLoaded || haveClientsFailed),
     ),
   );
-  private readonly linked = new Subject<string>();
+  private readonly scrollTargets = new Subject<string>();
   /**
-   * Whoever was opened by a link, was just begun, or is open when the search closes. Rows that come
-   * later don't push them out of view.
+   * The entry that must stay in view while rows are loading. It was opened by a link, was just created,
+   * or is open when the search closes.
    */
   readonly idInView = toSignal(
-    this.linked.pipe(
+    this.scrollTargets.pipe(
       switchMap((id) => {
         const settled$ = this.areListsLoaded$.pipe(filterTruthy(), take(1), delay(LIST_SETTLE_MS));
         return concat(of(id), settled$.pipe(map(() => null)));
@@ -106,46 +106,46 @@ export class OpeningService {
     ),
     { initialValue: null },
   );
-  readonly isSearchOpen = toSignal(this.memory.pipe(map(({ beforeSearch }) => !!beforeSearch)), {
+  readonly isSearchOpen = toSignal(this.lastState.pipe(map(({ beforeSearch }) => !!beforeSearch)), {
     requireSync: true,
   });
 
   constructor() {
-    void this.decide({ name: 'entered', talk: this.findGoingTalk() });
-    inject(DestroyRef).onDestroy(() => void this.decide({ name: 'left' }));
-    this.followLists();
-    this.followCalls();
+    void this.handleEvent({ name: 'entered', talk: this.findRunningTalk() });
+    inject(DestroyRef).onDestroy(() => void this.handleEvent({ name: 'left' }));
+    this.handleLists();
+    this.handleCalls();
     inject(MessageOutbox)
       .sentTo$.pipe(takeUntilDestroyed())
       .subscribe((id) => {
         const receiverId = this.interactionsQuery.getCurrentId(id);
-        void this.decide({ name: 'message-sent', receiverId });
+        void this.handleEvent({ name: 'message-sent', receiverId });
       });
     this.links
       .selectTargets()
       .pipe(
-        switchMap((target) => this.follow(target)),
+        switchMap((target) => this.openTarget(target)),
         takeUntilDestroyed(),
       )
       .subscribe();
   }
 
-  /** Expects a result of the search if the list doesn't know them yet. */
+  /** Expects an id, or the whole search result if the list doesn't have the interaction yet. */
   open(target: string | Interaction): void {
     const id = typeof target === 'string' ? target : target.id;
-    void this.decide({ name: 'picked', id }, target);
+    void this.handleEvent({ name: 'picked', id }, target);
   }
 
   pickTab(tab: InteractionsTab): void {
-    void this.decide({ name: 'tab-picked', tab });
+    void this.handleEvent({ name: 'tab-picked', tab });
   }
 
   switchInternalCalls(tab: InteractionsTab): void {
-    void this.decide({ name: 'internal-calls-switched', tab });
+    void this.handleEvent({ name: 'internal-calls-switched', tab });
   }
 
   openSearch(): void {
-    void this.decide({ name: 'search-opened' });
+    void this.handleEvent({ name: 'search-opened' });
   }
 
   closeSearch(): void {
@@ -153,15 +153,16 @@ export class OpeningService {
   }
 
   beginClient(): Promise<void> {
-    return this.begin('client-begun', NEW_CONTACT_ID);
+    return this.openNewEntry('client-begun', NEW_CONTACT_ID);
   }
 
-  private followLists(): void {
+  private handleLists(): void {
     this.interactionsQuery.tabInteractions$.pipe(takeUntilDestroyed()).subscribe((list) => {
       this.list = list;
-      this.readList();
+      this.openAwaitedRow();
     });
-    // A retry that finds an empty list changes nothing, so the list doesn't emit again.
+    // If a retry loads an empty list, nothing changes and the list doesn't emit,
+    // so it has to be checked here.
     this.interactionsQuery.selectedTab$
       .pipe(
         switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab)),
@@ -169,33 +170,33 @@ export class OpeningService {
         delay(LIST_SETTLE_MS),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.readList());
+      .subscribe(() => this.openAwaitedRow());
   }
 
-  private followCalls(): void {
+  private handleCalls(): void {
     const isRinging = (call: Parameters<typeof isRingingHere>[0]) =>
       isIncomingCall(call) && isRingingHere(call);
     this.webphoneCallQuery
       .selectAll({ filterBy: isRinging })
       .pipe(newCalls(), takeUntilDestroyed())
       .subscribe(() => {
-        void this.returnToList({ name: 'call-rang', isBegun: this.isBegun() });
+        void this.returnToList({ name: 'call-rang', hasUnfinishedWork: this.hasUnfinishedWork() });
       });
     this.webphoneCallQuery
       .selectActive()
       .pipe(
         map((call) => call && readTalk(call)),
         filterDefined(),
-        filter((talk) => !isSameTalk(talk, this.memory.value.client)),
+        filter((talk) => !isSameTalk(talk, this.lastState.value.client)),
         takeUntilDestroyed(),
       )
       .subscribe((client) => {
-        void this.decide({ name: 'talk-began', client, isOpen: this.isOpen(client) });
+        void this.handleEvent({ name: 'talk-began', client, isOpen: this.isOpen(client) });
       });
   }
 
-  /** Whether the open conversation has unsent files, or a message, comment, note or name that was begun. */
-  private isBegun(): boolean {
+  /** Whether the open conversation has unsent files, or an unfinished message, comment, note or name. */
+  private hasUnfinishedWork(): boolean {
     const open = this.interactionsQuery.getActive();
     if (!open) return false;
     const requests = this.communicationsStore.getAll().map(({ requestGuid }) => requestGuid);
@@ -209,10 +210,13 @@ export class OpeningService {
     );
   }
 
-  private findGoingTalk(): GoingTalk | null {
-    const call = findGoingCall(this.webphoneCallQuery.getAll(), this.webphoneCallQuery.getActive());
+  private findRunningTalk(): RunningTalk | null {
+    const call = findRunningCall(
+      this.webphoneCallQuery.getAll(),
+      this.webphoneCallQuery.getActive(),
+    );
     if (!call) return null;
-    const client = nameClient(call);
+    const client = toTalk(call);
     return client ? { client, isOpen: this.isOpen(client) } : 'unnamed';
   }
 
@@ -221,38 +225,40 @@ export class OpeningService {
     return !!open && matchesConnectedNumbers([number])(open);
   }
 
-  private follow(target: WorkplaceTarget): Observable<unknown> {
-    if (target === 'new message') return defer(() => this.begin('message-begun', NEW_MESSAGE_ID));
+  private openTarget(target: WorkplaceTarget): Observable<unknown> {
+    if (target === 'new message')
+      return defer(() => this.openNewEntry('message-begun', NEW_MESSAGE_ID));
     if (target === 'new contact') return defer(() => this.beginClient());
     return this.openLink(target);
   }
 
-  private async begin(name: 'message-begun' | 'client-begun', id: string): Promise<void> {
-    await this.decide({ name });
-    this.linked.next(id);
+  private async openNewEntry(name: 'message-begun' | 'client-begun', id: string): Promise<void> {
+    await this.handleEvent({ name });
+    this.scrollTargets.next(id);
   }
 
-  /** The list comes anew when the search closes, and has whoever is open in view. */
+  /** Scrolls to the open conversation, because the list is created again when the search closes. */
   private async returnToList(event: OpeningEvent): Promise<void> {
     const wasSearchOpen = this.isSearchOpen();
-    await this.decide(event);
+    await this.handleEvent(event);
     const openId = this.interactionsQuery.getActiveId();
-    if (wasSearchOpen && openId !== null) this.linked.next(openId);
+    if (wasSearchOpen && openId !== null) this.scrollTargets.next(openId);
   }
 
   private openLink(link: WorkplaceLink): Observable<unknown> {
     const { tab, interactionId: id } = link;
-    return defer(() => this.decide({ name: 'linked', tab, id })).pipe(
+    return defer(() => this.handleEvent({ name: 'linked', tab, id })).pipe(
       filter((isShown) => isShown),
-      switchMap(() => (id === null || this.isShown(id) ? of(id) : this.find(id))),
-      // The user may have stayed because of unsent files.
-      filter((found) => found === null || this.isShown(found)),
-      tap((found) => {
-        if (found !== null) this.linked.next(found);
-        this.links.showRequest(link, found !== null || id === null);
+      switchMap(() => (id === null || this.isShown(id) ? of(id) : this.openWhenLoaded(id))),
+      // The user may have stayed in another conversation because of unsent files.
+      filter((foundId) => foundId === null || this.isShown(foundId)),
+      tap((foundId) => {
+        if (foundId !== null) this.scrollTargets.next(foundId);
+        this.links.showRequest(link, foundId !== null || id === null);
       }),
-      filter((found) => found !== null),
-      // Until all clients have loaded, the cache shows those too who were deleted since.
+      filter((foundId) => foundId !== null),
+      // A linked client from the cache may have been deleted since. This is certain only when all
+      // clients have loaded.
       switchMap(() => this.areListsLoaded$.pipe(filterTruthy(), take(1))),
       filter(() => this.interactionsQuery.getActiveId() === null),
       tap(() => this.links.showRequest(link, false)),
@@ -260,15 +266,15 @@ export class OpeningService {
   }
 
   /**
-   * Opens the entry as soon as it is known. Emits null if nobody has the id when the tab and all
-   * clients have loaded, and ends without a result when somebody else is to open.
+   * Opens the entry as soon as it is loaded. Emits null if everything has loaded without the entry.
+   * Completes without a value if another conversation opens instead.
    */
-  private find(id: string): Observable<string | null> {
+  private openWhenLoaded(id: string): Observable<string | null> {
     return combineLatest([this.interactionsQuery.selectEntity(id), this.areListsLoaded$]).pipe(
       first(([interaction, areLoaded]) => !!interaction || areLoaded),
-      takeUntil(this.memory.pipe(filter((state) => !isAwaited(state, id)))),
+      takeUntil(this.lastState.pipe(filter((state) => !isAwaited(state, id)))),
       concatMap(async ([interaction]) => {
-        await this.decide({ name: interaction ? 'link-found' : 'link-missed', id });
+        await this.handleEvent({ name: interaction ? 'link-found' : 'link-missed', id });
         return interaction ? id : null;
       }),
     );
@@ -280,37 +286,40 @@ export class OpeningService {
 
   private getState(): Opening {
     const { interactionsQuery: query } = this;
-    const { tab, open } = this.wanted ?? { tab: query.getActiveTab(), open: query.getActiveId() };
-    return followSuccessors({ ...this.memory.value, tab, open }, (id) => {
+    const { tab, open } = this.pendingState ?? {
+      tab: query.getActiveTab(),
+      open: query.getActiveId(),
+    };
+    return replaceOldIds({ ...this.lastState.value, tab, open }, (id) => {
       const currentId = query.getCurrentId(id);
       return query.hasEntity(currentId) ? currentId : null;
     });
   }
 
   /** Returns false if the user stays because of unsent files. */
-  private async decide(event: OpeningEvent, target?: string | Interaction): Promise<boolean> {
-    const before = this.getState();
-    const next = decideOpening(before, event);
-    if (next === before) return true;
-    this.memory.next(next);
-    const leftId = this.findFilesLeftBehind(next);
+  private async handleEvent(event: OpeningEvent, target?: string | Interaction): Promise<boolean> {
+    const previousState = this.getState();
+    const nextState = decideOpening(previousState, event);
+    if (nextState === previousState) return true;
+    this.lastState.next(nextState);
+    const leftId = this.findUnsentConversation(nextState);
     if (leftId !== null) {
-      this.wanted = next;
+      this.pendingState = nextState;
       const mayLeave = await this.interactionsDraftController.exitFromInteraction(leftId);
-      if (this.wanted !== next) return false; // something newer is to be shown
-      this.wanted = null;
+      if (this.pendingState !== nextState) return false; // A newer event has replaced this state
+      this.pendingState = null;
       if (!mayLeave) {
-        this.memory.next({ ...this.memory.value, wait: null });
+        this.lastState.next({ ...this.lastState.value, wait: null });
         return false;
       }
     }
-    this.show(next, target);
-    this.readList();
+    this.applyState(nextState, target);
+    this.openAwaitedRow();
     return true;
   }
 
-  /** Returns the open conversation if it has unsent files, and gives way to another one. */
-  private findFilesLeftBehind({ tab, open, wait }: Opening): string | null {
+  /** Returns the id of the open conversation if the new state closes it although it has unsent files. */
+  private findUnsentConversation({ tab, open, wait }: Opening): string | null {
     const openId = this.interactionsQuery.getActiveId();
     const isLeft =
       open !== openId || (wait !== null && tab !== this.interactionsQuery.getActiveTab());
@@ -319,7 +328,7 @@ export class OpeningService {
       : null;
   }
 
-  private show({ tab, open }: Opening, target: string | Interaction | null = open): void {
+  private applyState({ tab, open }: Opening, target: string | Interaction | null = open): void {
     const openId = this.interactionsQuery.getActiveId();
     if (tab !== this.interactionsQuery.getActiveTab()) this.interactionsService.setActiveTab(tab);
     if (open === openId) return;
@@ -328,12 +337,15 @@ export class OpeningService {
     else void this.interactionsService.setActive(target);
   }
 
-  /** Looks for whoever is waited for. Nobody else costs a look through the list. */
-  private readList(): void {
+  /**
+   * Opens the row for which the page waits, if the list has it. Does nothing
+   * if the page waits for no row.
+   */
+  private openAwaitedRow(): void {
     const { list } = this;
-    const { wait } = this.memory.value;
-    if (!list || !wait || wait.for === 'entry' || this.wanted || this.isMissing(list)) return;
-    void this.decide({ name: 'listed', tab: list.tab, interactions: list.interactions });
+    const { wait } = this.lastState.value;
+    if (!list || !wait || wait.for === 'entry' || this.pendingState || this.isMissing(list)) return;
+    void this.handleEvent({ name: 'listed', tab: list.tab, interactions: list.interactions });
   }
 
   /** Whether the list is empty only because it is still loading, or couldn't be loaded. */

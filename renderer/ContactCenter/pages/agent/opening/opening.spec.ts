@@ -59,7 +59,7 @@ function setUp(params: Record<string, string>, api: Partial<InteractionsApiServi
   return { ...interactions, links, opening, toast, analytics, finishLoading };
 }
 
-it('opens a client who is still to be loaded, on the tab of the link', async () => {
+it('opens the tab of a link at once, and the linked client when loaded', async () => {
   const { query, opening, finishLoading, toast } = setUp({
     interactionTab: 'Clients',
     interactionId: '2',
@@ -77,7 +77,7 @@ it('opens a client who is still to be loaded, on the tab of the link', async () 
 it.each([
   ['Recent', NotificationTexts.callNotInRecents, 'NotAmongLast7DaysRecents'],
   ['Clients', NotificationTexts.callNotInLatest, 'NotAmong100LatestRequests'],
-])('warns once of somebody who is not on the tab %s', async (interactionTab, text, value) => {
+])('warns once if the linked client is not on the tab %s', async (interactionTab, text, value) => {
   const { query, toast, analytics, finishLoading } = setUp({
     interactionTab,
     interactionId: 'nobody',
@@ -87,13 +87,13 @@ it.each([
   await vi.advanceTimersByTimeAsync(1000);
   expect(toast.openWarning).not.toHaveBeenCalled();
   await finishLoading();
-  // Nobody was open, so the first row is.
+  // Nothing was open, so the first row opens.
   expect(query.getActiveId()).toBe('1');
   expect(toast.openWarning.mock.calls).toEqual([[text]]);
   expect(analytics.sendEvent.mock.calls).toEqual([['AWS_Error', '', { value }]]);
 });
 
-it('lets the thread look for the request before it warns', async () => {
+it('warns only when the thread has not found the linked request', async () => {
   const { links, toast, finishLoading } = setUp({
     interactionId: '1',
     requestGuid: 'call',
@@ -109,7 +109,7 @@ it('lets the thread look for the request before it warns', async () => {
   expect(toast.openWarning.mock.calls).toEqual([['The call is gone']]);
 });
 
-it('warns of somebody whom only the cache still has', async () => {
+it('warns about a linked client who was deleted but is still in the cache', async () => {
   const { query, store, toast, publishContacts, finishLoading } = setUp({ interactionId: 'gone' });
   store.add(createClient('gone'));
   await vi.advanceTimersByTimeAsync(0);
@@ -120,7 +120,7 @@ it('warns of somebody whom only the cache still has', async () => {
   expect(toast.openWarning.mock.calls).toEqual([[expect.stringContaining('this contact')]]);
 });
 
-it('waits for a list that could not be loaded, and does not call its clients deleted', async () => {
+it('waits for a list that could not be loaded, without a warning about deleted clients', async () => {
   let isDown = true;
   const getClients = async () => {
     if (isDown) throw new Error('down');
@@ -136,8 +136,8 @@ it('waits for a list that could not be loaded, and does not call its clients del
 });
 
 it.each([
-  ['the first row of a list that loads only at a later try', [createClient('2', unanswered)], '2'],
-  ['nobody if such a list is empty, also when somebody calls later', [], null],
+  ['the first row of a list that loads only after a retry', [createClient('2', unanswered)], '2'],
+  ['nothing if that list is empty, even if a client calls later', [], null],
 ])('opens %s', async (_, interactions, expected) => {
   let isDown = true;
   const getUnanswered = async () => {
@@ -154,7 +154,7 @@ it.each([
   expect(query.getActiveId()).toBe(expected);
 });
 
-it('gives up when the user opens somebody else meanwhile', async () => {
+it('does not open the linked client if the user has opened another one', async () => {
   const { opening, query, finishLoading } = setUp({ interactionId: '2' });
   await vi.advanceTimersByTimeAsync(0);
   opening.open('1');

@@ -13,8 +13,8 @@ import { UserAccessControlService } from '@data/access/user-access-control.servi
 import { AccessEditorComponent } from '@data/business-numbers/access-editor/access-editor.component';
 import {
   type AccessOptions,
-  followNumbers,
-} from '@data/business-numbers/access-editor/follow-numbers';
+  createAccessOptions,
+} from '@data/business-numbers/access-editor/create-access-options';
 import {
   fromBusinessNumber,
   listTicked,
@@ -66,7 +66,7 @@ export class PermissionsEditorFormComponent implements ControlValueAccessor {
 
   protected readonly written = signal<NumbersAssignment | null>(null);
   protected readonly value = linkedSignal(() => this.written() ?? noNumbers);
-  protected readonly options = followNumbers(this.numbers, this.written, (numbers) =>
+  protected readonly options = createAccessOptions(this.numbers, this.written, (numbers) =>
     this.createOptions(numbers),
   );
 

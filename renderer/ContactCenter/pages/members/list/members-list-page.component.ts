@@ -67,7 +67,7 @@ export class MembersListPageComponent {
     inject(AnalyticsScreen).value = AnalyticsScreenName.Members;
     inject(AnalyticsService).sendPageView(AnalyticsScreenName.Members);
     void inject(RolesQuery).refresh();
-    this.usersQuery.followLegacy();
+    this.usersQuery.keepLegacyFlagsCurrent();
     const usersService = inject(UsersService);
     // Links lead here, too, while the page is open: that to all members closes the details.
     const guid$ = inject(ActivatedRoute).paramMap.pipe(

@@ -40,7 +40,7 @@ import {
   AgentInformationTabsComponent,
 } from './agent-information-tabs.component';
 
-/** What the agent works on: campaigns, workgroups and numbers. */
+/** Lists the campaigns, workgroups and phone numbers of an agent. */
 @Component({
   selector: 'app-agent-information',
   imports: [
@@ -73,7 +73,7 @@ export class AgentInformationComponent {
   protected readonly activeTab = signal<AgentInformationTab>('campaigns');
   private readonly userGuid$ = toObservable(this.userGuid).pipe(filterTruthy());
 
-  /** Null until it is known whether the supervisor may see the numbers of this agent. */
+  /** Whether the supervisor may see the agent's access settings. Null until this is known. */
   private readonly access$ = this.userGuid$.pipe(
     switchMap((guid) =>
       this.selectAccessSettingsPermission(guid).pipe(
@@ -124,12 +124,12 @@ export class AgentInformationComponent {
         map((access) => (access?.isAllowed ? access.guid : null)),
         distinctUntilChanged(),
         filterDefined(),
-        // Those that are not known yet are loaded where they are shown.
+        // Settings that are not loaded yet will be loaded by the list of numbers.
         filter((guid) => !!this.userDetailsQuery.getEntity(guid)?.access_settings),
         takeUntilDestroyed(),
       )
       .subscribe((guid) => {
-        // The service has already shown the failure.
+        // The service has already shown the error.
         this.userDetailsService.loadAssociations([guid]).catch(() => undefined);
       });
   }
@@ -140,18 +140,21 @@ export class AgentInformationComponent {
     void this.businessNumbersService.reload();
   }
 
-  /** A failure must not end what shows the next agent. The service has already shown it. */
+  /**
+   * Returns "failed" for an error, because an error would end the stream, and the next agent would have
+   * no numbers. The service has already shown the error.
+   */
   private selectNumbers(
     guid: string,
     isAllowed: boolean,
-  ): Observable<readonly BusinessNumber[] | 'failed' | 'reading'> {
-    const reading$ = this.retry.pipe(
+  ): Observable<readonly BusinessNumber[] | 'failed' | 'loading'> {
+    const loading$ = this.retry.pipe(
       take(1),
-      map(() => 'reading' as const),
+      map(() => 'loading' as const),
     );
     return this.businessNumbersQuery
       .selectByUser(guid, isAllowed)
-      .pipe(catchError((_, again$) => concat(of('failed' as const), reading$, again$)));
+      .pipe(catchError((_, again$) => concat(of('failed' as const), loading$, again$)));
   }
 
   private selectAccessSettingsPermission(guid: string) {

@@ -20,7 +20,7 @@ import { of, startWith, switchMap } from 'rxjs';
 import { IconBarGraphComponent } from '../icons/supervisor-icons.component';
 import { AgentInformationComponent } from './agent-information.component';
 
-/** The agent chosen on the board: their status, which can be changed here, and their work. */
+/** Card of the agent who is selected on the board. The supervisor can change the agent's status here. */
 @Component({
   selector: 'app-user-status-card',
   imports: [
@@ -54,16 +54,16 @@ export class UserStatusCardComponent {
   );
   protected readonly name = computed(() => getFullUserName(this.user()));
 
-  private readonly knownGuid = computed(() => this.user()?.userGuid);
+  private readonly loadedUserGuid = computed(() => this.user()?.userGuid);
   private readonly superviseLink = toSignal(
-    toObservable(this.knownGuid).pipe(
+    toObservable(this.loadedUserGuid).pipe(
       switchMap((guid) =>
         guid ? this.usersQuery.selectSuperviseLink(guid).pipe(startWith(null)) : of(null),
       ),
     ),
   );
   private readonly reportLink = inject(ReportProfilesQuery).selectSignal((profiles) =>
-    profiles.getReportLinkByUser(this.knownGuid() ?? ''),
+    profiles.getReportLinkByUser(this.loadedUserGuid() ?? ''),
   );
   private readonly role = computed(() => this.user()?.role);
   private readonly maySupervise = toSignal(
@@ -73,7 +73,7 @@ export class UserStatusCardComponent {
     ),
   );
   protected readonly options = computed((): OptionsMenuOption[] => {
-    const guid = this.knownGuid();
+    const guid = this.loadedUserGuid();
     if (!guid || !this.userAccessControlService.mayViewUsers()) return [];
     const reportLink = this.reportLink();
     const reports: OptionsMenuOption[] = reportLink

@@ -26,7 +26,7 @@ const createCall = (
   ...rest,
 });
 
-it('names the client by the contact that was connected first', () => {
+it('names the client after the contact whose system was connected first', () => {
   const contact = (fullName: string, systemConnectedDate: string) => ({
     system: 'own',
     fullName,
@@ -39,7 +39,7 @@ it('names the client by the contact that was connected first', () => {
   expect(describeClient(createCall({}, { crmResolvedContacts: { contacts } })).name).toBe('Early');
 });
 
-it('shows an outside party in place of the agent when no user is on the call', () => {
+it('shows an outside party instead of the agent if no user is on the call', () => {
   const left = { ...ada, wasDisconnected: true };
   const agent = describeAgent(createCall({ users: [left, plumber] }), findUser);
   expect(agent).toMatchObject({ name: 'Luis', phone: plumber.phone });
@@ -48,7 +48,7 @@ it('shows an outside party in place of the agent when no user is on the call', (
 it.each<[string, InteractionDataEvent, string[]]>([
   ['two people are no conference', createCall({}), []],
   [
-    'the client comes first, then who barged in, then the agents',
+    'a conference lists the client first, then barging supervisors, then the agents',
     createCall({ users: [ada, plumber] }, { supervisorInfos: [{ guid: 'sue', role: 'BargeIn' }] }),
     ['', 'Sue Pond', 'Ada Lowe', 'Luis'],
   ],
@@ -64,20 +64,25 @@ it.each<[string, InteractionDataEvent, string[]]>([
 const coach = { supervisorInfos: [{ guid: 'sue', role: 'Whisper' as const }] };
 it.each<[string, InteractionDataEvent, string, { isBlocked: boolean; isWhisperBusy: boolean }]>([
   [
-    'a call stays held while another event is the last one',
+    'a held call stays blocked, even if its last event was another one',
     createCall({ evt: 'supervisorsChanged', dynamicRequestState: 'hold' }),
     'me',
     { isBlocked: true, isWhisperBusy: false },
   ],
   [
-    'nobody supervises a call of their own',
+    'users cannot supervise their own calls',
     createCall({ evt: 'connected' }),
     'ada',
     { isBlocked: true, isWhisperBusy: false },
   ],
-  ['one coach is enough', createCall({}, coach), 'me', { isBlocked: false, isWhisperBusy: true }],
   [
-    'the coach may go on to another mode',
+    'only one supervisor can coach',
+    createCall({}, coach),
+    'me',
+    { isBlocked: false, isWhisperBusy: true },
+  ],
+  [
+    'the coach can switch to another mode',
     createCall({}, coach),
     'sue',
     { isBlocked: false, isWhisperBusy: false },

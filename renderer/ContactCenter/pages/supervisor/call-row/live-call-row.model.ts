@@ -22,7 +22,7 @@ export type CallPerson = {
   isSupervisor: boolean;
   role?: string;
   roleName?: string;
-  /** How a supervisor takes part in the call. */
+  /** The supervision mode, if the person is a supervisor. */
   supervisorRole?: SessionSupervisionMode;
 };
 
@@ -54,7 +54,7 @@ export function describeAgent(call: InteractionDataEvent, findUser: FindUser): C
   return user ? toColleague(user) : toOutsider(connected[0] ?? {});
 }
 
-/** The client has the name from the contact that was connected first. */
+/** Uses the name of the contact whose CRM system was connected first. */
 export function describeClient({
   interaction,
   crmResolvedContacts,
@@ -77,21 +77,27 @@ export function describeSupervisors(
   });
 }
 
-/** Returns the client, those who barged in, and the agents. Two people alone are no conference. */
+/**
+ * Returns the client, the supervisors who have barged in, and the agents. A call
+ * with two people is no conference.
+ */
 export function describeConference(call: InteractionDataEvent, findUser: FindUser): CallPerson[] {
   const connected = getConnectedUsers(call);
-  const barged = (call.supervisorInfos ?? []).filter(({ role }) => role === 'BargeIn');
-  if (!connected.length || connected.length + barged.length < 2) return [];
+  const bargingInfos = (call.supervisorInfos ?? []).filter(({ role }) => role === 'BargeIn');
+  if (!connected.length || connected.length + bargingInfos.length < 2) return [];
   const agents = connected.flatMap((party) => {
     if (party.phone) return toOutsider(party);
     const user = findUser(party.guid ?? '');
     return user ? toColleague(user) : [];
   });
-  const supervisors = describeSupervisors({ ...call, supervisorInfos: barged }, findUser);
+  const supervisors = describeSupervisors({ ...call, supervisorInfos: bargingInfos }, findUser);
   return [describeClient(call), ...supervisors, ...agents];
 }
 
-/** The last event may tell of something else while the client is still on hold. */
+/**
+ * Checks the state too, because the last event may have been another one
+ * while the client is still on hold.
+ */
 export function getHoldEvent({ interaction }: InteractionDataEvent): 'hold' | 'transfer' | null {
   const { evt, dynamicRequestState } = interaction ?? {};
   if (evt === 'transfer') return 'transfer';
@@ -99,9 +105,9 @@ export function getHoldEvent({ interaction }: InteractionDataEvent): 'hold' | 't
 }
 
 export type SuperviseRules = {
-  /** Nobody can step in now, or the user talks in this call. */
+  /** True during a hold or a transfer, and for the user's own call. */
   isBlocked: boolean;
-  /** Another supervisor coaches. */
+  /** True if another supervisor is coaching the agent. */
   isWhisperBusy: boolean;
 };
 

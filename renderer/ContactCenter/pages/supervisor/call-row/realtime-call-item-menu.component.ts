@@ -4,7 +4,7 @@ import { SupervisorRoleComponent } from '@data/people/supervisor-role.component'
 import { UserIconComponent } from '@data/people/user-icon.component';
 import type { CallPerson } from './live-call-row.model';
 
-/** Lists who takes part in a call, or else who supervises it. */
+/** Lists the people on a conference, or the supervisors of any other call. */
 @Component({
   selector: 'app-realtime-call-item-menu',
   imports: [PhonePipe, SupervisorRoleComponent, UserIconComponent],

@@ -70,7 +70,7 @@ const superviseActions: readonly {
   { command: 'Intercept', label: 'Intercept', icon: IconUndoComponent },
 ];
 
-/** A live call: who talks with whom, since when, and the ways to step in. */
+/** Row of a live call, with its people, its duration and the buttons to supervise it. */
 @Component({
   selector: 'app-realtime-call-item',
   imports: [
@@ -101,9 +101,9 @@ const superviseActions: readonly {
 })
 export class RealtimeCallItemComponent {
   readonly call = input.required<InteractionDataEvent>();
-  /** In the whole list. */
+  /** The position in the list. The buttons ignore clicks for a moment after it has changed. */
   readonly place = input(0);
-  /** The user supervises this call. */
+  /** Whether the user is supervising this call. */
   readonly isActive = input(false, { transform: booleanAttribute });
   readonly activeCommand = input<SessionSupervisionMode | null>(null);
   readonly viewMode = input<DashboardViewMode>('full');
@@ -176,7 +176,7 @@ export class RealtimeCallItemComponent {
         icon,
         tooltip: command === 'Whisper' && (isBlocked || isSelected) ? '' : hint,
         isPressed: isSelected && !isBlocked && command !== 'Intercept',
-        // It is disabled by name only, and so keeps the focus.
+        // A selected button is only marked as disabled, so that it keeps the focus.
         isSelected,
         isDisabled: isBlocked || (isBusy && !isSelected),
       };

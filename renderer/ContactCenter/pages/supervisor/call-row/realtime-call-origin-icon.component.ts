@@ -7,7 +7,7 @@ const directions: Partial<Record<CallOrigin, string>> = {
   outcamp: 'outbound',
 };
 
-/** Shows where the call came from, and whether it is on hold or being transferred. */
+/** Shows the direction of the call, and whether it is on hold or being transferred. */
 @Component({
   selector: 'app-realtime-call-origin-icon',
   template: `

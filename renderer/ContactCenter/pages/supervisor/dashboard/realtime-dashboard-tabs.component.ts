@@ -13,7 +13,7 @@ import {
 } from '../dashboard-mode.model';
 import { SupervisorClock } from '../supervisor-clock';
 import { SupervisorDashboardAnalytics } from '../supervisor-dashboard-analytics';
-import { followLongList } from './follow-long-list';
+import { throttleLongList } from './throttle-long-list';
 import { RealtimeDateTimeComponent } from './realtime-date-time.component';
 
 const { updateDelayMs } = rendererEnvironment.hugeTenant;
@@ -31,7 +31,7 @@ const { updateDelayMs } = rendererEnvironment.hugeTenant;
       display: block;
       container-type: inline-size;
     }
-    // The date gives way before a tab does, and then the time.
+    // In a narrow panel, first the date is hidden and then the time, so that the tabs have enough room.
     @container (max-width: 560px) {
       app-realtime-date-time {
         --date-display: none;
@@ -53,13 +53,13 @@ export class RealtimeDashboardTabsComponent {
 
   private readonly callsCount = toSignal(
     this.realtimeInteractionsQuery.regularCalls$.pipe(
-      followLongList(updateDelayMs),
+      throttleLongList(updateDelayMs),
       map(({ length }) => length),
     ),
   );
   private readonly campaignCallsCount = toSignal(
     this.realtimeInteractionsQuery.campaignCalls$.pipe(
-      followLongList(updateDelayMs),
+      throttleLongList(updateDelayMs),
       map(({ length }) => length),
     ),
   );

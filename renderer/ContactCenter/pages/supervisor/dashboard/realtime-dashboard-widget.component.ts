@@ -36,14 +36,14 @@ import { RealtimeDashboardFilterComponent } from '../filters/realtime-dashboard-
 import { AgentStatusesWidgetComponent } from '../statuses/agent-statuses-widget.component';
 import { CallsEmptyComponent } from './calls-empty.component';
 import { CampaignsCallsEmptyComponent } from './campaigns-calls-empty.component';
-import { followLongList } from './follow-long-list';
+import { throttleLongList } from './throttle-long-list';
 import { RealtimeDashboardTabsComponent } from './realtime-dashboard-tabs.component';
 
 const { updateDelayMs } = rendererEnvironment.hugeTenant;
-/** A row and the gap below it, in px. */
+/** The height of a row with the gap below it, in px. */
 const rowHeight = 72;
 
-/** The company's live calls and agents, as the supervisor watches them. */
+/** Dashboard with the company's live calls and the statuses of its agents. */
 @Component({
   selector: 'app-realtime-dashboard-widget',
   imports: [
@@ -87,7 +87,7 @@ export class RealtimeDashboardWidgetComponent {
   private readonly usersQuery = inject(UsersQuery);
 
   private readonly regularCalls = toSignal(
-    this.realtimeInteractionsQuery.regularCalls$.pipe(followLongList(updateDelayMs)),
+    this.realtimeInteractionsQuery.regularCalls$.pipe(throttleLongList(updateDelayMs)),
   );
   private readonly filteredCampaignCalls = toSignal(
     combineLatest([
@@ -95,10 +95,10 @@ export class RealtimeDashboardWidgetComponent {
       this.realtimeCallsUiStateQuery.selectedCampaigns$,
     ]).pipe(
       map(([calls, selected]) => filterCampaignCalls(calls, selected)),
-      followLongList(updateDelayMs),
+      throttleLongList(updateDelayMs),
     ),
   );
-  /** Both lists are kept, so that another tab shows its calls at once. */
+  /** Both lists stay subscribed, so that the other tab shows its calls at once. */
   protected readonly calls = computed(() =>
     this.activeMode() === 'outcamp' ? this.filteredCampaignCalls() : this.regularCalls(),
   );
@@ -138,7 +138,7 @@ export class RealtimeDashboardWidgetComponent {
     return this.activeMode() === 'outcamp' && hasCampaigns;
   });
 
-  /** The agents on the board. Without an answer about the workgroups, there are none. */
+  /** The guids of the agents on the board. Undefined until the workgroups have loaded. */
   protected readonly usersFiltered = toSignal(
     combineLatest({
       users: this.usersQuery.selectAllExistingUsers(),
@@ -163,8 +163,11 @@ export class RealtimeDashboardWidgetComponent {
     this.locationService.reload();
   }
 
-  /** When a call ends, not in the row of another one: the next key would step into that call. */
-  protected keepFocus(event: FocusEvent): void {
+  /**
+   * When the focused row disappears, the panel gets the focus and not another row, because the next key
+   * press could then join that call.
+   */
+  protected moveFocusToPanel(event: FocusEvent): void {
     passFocusOn(event, (panel) => panel);
   }
 }

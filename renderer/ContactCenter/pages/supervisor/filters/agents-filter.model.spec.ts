@@ -18,16 +18,16 @@ const everybody: AgentsFilter = {
 };
 
 it.each<[string, Partial<AgentsFilter>, string[]]>([
-  ['no selection restricts nothing', {}, ['ann', 'bob', 'cid']],
+  ['without a selection, all agents are shown', {}, ['ann', 'bob', 'cid']],
   [
-    'all filters have to match',
+    'agents have to match all filters',
     { selectedCampaigns: ['sale'], selectedWorkgroups: { guids: ['night'] } },
     ['bob'],
   ],
   ['a campaign without agents shows nobody', { selectedCampaigns: ['idle'] }, []],
   ['a workgroup without members shows nobody', { selectedWorkgroups: { guids: ['empty'] } }, []],
   [
-    'what no longer exists restricts nothing',
+    'selections that no longer exist are ignored',
     {
       selectedCampaigns: ['stopped'],
       selectedWorkgroups: { guids: ['deleted'] },

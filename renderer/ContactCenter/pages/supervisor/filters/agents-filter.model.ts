@@ -14,7 +14,7 @@ export type AgentsFilter = {
   selectedWorkgroups: GuidSelection;
 };
 
-/** Calls without a campaign id stay, since nobody knows where they belong. */
+/** Keeps calls without a campaign id, because their campaign is unknown. */
 export function filterCampaignCalls(
   calls: readonly InteractionDataEvent[],
   selectedCampaigns: readonly string[],
@@ -26,26 +26,26 @@ export function filterCampaignCalls(
   });
 }
 
-/** Selections of what no longer exists restrict nothing. */
+/** Ignores selected campaigns, workgroups and users that no longer exist. */
 export function getFilteredUserGuids(filter: AgentsFilter): string[] {
-  const campaignAgents = collect(
+  const campaignAgents = collectGuids(
     filter.runningCampaigns.filter(({ id }) => filter.selectedCampaigns.includes(id)),
     ({ agents }) => agents,
   );
-  const groupMembers = collect(
+  const groupMembers = collectGuids(
     filter.workgroups.filter(({ guid }) => filter.selectedWorkgroups.guids.includes(guid)),
     ({ members }) => members.map(({ userGuid }) => userGuid),
   );
-  const existing = new Set(filter.users.map(({ userGuid }) => userGuid));
-  const selected = filter.selectedEmployees.guids.filter((guid) => existing.has(guid));
-  const candidates = selected.length ? selected : [...existing];
+  const existingGuids = new Set(filter.users.map(({ userGuid }) => userGuid));
+  const selectedGuids = filter.selectedEmployees.guids.filter((guid) => existingGuids.has(guid));
+  const candidates = selectedGuids.length ? selectedGuids : [...existingGuids];
   return candidates.filter(
     (guid) => campaignAgents?.has(guid) !== false && groupMembers?.has(guid) !== false,
   );
 }
 
-/** Returns null if nothing is selected, which differs from a selected group without members. */
-function collect<Item>(
+/** Returns null if nothing is selected, but an empty set if the selected group has no members. */
+function collectGuids<Item>(
   items: readonly Item[],
   listGuids: (item: Item) => readonly string[],
 ): Set<string> | null {

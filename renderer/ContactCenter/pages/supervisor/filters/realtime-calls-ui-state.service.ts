@@ -29,8 +29,8 @@ export class RealtimeCallsUiStateService {
   }
 
   /**
-   * A campaign that has stopped leaves the selection for good. Before the campaigns have loaded none
-   * seems to run, which must not erase the stored choice.
+   * Removes stopped campaigns from the stored selection. This waits until the campaigns have loaded,
+   * because before that none seems to be running.
    */
   private initRunningCampaignsSync(): void {
     combineLatest([
@@ -38,10 +38,10 @@ export class RealtimeCallsUiStateService {
       this.campaignsQuery.withLoading(this.campaignsQuery.runningCampaigns$),
     ])
       .pipe(takeUntilDestroyed())
-      .subscribe(([selected, running]) => {
-        const runningIds = new Set(running.map(({ id }) => id));
-        const kept = selected.filter((id) => runningIds.has(id));
-        if (kept.length < selected.length) this.setActiveCampaigns(kept);
+      .subscribe(([selectedIds, runningCampaigns]) => {
+        const runningIds = new Set(runningCampaigns.map(({ id }) => id));
+        const remainingIds = selectedIds.filter((id) => runningIds.has(id));
+        if (remainingIds.length < selectedIds.length) this.setActiveCampaigns(remainingIds);
       });
   }
 }

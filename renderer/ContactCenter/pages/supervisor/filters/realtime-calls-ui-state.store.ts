@@ -16,7 +16,7 @@ const storageKeys = {
   SelectedWorkgroups: 'bv_rt_selected_workgroups',
 } as const satisfies Record<keyof RealtimeCallsUiState, string>;
 
-/** The selections of the dashboard's filters. An empty selection restricts nothing. */
+/** The selections of the dashboard's filters. An empty selection filters nothing out. */
 @Service({ autoProvided: false })
 export class RealtimeCallsUiStateStore extends BaseStore<RealtimeCallsUiState> {
   private readonly storageService = inject(StorageService);

@@ -26,7 +26,7 @@ import { SupervisorDashboardAnalytics } from '../supervisor-dashboard-analytics'
 import { RealtimeCallsUiStateQuery } from './realtime-calls-ui-state.query';
 import { RealtimeCallsUiStateService } from './realtime-calls-ui-state.service';
 
-/** In px, of a name on one line. */
+/** The height of an option with one line of text, in px. */
 const optionHeight = 40;
 
 /** Filters campaign calls by campaign, and agents also by workgroup and by name. */
@@ -56,7 +56,7 @@ export class RealtimeDashboardFilterComponent {
   protected readonly uiState = inject(RealtimeCallsUiStateService);
   private readonly realtimeCallsUiStateQuery = inject(RealtimeCallsUiStateQuery);
 
-  /** The options of a closed menu would be created as well. */
+  /** Options are created only while the menu is open. */
   protected readonly isCampaignMenuOpen = signal(false);
   protected readonly searchText = signal('');
   private readonly runningCampaigns = toSignal(inject(CampaignsQuery).runningCampaigns$, {
@@ -70,7 +70,7 @@ export class RealtimeDashboardFilterComponent {
   private readonly selectedCampaigns = toSignal(this.realtimeCallsUiStateQuery.selectedCampaigns$, {
     initialValue: [],
   });
-  /** Ticked, but perhaps not applied yet. */
+  /** The ticked campaigns, even if the user has not applied them yet. */
   protected readonly pendingCampaigns = linkedSignal(
     (): ReadonlySet<string> => new Set(this.selectedCampaigns()),
   );

@@ -9,7 +9,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { switchMap } from 'rxjs';
 import { StatusTimerComponent } from './status-timer.component';
 
-/** An agent on the board: what they do, and since when. */
+/** Tile of an agent on the board, with the agent's status and its duration. */
 @Component({
   selector: 'app-agent-statuses-item',
   imports: [CutTextDirective, StatusLabelComponent, StatusTimerComponent, UserIconComponent],
@@ -40,7 +40,7 @@ export class AgentStatusesItemComponent {
     users.getEntity(this.guid()),
   );
   protected readonly name = computed(() => getFullUserName(this.user()));
-  /** By its id, the label finds the status also when the catalog comes later. */
+  /** Only the id, so that the label also finds the status if the list of statuses loads later. */
   protected readonly statusId = toSignal(
     toObservable(this.guid).pipe(switchMap((guid) => this.activeStatusesQuery.selectMain(guid))),
   );

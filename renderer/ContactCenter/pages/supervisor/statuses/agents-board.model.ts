@@ -2,14 +2,14 @@ import type { User } from '@data/users/user.model';
 
 type SortedAgent = { user: User; key: string };
 
-/** Compares character codes. Agents without a last name stand at the end. */
+/** Compares character codes. Agents without a last name are sorted last. */
 function compareKeys({ key: left }: SortedAgent, { key: right }: SortedAgent): number {
   if (left === right) return 0;
   if (!left || !right) return left ? -1 : 1;
   return left < right ? -1 : 1;
 }
 
-/** The service may leave out an empty name. */
+/** The service may omit an empty name. */
 const toKey = ({ last_name }: Partial<User>): string => last_name?.toLowerCase() ?? '';
 
 export const sortAgents = (users: readonly User[]): readonly User[] =>
@@ -18,7 +18,7 @@ export const sortAgents = (users: readonly User[]): readonly User[] =>
     .sort(compareKeys)
     .map(({ user }) => user);
 
-/** Counts the agents by the id of their status. Those without a status are left out. */
+/** Counts the agents by the id of their status. Agents without a status are not counted. */
 export function countByStatus(
   agents: readonly User[],
   findStatusId: (userGuid: string) => string | undefined,
@@ -31,7 +31,7 @@ export function countByStatus(
   return counts;
 }
 
-/** Returns the agents in rows, of which only the visible ones are drawn. */
+/** Splits the tiles into rows, so that only the visible rows have to be rendered. */
 export function toRows<Item>(items: readonly Item[], perRow: number): readonly Item[][] {
   return Array.from({ length: Math.ceil(items.length / perRow) }, (_, row) =>
     items.slice(row * perRow, (row + 1) * perRow),

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { formatDurationShort } from '@core/utils/duration-format.model';
 import { SupervisorClock } from '../supervisor-clock';
 
-/** Shows how long somebody has been in their status. */
+/** Shows how long an agent has been in their status. */
 @Component({
   selector: 'app-status-timer',
   template: '{{ duration() }}',

@@ -6,7 +6,7 @@ import { isAdminRole } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
 import { map } from 'rxjs';
 
-/** Says that no call can be made without a business number. */
+/** Explains that calls need a business number, and links administrators to the list of numbers. */
 @Component({
   selector: 'app-webphone-business-number-empty',
   imports: [RouterLink],

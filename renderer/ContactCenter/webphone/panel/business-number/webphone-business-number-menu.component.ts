@@ -6,7 +6,7 @@ import { WebphoneChoiceListComponent } from '../choice-list/webphone-choice-list
 
 type NumberEntry = Pick<BusinessNumber, 'number' | 'label'>;
 
-/** Changes the number that the user calls from. */
+/** Menu in which the user chooses the business number for outgoing calls. */
 @Component({
   selector: 'app-webphone-business-number-menu',
   imports: [WebphoneChoiceListComponent],

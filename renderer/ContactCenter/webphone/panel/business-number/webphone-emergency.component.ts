@@ -4,7 +4,7 @@ import { ProfileAccessService } from '@data/access/profile-access.service';
 import { LegacyRoutePaths } from '@core/routing/route-paths.model';
 import { PROFILE_PATH } from '@core/routing/user-paths';
 
-/** Says that calls wait for the emergency address. */
+/** Explains that outgoing calls are limited until the emergency address is confirmed. */
 @Component({
   selector: 'app-webphone-emergency',
   imports: [RouterLink],

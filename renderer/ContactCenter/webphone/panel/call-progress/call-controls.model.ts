@@ -2,13 +2,16 @@ import { hasManyParties } from '../../calls/call-rules.model';
 import type { WebphoneCall } from '../../calls/webphone-call.model';
 
 export type ControlSituation = {
-  /** The screen that is open beside the call. */
+  /** The open screen of the call's card, for example the dial pad. Null if none is open. */
   callState: string | null;
   dialpadState: 'small' | 'large';
   call: WebphoneCall;
-  /** No other call is in front, and this one has not ended. */
+  /** Whether the call has not ended and no other call is active. */
   isActive: boolean;
-  /** A call outlives its line, but then only the microphone can be changed. */
+  /**
+   * Whether the softphone is connected to the platform. Otherwise the call
+   * continues, but can only be muted.
+   */
   hasLine: boolean;
   hasNumbersForCall: boolean;
 };
@@ -22,7 +25,6 @@ export type CallControls = {
   mayDial: boolean;
 };
 
-/** What the user can do with a connected call at the moment. */
 export function getCallControls(situation: ControlSituation): CallControls {
   const { call, callState, dialpadState, isActive, hasLine } = situation;
   const isControllable = isActive && hasLine && call.isCallControlEnabled;

@@ -21,7 +21,10 @@ import { IconInterceptComponent } from '../icons/webphone-icons.component';
 import { WebphoneAnalyticsUtils } from '../item-state/webphone-analytics.model';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 
-/** How far a supervisor steps into the call. Only this view reads the company's live calls. */
+/**
+ * Buttons with which a supervisor changes the supervision mode. They need the company's live calls,
+ * which are not loaded for ordinary calls.
+ */
 @Component({
   selector: 'app-webphone-call-supervision',
   imports: [
@@ -85,15 +88,15 @@ export class WebphoneCallSupervisionComponent {
   );
   protected readonly isCoached = computed(() => {
     const guid = this.webphoneItemQuery.call()?.guid;
-    const own = this.configStateQuery.getValue().profile?.userGuid;
+    const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
     const record = this.liveCalls()?.find(({ requestGuid }) => requestGuid === guid);
-    return !!record && isCoachedByOther(record, own);
+    return !!record && isCoachedByOther(record, currentUserGuid);
   });
 
   protected changeCommand(command: SessionSupervisionMode): void {
     const call = this.webphoneItemQuery.call();
     if (!call?.guid || call.supervision.command === command) return;
-    this.report(command, call.origin);
+    this.trackModeChange(command, call.origin);
     const change = this.webphoneCallMethodsController.superviseCall({
       command,
       guid: call.guid,
@@ -103,7 +106,7 @@ export class WebphoneCallSupervisionComponent {
     void carryOut(change);
   }
 
-  private report(command: SessionSupervisionMode, origin: string | null): void {
+  private trackModeChange(command: SessionSupervisionMode, origin: string | null): void {
     const event = superviseModeToEvent(command);
     if (!event || !origin) return;
     this.analyticsService.sendEvent(`${event}_WP`, this.analyticsScreen.value, {

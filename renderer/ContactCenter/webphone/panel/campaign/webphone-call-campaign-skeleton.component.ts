@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** Stands for the two buttons of a preview, and its time. */
+/** Loading placeholder for the buttons and the countdown of a preview call. */
 @Component({
   selector: 'app-webphone-call-campaign-skeleton',
   template: `

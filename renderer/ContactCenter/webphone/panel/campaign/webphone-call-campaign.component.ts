@@ -13,7 +13,7 @@ import { countDown } from '../item-state/countdown';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneCountdownComponent } from './webphone-countdown.component';
 
-/** A campaign offers a client: the agent calls or skips. */
+/** Preview of a campaign call. The agent decides whether to call the client. */
 @Component({
   selector: 'app-webphone-call-campaign',
   imports: [
@@ -50,11 +50,11 @@ export class WebphoneCallCampaignComponent {
   private readonly webphoneCallMethodsController = inject(WebphoneCallMethodsController);
   private readonly waitingCallController = inject(WaitingCallController);
 
-  /** At 0 the call stays; the dialer doesn't take it back. */
+  /** The remaining time to decide. At 0 the preview stays, because the dialer doesn't withdraw it. */
   protected readonly previewTimeMs = toSignal(
     combineLatest([
       this.webphoneItemQuery.selectCall().pipe(filterDefined(), take(1)),
-      // The campaign is read again when its call comes, and may have got another time.
+      // The campaign is reloaded when its call arrives, and may then have another preview time.
       this.webphoneItemQuery.selectCallCampaign().pipe(
         filterDefined(),
         map(({ dialerSettings }) => dialerSettings.previewDialingSettings?.previewTimeSecs ?? 0),
@@ -64,7 +64,7 @@ export class WebphoneCallCampaignComponent {
       switchMap(([{ ringDate }, seconds]) =>
         countDown(addMilliseconds(ringDate, seconds * MS_IN_SECOND)),
       ),
-      skipWhile((timeMs) => timeMs === 0), // there was no time, or it was over before
+      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit or it is already over
     ),
   );
 

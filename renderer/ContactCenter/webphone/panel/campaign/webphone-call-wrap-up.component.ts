@@ -14,7 +14,10 @@ import { countDown } from '../item-state/countdown';
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneCountdownComponent } from './webphone-countdown.component';
 
-/** Ends the wrap-up of a campaign call. When its time is over, the engine does the same. */
+/**
+ * Button with which the agent ends the wrap-up of a campaign call. The wrap-up
+ * also ends when its time is over.
+ */
 @Component({
   selector: 'app-webphone-call-wrap-up',
   imports: [WebphoneCountdownComponent],
@@ -45,10 +48,10 @@ export class WebphoneCallWrapUpComponent {
       switchMap(([idleDate, campaign]) =>
         countDown(addMilliseconds(idleDate, getWrapUpTimeSecs(campaign) * MS_IN_SECOND)),
       ),
-      skipWhile((timeMs) => timeMs === 0), // there was no time, or it was over before
+      skipWhile((timeMs) => timeMs === 0), // No countdown if there is no time limit or it is already over
     ),
   );
-  /** An outcome is missing that the campaign asks for. */
+  /** True if the campaign requires an outcome and the agent has not chosen one yet. */
   protected readonly confirmDisabled = computed(() => {
     const campaign = this.campaign();
     if (!campaign || this.webphoneItemQuery.call()?.campaign?.dispositionId) return false;

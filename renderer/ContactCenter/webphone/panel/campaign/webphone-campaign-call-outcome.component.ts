@@ -2,7 +2,6 @@ import { Component, input, output } from '@angular/core';
 import { MatRadioButton, MatRadioGroup } from '@angular/material/radio';
 import type { Disposition } from '@data/dispositions/disposition.model';
 
-/** The agent says what came of the call. */
 @Component({
   selector: 'app-webphone-campaign-call-outcome',
   imports: [MatRadioButton, MatRadioGroup],

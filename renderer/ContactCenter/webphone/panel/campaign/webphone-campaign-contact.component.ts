@@ -5,7 +5,7 @@ import { splitCampaignNotes } from '@data/campaigns/campaign-rules.model';
 import type { CampaignSession } from '@data/campaigns/campaigns-api.service';
 import { TextLinksComponent } from '@ui-kit/text-links/text-links.component';
 
-/** What the campaign knows of the client. */
+/** Shows the client's name, phone numbers and notes from the campaign. */
 @Component({
   selector: 'app-webphone-campaign-contact',
   imports: [PhonePipe, TextLinksComponent],

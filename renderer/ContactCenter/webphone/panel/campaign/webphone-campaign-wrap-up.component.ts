@@ -4,7 +4,10 @@ import { PhonePipe } from '@core/utils/pipes/phone.pipe';
 import type { Disposition } from '@data/dispositions/disposition.model';
 import { WebphoneCampaignCallOutcomeComponent } from './webphone-campaign-call-outcome.component';
 
-/** What the agent settles after the call. */
+/**
+ * Form for the wrap-up of a campaign call. It asks for the outcome and whether
+ * the client may be called again.
+ */
 @Component({
   selector: 'app-webphone-campaign-wrap-up',
   imports: [MatCheckbox, PhonePipe, WebphoneCampaignCallOutcomeComponent],

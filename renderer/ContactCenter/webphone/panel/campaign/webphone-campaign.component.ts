@@ -18,7 +18,7 @@ import { WebphoneCampaignWrapUpComponent } from './webphone-campaign-wrap-up.com
 const CONTACT_SECTION_ID = 'webphone-campaign__contact';
 const OUTCOME_SECTION_ID = 'webphone-campaign__call-outcome';
 
-/** Whom a campaign calls and why; after the call, what came of it. */
+/** Details of a campaign call: the client, and the outcome that the agent chooses. */
 @Component({
   selector: 'app-webphone-campaign',
   imports: [
@@ -53,7 +53,7 @@ export class WebphoneCampaignComponent {
       this.dispositionsQuery.selectAll({ filterBy: isAgentDisposition }),
     ),
   );
-  /** The outcomes that the campaign offers; undefined until they are known. */
+  /** The outcomes from which the agent can choose. Undefined while they are loading. */
   protected readonly agentDispositions = computed(() => {
     const assignments = this.campaign()?.dialerSettings.dispositionAssignments;
     return assignments && this.dispositions()?.filter(({ id }) => id in assignments);

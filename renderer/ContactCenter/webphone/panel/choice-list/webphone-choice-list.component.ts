@@ -3,12 +3,12 @@ import { ArrowKeysDirective } from '@ui-kit/directives/arrow-keys.directive';
 import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 
-/** A choice says its title, and perhaps a detail at the right. */
+/** An entry shows its title, and `detail` on the right. */
 export type WebphoneChoice = { id: string; title: string; detail?: string };
 
 /**
- * What the softphone's menus offer to choose one from. It opens at what is chosen, and leaves it to
- * the caller when the menu closes.
+ * Menu list in which the user chooses one entry. It opens with the focus on the current choice. The
+ * parent component closes the menu.
  */
 @Component({
   selector: 'app-webphone-choice-list',

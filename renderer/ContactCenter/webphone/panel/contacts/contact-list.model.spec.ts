@@ -18,13 +18,13 @@ const clients = [
 ];
 
 it.each([
-  ['the number that matches, not the first one', '8002', ['ann +15125558002']],
+  ['the matching number of a client, even if it is not their first', '8002', ['ann +15125558002']],
   [
-    'clients who share a number, also one stored without its country prefix',
+    'clients who share a number, even if one is stored without its country prefix',
     '+15125550001',
     ['ann +15125550001', 'bob 5125550001', 'cleo +15125550001'],
   ],
-  ['nobody by the end of a number that is not whole', '99+1', []],
+  ['nobody for a number that is incomplete', '99+1', []],
 ])('finds %s', (_, text, expected) => {
   const rows = findClients(clients, text).map((row) =>
     row.type === 'contact' ? `${row.interactionId} ${row.number}` : row.guid,
@@ -32,12 +32,12 @@ it.each([
   expect(rows).toEqual(expected);
 });
 
-it('tells clients with one number apart', () => {
+it('gives clients who share a number different keys', () => {
   const entries = toEntries([{ numbers: findClients(clients, '0001') }]);
   expect(new Set(entries.map(getEntryKey)).size).toBe(3);
 });
 
-it('groups a conference by who takes part, and how', () => {
+it('groups the people on a conference into clients, colleagues and supervisors', () => {
   const user = (userGuid: string) => ({ userGuid }) as User;
   const supervisor = { role: 'BargeIn', user: user('sue') } as const;
   const call = createCall({

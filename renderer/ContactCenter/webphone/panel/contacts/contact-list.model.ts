@@ -4,35 +4,37 @@ import type { User } from '@data/users/user.model';
 import type { SupervisorRole, WebphoneCall } from '../../calls/webphone-call.model';
 import type { ContactScreenGroup, ContactScreenNumber } from '../item-state/contact-screen.model';
 
-/** What the list draws: rows, and lines or titles between the groups. */
+/** An entry of the contact list: a person, or a divider between two groups. */
 export type ContactScreenEntry =
   ContactScreenNumber | ({ type: 'divider' } & Omit<ContactScreenGroup, 'numbers'>);
 
 export function toEntries(groups: readonly ContactScreenGroup[]): readonly ContactScreenEntry[] {
-  const [first, ...others] = groups;
-  if (!first) return [];
-  if (!others.length) return first.numbers; // the long lists have one group
-  const entries = others.flatMap(({ numbers, ...data }): ContactScreenEntry[] => [
+  const [firstGroup, ...otherGroups] = groups;
+  if (!firstGroup) return [];
+  if (!otherGroups.length) return firstGroup.numbers; // Long lists have only one group, and are not copied
+  const entries = otherGroups.flatMap(({ numbers, ...data }): ContactScreenEntry[] => [
     { type: 'divider', ...data },
     ...numbers,
   ]);
-  return [...first.numbers, ...entries];
+  return [...firstGroup.numbers, ...entries];
 }
 
-/** In px, as in the style sheet. */
+/** Returns the height in px, which must match the style sheet. */
 export function getEntryHeight(entry: ContactScreenEntry): number {
   if (entry.type !== 'divider') return 64;
   return entry.title ? 32 : 17;
 }
 
-/** Tells the entries of a list apart. Two clients may have the same number. */
+/**
+ * Returns a key that is unique in the list. A phone number is not enough,
+ * because two clients may share it.
+ */
 export function getEntryKey(entry: ContactScreenEntry): string {
   if (entry.type === 'user') return entry.guid;
   if (entry.type === 'contact') return entry.interactionId ?? entry.number;
-  return entry.title ?? ''; // there is one line at most
+  return entry.title ?? ''; // Only one divider has no title
 }
 
-/** Colleagues whom the user may call. */
 export const isColleague = ({ is_me, is_deleted }: User): boolean => !is_me && !is_deleted;
 
 export const hasExtensionWith =
@@ -40,12 +42,12 @@ export const hasExtensionWith =
   (user: User): boolean =>
     isColleague(user) && !!user.extension?.includes(text);
 
-/** The saved clients with a number that holds the text, anywhere in it. */
+/** Returns the saved clients with a phone number that contains the text. */
 export function findClients(
   interactions: readonly Interaction[],
   text: string,
 ): ContactScreenNumber[] {
-  // One that was stored without its country prefix is found by the whole number.
+  // A whole number also finds clients whose number was stored without its country prefix.
   const isWholeNumber = isValidPhone(text, { onlyFullNumber: true });
   const rows: ContactScreenNumber[] = [];
   for (const { id, channels, isAutomatic, isInternal } of interactions) {
@@ -59,19 +61,19 @@ export function findClients(
   return rows;
 }
 
-/** Who is on a conference, and who supervises it. */
+/** Groups the people on a conference into clients, colleagues and supervisors. */
 export function groupMembers(
   { parties, supervision }: WebphoneCall,
   currentUserGuid: string,
 ): ContactScreenGroup[] {
   const members = parties.filter(({ role }) => !role);
-  const modern = (guid: string): ContactScreenNumber => ({
+  const toUserRow = (guid: string): ContactScreenNumber => ({
     type: 'user',
     guid,
     styleType: 'modern',
   });
   const listSupervisors = (role: SupervisorRole) =>
-    (supervision.parties[role] ?? []).map(({ user }) => modern(user.userGuid));
+    (supervision.parties[role] ?? []).map(({ user }) => toUserRow(user.userGuid));
   const groups: ContactScreenGroup[] = [
     {
       numbers: members
@@ -80,8 +82,8 @@ export function groupMembers(
     },
     {
       numbers: [
-        ...members.flatMap(({ user }) => (user ? modern(user.userGuid) : [])),
-        modern(currentUserGuid),
+        ...members.flatMap(({ user }) => (user ? toUserRow(user.userGuid) : [])),
+        toUserRow(currentUserGuid),
       ],
     },
     { title: 'Barge mode', iconRole: 'BargeIn', numbers: listSupervisors('BargeIn') },

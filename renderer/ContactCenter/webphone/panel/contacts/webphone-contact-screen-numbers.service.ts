@@ -25,12 +25,13 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import type { WebphoneItemCallState } from '../item-state/webphone-item.store';
 import { findClients, groupMembers, hasExtensionWith, isColleague } from './contact-list.model';
 
-/** So long the user has to stop typing. */
+/** The list is searched when the user has stopped typing for this time. */
 const TYPING_PAUSE_MS = 100;
-/** For a shorter text there are all colleagues. */
+/** For a shorter text, the list shows all colleagues. */
 const MIN_SEARCH_SYMBOLS = 2;
+const ALL_COLLEAGUES = '';
 
-/** The conference whose members are listed, or a number to search; null leaves the list empty. */
+/** What the list shows: the people on a conference, or the matches for a number. Null empties the list. */
 type ListSubject = WebphoneCall | string | null;
 
 function chooseSubject(
@@ -40,10 +41,10 @@ function chooseSubject(
 ): ListSubject {
   if (!callState && call && hasManyParties(call)) return call;
   if (callState === 'dialpad' || callState === 'campaign') return null;
-  return number.length < MIN_SEARCH_SYMBOLS ? '' : number;
+  return number.length < MIN_SEARCH_SYMBOLS ? ALL_COLLEAGUES : number;
 }
 
-/** Finds whom the card may call, or who is on its conference. Only what was asked last is shown. */
+/** Fills the contact list of a softphone card. Only the latest search is shown. */
 @Service({ autoProvided: false })
 export class WebphoneContactScreenNumbersService {
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
@@ -59,19 +60,19 @@ export class WebphoneContactScreenNumbersService {
       this.webphoneItemQuery.selectCall(),
     ])
       .pipe(
-        filter(([{ state }]) => state === 'large'), // a list that closes stays as it is
+        filter(([{ state }]) => state === 'large'), // Leave the list unchanged while it closes
         map(([{ callState }, number, call]) => chooseSubject(callState, number, call)),
         distinctUntilChanged(),
-        switchMap((subject) => this.list(subject)),
+        switchMap((subject) => this.loadGroups(subject)),
         takeUntilDestroyed(),
       )
       .subscribe((groups) => webphoneItemService.updateContactsScreenItems(groups));
   }
 
-  private list(subject: ListSubject): Observable<readonly ContactScreenGroup[]> {
+  private loadGroups(subject: ListSubject): Observable<readonly ContactScreenGroup[]> {
     if (subject === null) return of([]);
     if (typeof subject !== 'string') return this.listMembers(subject);
-    const numbers$ = subject ? this.searchNumbers(subject) : this.loadUsers();
+    const numbers$ = subject === ALL_COLLEAGUES ? this.loadUsers() : this.searchNumbers(subject);
     return numbers$.pipe(map((numbers) => [{ numbers }]));
   }
 
@@ -95,7 +96,7 @@ export class WebphoneContactScreenNumbersService {
     return this.usersQuery.withLoading(of(null)).pipe(map(() => readUsers().map(toRow)));
   }
 
-  /** Those that are there at once, and once more when all are. */
+  /** Emits the clients that are already loaded, and again when all clients are loaded. */
   private loadClients(text: string): Observable<readonly ContactScreenNumber[]> {
     return this.interactionsQuery.selectClientsLoaded().pipe(
       takeWhile((areLoaded) => !areLoaded, true),

@@ -10,7 +10,7 @@ import { getEntryHeight, getEntryKey, toEntries } from './contact-list.model';
 import { WebphoneContactScreenItemComponent } from './webphone-contact-screen-item.component';
 import { WebphoneContactScreenNumbersService } from './webphone-contact-screen-numbers.service';
 
-/** Whom the card may call, or who is on its conference. */
+/** Lists the people whom the user can call, or the people on the current conference. */
 @Component({
   selector: 'app-webphone-contact-screen',
   imports: [
@@ -33,12 +33,12 @@ export class WebphoneContactScreenComponent {
   private readonly searchedNumber = computed(() => this.item().phoneNumber);
   protected readonly entries = computed(() => toEntries(this.groups()));
   protected readonly heights = computed(() => this.entries().map(getEntryHeight));
-  /** Where each entry ends, in px from the top of the list. */
+  /** The bottom edge of each entry, in px from the top of the list. */
   protected readonly ends = computed(() => addHeights(this.heights()));
   protected readonly getEntryKey = getEntryKey;
 
   constructor() {
-    inject(WebphoneContactScreenNumbersService); // fills the list
+    inject(WebphoneContactScreenNumbersService); // Fills the list
     afterRenderEffect(() => {
       this.searchedNumber();
       this.rowWindow().scrollToTop();

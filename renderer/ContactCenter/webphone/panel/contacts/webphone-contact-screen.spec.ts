@@ -32,7 +32,7 @@ const users = [
   { userGuid: 'dan', first_name: 'Dan', last_name: 'Quiet', extension: '102' },
 ];
 
-function open() {
+function openContactScreen() {
   const clients = Promise.withResolvers<ReturnType<typeof toPage>>();
   const phones = (phone: string) => ({ channels: [{ phone }] });
   const loadClients = () =>
@@ -80,8 +80,8 @@ function open() {
 }
 const everybody = ['Ann Bell', 'Dan Quiet', 'Zoe Young'];
 
-it('finds colleagues at once and clients when they have come, for the newest text alone', async () => {
-  const { item, list, loadClients } = open();
+it('shows matching colleagues at once and matching clients when loaded, for the latest text only', async () => {
+  const { item, list, loadClients } = openContactScreen();
   await expect.poll(list).toEqual(everybody);
   item.updatePhoneNumber('55');
   await expect.poll(list).toEqual(['Ann Bell']);
@@ -94,8 +94,8 @@ it('finds colleagues at once and clients when they have come, for the newest tex
   await expect.poll(list).toEqual(['Ann Bell', 'Cleo', 'Carl']);
 });
 
-it('transfers to whoever can take the call', async () => {
-  const { item, methods, element, list } = open();
+it('offers a transfer only to people who can take the call', async () => {
+  const { item, methods, element, list } = openContactScreen();
   TestBed.inject(WebphoneSignalStore).setConnected(true);
   const call = createCall({ connectedDate: new Date(), parties: [createParty('155')] });
   const store = TestBed.inject(WebphoneCallStore);
@@ -112,8 +112,8 @@ it('transfers to whoever can take the call', async () => {
   expect(methods.transfer).toHaveBeenCalledWith({ callid: call.callid, to: '101' });
 });
 
-it('goes on listing a conference while somebody else rings', async () => {
-  const { item, list } = open();
+it('keeps listing the people on a conference while another call rings', async () => {
+  const { item, list } = openContactScreen();
   const parties = ['101', '155'].map((extension) => {
     const user = users.find((candidate) => candidate.extension === extension) as User;
     return createParty(extension, { user });

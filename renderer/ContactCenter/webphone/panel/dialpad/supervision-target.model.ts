@@ -16,8 +16,8 @@ const modes: readonly unknown[] = [
 const isMode = (value: unknown): value is SessionSupervisionMode => modes.includes(value);
 
 /**
- * What support staff name in the browser's console before they dial the echo number. An element's id can
- * make a global value too, so only texts of the right form count.
+ * Reads the global variables that support staff set in the browser's console before they dial the echo
+ * number. The values are checked, because an element's id can create a global variable too.
  */
 export function readSupervisionTarget(globals: object): SupervisionTarget | null {
   const { guid, command, telNodeId } = globals as Record<string, unknown>;

@@ -28,7 +28,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { LongPressDirective } from './long-press.directive';
 import { readSupervisionTarget } from './supervision-target.model';
 
-/** Each key with its letters, three in a row. */
+/** The keys in rows of three, with their letters. */
 const DIALPAD_KEYS = new Map([
   ['1', ''],
   ['2', 'ABC'],
@@ -44,7 +44,7 @@ const DIALPAD_KEYS = new Map([
   ['#', ''],
 ]);
 
-/** Dials a new call, the target of a transfer or of a consultation, or tones. */
+/** Dial pad for new calls, for transfers and consultations, and for tones during a call. */
 @Component({
   selector: 'app-webphone-dialpad-screen',
   imports: [
@@ -78,7 +78,7 @@ export class WebphoneDialpadScreenComponent {
     nonNullable: true,
     validators: [Validators.required],
   });
-  private readonly typed = toSignal(this.phoneNumber.valueChanges, { initialValue: '' });
+  private readonly typedNumber = toSignal(this.phoneNumber.valueChanges, { initialValue: '' });
   protected readonly callState = computed(() => this.webphoneItemStateQuery.item().callState);
   protected readonly dtmfDigits = computed(() => this.webphoneItemStateQuery.item().dtmfDigits);
   protected readonly isActiveCall = this.webphoneItemStateQuery.isActiveCall;
@@ -108,13 +108,13 @@ export class WebphoneDialpadScreenComponent {
   protected readonly maySendTo = computed(() => {
     const call = this.webphoneItemStateQuery.call();
     if (!call || (call.isTransferring && this.callState() === 'transfer')) return false;
-    return this.mayCall() && !hasPartyNumber(call, this.typed());
+    return this.mayCall() && !hasPartyNumber(call, this.typedNumber());
   });
-  /** Numbers can be typed at any time, tones go over the line. */
+  /** Tones need a connection to the platform, but a number can be typed without one. */
   protected readonly mayPress = computed(
     () => this.isActiveCall() && (this.callState() !== 'dialpad' || this.hasLine()),
   );
-  /** Somebody is looked for whom the call shall reach too. */
+  /** Whether the user is choosing a person for a transfer or a consultation. */
   protected readonly isForCall = computed(() => {
     const callState = this.callState();
     return callState === 'transfer' || callState === 'consultative';
@@ -130,7 +130,7 @@ export class WebphoneDialpadScreenComponent {
     this.webphoneItemStateQuery
       .select('phoneNumber')
       .pipe(takeUntilDestroyed())
-      .subscribe((text) => this.follow(text));
+      .subscribe((text) => this.showStoredNumber(text));
     inject(DestroyRef).onDestroy(() => this.webphoneItemStateService.updatePhoneNumber(''));
   }
 
@@ -153,7 +153,7 @@ export class WebphoneDialpadScreenComponent {
     this.webphoneItemStateService.updateDialpadState('small');
   }
 
-  /** Does what the button says that the form shows. */
+  /** Starts the call, the transfer or the consultation, depending on which button is visible. */
   protected submit(): void {
     const { callid, callState } = this.webphoneItemStateQuery;
     const to = normalizePhone(this.phoneNumber.value);
@@ -178,8 +178,8 @@ export class WebphoneDialpadScreenComponent {
     await this.dialling.run(() => this.webphoneCallMethodsController.call({ number }));
   }
 
-  /** Other pages write numbers here too. */
-  private follow(text: string): void {
+  /** Shows a number that another page has put into the store. */
+  private showStoredNumber(text: string): void {
     if (normalizePhone(text) !== normalizePhone(this.phoneNumber.value)) {
       this.phoneNumber.setValue(text);
     }

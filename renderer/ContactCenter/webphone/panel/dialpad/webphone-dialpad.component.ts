@@ -3,7 +3,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneDialpadCollapseComponent } from './webphone-dialpad-collapse.component';
 import { WebphoneDialpadScreenComponent } from './webphone-dialpad-screen.component';
 
-/** The dial pad, or the bar that opens it. */
+/** The dial pad, or the buttons that open it. */
 @Component({
   selector: 'app-webphone-dialpad',
   imports: [WebphoneDialpadCollapseComponent, WebphoneDialpadScreenComponent],
@@ -24,9 +24,9 @@ import { WebphoneDialpadScreenComponent } from './webphone-dialpad-screen.compon
     :host > * {
       display: block;
       overflow: clip;
-      overflow-clip-margin: 6px; /* for the focus ring of its buttons */
+      overflow-clip-margin: 6px; /* Leaves room for the focus ring of the buttons */
     }
-    /* Only where it takes the place of the dial pad: at the start it is as high as the skeleton. */
+    /* The buttons grow only when they replace the dial pad, not when the page has just loaded. */
     :host:has(> app-webphone-dialpad-screen.fold) > app-webphone-dialpad-collapse {
       animation: unfold 0.5s ease;
     }

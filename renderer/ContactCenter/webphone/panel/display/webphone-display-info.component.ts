@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A notice in place of the list, for instance why no calls are possible. */
+/** A notice in place of the contact list, for example why calls are not possible. */
 @Component({
   selector: 'app-webphone-display-info',
   template: `

@@ -14,7 +14,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneDisplayInfoComponent } from './webphone-display-info.component';
 import { WebphoneDisplaySkeletonComponent } from './webphone-display-skeleton.component';
 
-/** What a large card shows above its buttons. */
+/** Upper part of an expanded card. It shows the contact list, the campaign details or a notice. */
 @Component({
   selector: 'app-webphone-display',
   imports: [
@@ -39,12 +39,12 @@ export class WebphoneDisplayComponent {
   private readonly isWebphoneLoading = toSignal(this.webphoneItemQuery.webphoneLoading$, {
     initialValue: true,
   });
-  /** A call goes on while something is loaded again. */
+  /** Reloading data must not hide the details of a running call. */
   protected readonly isLoading = computed(() => !this.hasCall() && this.isWebphoneLoading());
   protected readonly isEmergencyAddressRequired = inject(ConfigStateQuery).selectSignal(
     (config) => !!config.getValue().webPhoneSettings?.isEmergencyAddressRequired,
   );
-  /** Numbers that could not be loaded may well be there. */
+  /** False if the numbers could not be loaded, because the user may still have some. */
   protected readonly isBusinessNumbersEmpty = inject(BusinessNumbersQuery).selectSignal(
     (numbers) => numbers.getHasCache() && numbers.getCount() === 0,
   );

@@ -4,11 +4,14 @@ import { joinUrl } from '@core/http/join-url.model';
 import { IPC_PLATFORM, isDesktopPlatform, WINDOW_CONFIG } from '@core/platform/window';
 import { navigateToUrl } from '@core/utils/navigate-to-url';
 
-/** A local service on this computer has no certificate that browsers know. */
-const isPrivate = ({ protocol, hostname }: URL): boolean =>
+/**
+ * Whether a token can be sent to the address. Services on this computer have no
+ * certificate that browsers trust.
+ */
+const isSafeForToken = ({ protocol, hostname }: URL): boolean =>
   protocol === 'https:' || hostname === 'localhost';
 
-/** Hands a manager over to the web phone that works in a customer's account. */
+/** Opens the classic web phone for managers, because this softphone doesn't work in a customer's account. */
 @Service()
 export class ClassicWebphoneService {
   private readonly document = inject(DOCUMENT);
@@ -18,20 +21,20 @@ export class ClassicWebphoneService {
 
   async open(): Promise<void> {
     if (isDesktopPlatform(this.ipcPlatform)) {
-      navigateToUrl(this.address); // the host passes on addresses, but no forms
+      navigateToUrl(this.address); // The desktop host opens addresses, but doesn't submit forms
       return;
     }
     const target = URL.parse(joinUrl(this.address, 'Oauth', 'StartAdminAuth'));
-    if (!target || !isPrivate(target)) {
+    if (!target || !isSafeForToken(target)) {
       console.error('[ClassicWebphoneService.open]: The address is not safe for a token');
       return;
     }
-    // Without a token there is nobody to hand over. The error may carry one, so it is not logged.
+    // The error is not logged, because it may contain a token.
     const accessToken = await this.authService.getAccessToken().catch(() => null);
-    if (accessToken) this.post(target, accessToken);
+    if (accessToken) this.postToken(target, accessToken);
   }
 
-  private post(target: URL, accessToken: string): void {
+  private postToken(target: URL, accessToken: string): void {
     const form = this.document.createElement('form');
     form.method = 'post';
     form.action = target.href;

@@ -5,8 +5,12 @@ import { ClassicWebphoneService } from './classic-webphone.service';
 
 it.each([
   ['posts the token to the service', 'https://api.test/webphone', true],
-  ['posts it to a cloud on this computer', 'http://localhost:4300/webphone', true],
-  ['gives it to nobody who might be overheard', 'http://api.test/webphone', false],
+  [
+    'posts the token to a service on this computer without HTTPS',
+    'http://localhost:4300/webphone',
+    true,
+  ],
+  ['does not post the token over an unencrypted connection', 'http://api.test/webphone', false],
 ])('%s', async (_, integrationWebphoneUrl, isPosted) => {
   const posted: unknown[] = [];
   vi.spyOn(HTMLFormElement.prototype, 'submit').mockImplementation(function (
@@ -26,7 +30,7 @@ it.each([
   expect(document.querySelector('form')).toBeNull();
 });
 
-it('opens the address alone in the desktop host, which lets no form out', async () => {
+it('opens only the address in the desktop host, which does not submit forms', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   const getAccessToken = vi.fn();
   TestBed.configureTestingModule({

@@ -18,7 +18,7 @@ const ownErrors: readonly (WebphoneError | undefined)[] = [
   WebphoneError.ManageViewNotAllowed,
 ];
 
-/** Brings the line up with the first panel, as soon as there is a microphone to talk into. */
+/** Connects the softphone when its first panel has opened and a microphone is available. */
 @Service({ autoProvided: false })
 export class WebphoneStartUp {
   private readonly webphoneController = inject(WebphoneController);
@@ -31,7 +31,7 @@ export class WebphoneStartUp {
   private readonly untilDestroyed = takeUntilDestroyed<Situation>();
 
   init(): void {
-    void this.browserNotificationController.getNotificationPermission(); // asks those who have not decided
+    void this.browserNotificationController.getNotificationPermission(); // Asks users who have not decided
     void this.mediaDevicesController.getPermissions();
     combineLatest({
       isMicrophoneAllowed: this.mediaStateQuery
@@ -44,10 +44,14 @@ export class WebphoneStartUp {
       ),
     })
       .pipe(this.untilDestroyed)
-      .subscribe((situation) => this.decide(situation));
+      .subscribe((situation) => this.updateErrorAndConnect(situation));
   }
 
-  private decide({ isMicrophoneAllowed, isManaged, hasInputDevice }: Situation): void {
+  private updateErrorAndConnect({
+    isMicrophoneAllowed,
+    isManaged,
+    hasInputDevice,
+  }: Situation): void {
     const hasMicrophone = isMicrophoneAllowed && hasInputDevice;
     if (isManaged) this.showError(WebphoneError.ManageViewNotAllowed);
     else if (!hasMicrophone) this.showError(WebphoneError.NotAllowedMicrophone);
@@ -69,7 +73,10 @@ export class WebphoneStartUp {
     this.webphoneErrorController.error({ type, duration: 'permanently' });
   }
 
-  /** It may have taken the place of a lost connection, which nobody would tell again. */
+  /**
+   * Removes the errors of this service. They may have replaced the banner about a lost connection, which
+   * is then shown again.
+   */
   private clearOwnError(): void {
     const { customError } = this.webphoneStateQuery.getValue();
     if (!ownErrors.includes(customError?.type)) return;

@@ -11,35 +11,58 @@ it('puts the active call last and leaves the others in order', () => {
 });
 
 it.each([
-  ['the call right behind the active one', [a!, b!], 'a', true],
-  ['not the active call itself', [a!, b!], 'b', false],
-  ['not a third call', [a!, b!, c!], 'a', false],
-  ['not while the active call rings', [a!, { ...b!, connectedDate: null }], 'a', false],
+  ['switches to the call right behind the active one', [a!, b!], 'a', true],
+  ['does not switch to the active call itself', [a!, b!], 'b', false],
+  ['does not switch to a third call', [a!, b!, c!], 'a', false],
   [
-    'a client on hold behind a call that waits for its outcome',
+    'does not switch while the active call is ringing',
+    [a!, { ...b!, connectedDate: null }],
+    'a',
+    false,
+  ],
+  [
+    'switches to a held call behind an ended one that needs an outcome',
     [a!, { ...b!, idleDate: connectedDate, isCallControlEnabled: false }],
     'a',
     true,
   ],
-  ['not a call that waits for its outcome', [{ ...a!, idleDate: connectedDate }, b!], 'a', false],
-  ['not while one of them is being put on hold', [{ ...a!, canSwitch: false }, b!], 'a', false],
-])('switches to %s', (_, calls, callid, expected) =>
-  expect(maySwitchTo(calls, callid)).toBe(expected),
-);
+  [
+    'does not switch to an ended call that needs an outcome',
+    [{ ...a!, idleDate: connectedDate }, b!],
+    'a',
+    false,
+  ],
+  [
+    'does not switch while a call is being put on hold',
+    [{ ...a!, canSwitch: false }, b!],
+    'a',
+    false,
+  ],
+])('%s', (_, calls, callid, expected) => expect(maySwitchTo(calls, callid)).toBe(expected));
 
 const incoming = createCall({ direction: 'Incoming' });
 const answered = createCall({ direction: 'Incoming', connectedDate });
 const typing = { isLarge: true, phoneNumber: '512' };
 const open = { isLarge: true, phoneNumber: '' };
-const folded = { isLarge: false, phoneNumber: '' };
+const collapsed = { isLarge: false, phoneNumber: '' };
 
 it.each([
-  ['stands alone without a call', [], folded, 'shown'],
-  ['stays open while somebody rings', [incoming], open, 'shown'],
-  ['makes room for a call when it is folded', [incoming], folded, 'gone'],
-  ['keeps a half-typed number through the call that came in', [answered], typing, 'hidden'],
-  ['forgets the number that was dialled', [createCall()], typing, 'gone'],
-  ['does not stand behind several calls', [answered, incoming], open, 'gone'],
+  ['is visible without a call', [], collapsed, 'shown'],
+  ['stays open while a call rings', [incoming], open, 'shown'],
+  ['is removed for a call if it is collapsed', [incoming], collapsed, 'gone'],
+  [
+    'is hidden during an incoming call, and keeps a half-typed number',
+    [answered],
+    typing,
+    'hidden',
+  ],
+  [
+    'is removed for an outgoing call, with the number that was dialled',
+    [createCall()],
+    typing,
+    'gone',
+  ],
+  ['is removed if there are several calls', [answered, incoming], open, 'gone'],
 ] as const)('the idle card %s', (_, calls, card, expected) =>
   expect(placeIdleCard(calls, card)).toBe(expected),
 );

@@ -11,7 +11,7 @@ import type { WebphoneCall } from '../../calls/webphone-call.model';
 
 type ListedCall = Pick<WebphoneCall, 'callid'>;
 
-/** Sorts the active call behind the others, which keep their order. */
+/** Sorts the active call last. The other calls keep their order. */
 export function compareCallsActiveLast(
   activeId: string | null,
   a: ListedCall,
@@ -25,18 +25,18 @@ export const isSameCallList = (a: readonly ListedCall[], b: readonly ListedCall[
   a.length === b.length && a.every(({ callid }, position) => callid === b[position]?.callid);
 
 /**
- * Only the call right behind the active one can be taken to the front. One that has ended would only put
- * the client on hold: its outcome can be chosen where it is.
+ * Only the call right behind the active one can be brought to the front. An ended call stays behind a
+ * running one, because its outcome can be chosen there without putting the client on hold.
  */
 export function maySwitchTo(calls: readonly WebphoneCall[], callid: string): boolean {
-  const [behind, active] = calls.slice(-2);
-  if (!active || behind?.callid !== callid) return false;
-  if (isCallIdle(behind) && !isCallIdle(active)) return false;
+  const [callBehind, active] = calls.slice(-2);
+  if (!active || callBehind?.callid !== callid) return false;
+  if (isCallIdle(callBehind) && !isCallIdle(active)) return false;
   const mayLeave = isCallIdle(active) || (active.isCallControlEnabled && wasAnswered(active));
-  return mayLeave && maySwitch(behind) && maySwitch(active);
+  return mayLeave && maySwitch(callBehind) && maySwitch(active);
 }
 
-/** The user talks on another card, also while somebody rings before it. */
+/** Whether the user is talking in another call, even if a third call is ringing in front of it. */
 export function isBehindTalk(
   calls: readonly WebphoneCall[],
   active: WebphoneCall | undefined,
@@ -48,8 +48,8 @@ export function isBehindTalk(
 }
 
 /**
- * What becomes of the idle card. It has nothing to do beside a call, but a number that was half typed
- * when somebody called is still there afterwards.
+ * Decides whether the idle card is visible beside calls. A hidden card keeps the half-typed number, so
+ * that the user finds it again after an incoming call.
  */
 export function placeIdleCard(
   calls: readonly WebphoneCall[],

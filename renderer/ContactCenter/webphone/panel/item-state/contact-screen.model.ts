@@ -1,9 +1,12 @@
 import type { SessionSupervisionMode } from '@core/realtime/interaction-event.model';
 
-/** A row of the contact screen. It only names whom it shows, as a list may have thousands. */
+/**
+ * A person in the contact list. The row looks up most details itself, because the
+ * list may have thousands of rows.
+ */
 export type ContactScreenNumber = { styleType?: 'base' | 'modern' } & (
   | { type: 'user'; guid: string }
-  /** Of a client with an `interactionId` the name is looked up. */
+  /** With an `interactionId`, the row looks up the client's name. */
   | { type: 'contact'; number: string; name?: string; interactionId?: string }
 );
 

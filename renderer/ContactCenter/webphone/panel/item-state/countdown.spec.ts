@@ -3,7 +3,7 @@ import { countDown } from './countdown';
 beforeEach(() => vi.useFakeTimers({ now: new Date('2026-03-02T10:00:00Z') }));
 afterEach(() => vi.useRealTimers());
 
-it('goes down to 0, and follows the clock when the window was hidden', () => {
+it('counts down to 0, and is still right after the window was hidden', () => {
   const emitted: (number | 'end')[] = [];
   countDown(new Date(Date.now() + 29_700)).subscribe({
     next: (leftMs) => emitted.push(leftMs),

@@ -1,8 +1,8 @@
 import { map, type Observable, takeWhile, timer } from 'rxjs';
 
 /**
- * The ms that are left, each second until they are used up. They are worked out from the clock each
- * time, for a hidden window ticks late.
+ * Emits the remaining time in ms every second until it is 0. Each value is calculated from the clock,
+ * because timers run late in a hidden window.
  */
 export const countDown = (end: Date): Observable<number> =>
   timer(0, 1000).pipe(

@@ -1,5 +1,5 @@
 export const WebphoneAnalyticsUtils = {
-  /** How the supervised call began; what this version does not know counts as regular. */
+  /** Returns how the supervised call began. Unknown origins count as regular. */
   mapCallType: (origin: string): 'regular' | 'campaign' =>
     origin === 'Outcamp' ? 'campaign' : 'regular',
 } as const;

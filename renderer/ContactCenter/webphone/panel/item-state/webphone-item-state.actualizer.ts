@@ -6,13 +6,13 @@ import { isBehindTalk } from './call-list.model';
 import { WebphoneItemQuery } from './webphone-item.query';
 import { WebphoneItemStateService } from './webphone-item-state.service';
 
-/** Keeps a card in step with its call. */
+/** Opens and closes the screens of a card when its call changes. */
 @Service({ autoProvided: false })
 export class WebphoneItemStateActualizer {
   private readonly webphoneItemQuery = inject(WebphoneItemQuery);
   private readonly webphoneItemService = inject(WebphoneItemStateService);
   private isBehind = false;
-  /** The details of a campaign call open when the user has come back to it. */
+  /** Whether the campaign details must open when the user returns to this call. */
   private areDetailsDue = false;
 
   constructor() {
@@ -20,7 +20,7 @@ export class WebphoneItemStateActualizer {
 
     this.webphoneItemQuery.$callid
       .pipe(takeUntilDestroyed())
-      .subscribe((callid) => this.begin(callid));
+      .subscribe((callid) => this.resetCard(callid));
     call$
       .pipe(
         map((call) => call?.direction === 'Outcamp'),
@@ -43,15 +43,15 @@ export class WebphoneItemStateActualizer {
         filter((isConsulting) => isConsulting),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.leaveDialling());
+      .subscribe(() => this.closeConsultantSearch());
     call$
       .pipe(
         map((call) => call?.parties.length ?? 0),
         pairwise(),
-        filter(([before, now]) => before > 1 && now < 2),
+        filter(([previousCount, count]) => previousCount > 1 && count < 2),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.leaveConference());
+      .subscribe(() => this.collapseAfterConference());
     const calls = inject(WebphoneCallQuery);
     combineLatest([calls.selectAll(), calls.selectActive(), this.webphoneItemQuery.$callid])
       .pipe(
@@ -61,19 +61,19 @@ export class WebphoneItemStateActualizer {
       )
       .subscribe((isBehind) => {
         this.isBehind = isBehind;
-        if (isBehind) this.makeRoom();
+        if (isBehind) this.collapseBehindCall();
         else if (this.areDetailsDue) this.openDetails();
       });
   }
 
-  private begin(callid: string | null): void {
+  private resetCard(callid: string | null): void {
     if (callid !== null) return this.webphoneItemService.updateState('small');
     this.webphoneItemService.updateDtmfDigits('');
     this.webphoneItemService.updateState();
   }
 
-  /** The consultant has been called, and has a card of their own. */
-  private leaveDialling(): void {
+  /** The consultant has been called, and now has a card of their own. */
+  private closeConsultantSearch(): void {
     if (this.webphoneItemQuery.callState === 'consultative') {
       this.webphoneItemService.updateCallState(null);
     }
@@ -84,16 +84,19 @@ export class WebphoneItemStateActualizer {
     if (!this.isBehind) this.webphoneItemService.updateCallState('campaign');
   }
 
-  /** A large card would hide the client with whom the user talks. The user can still unfold it. */
-  private makeRoom(): void {
+  /**
+   * An expanded card would cover the call in which the user is talking. The
+   * user can still expand it again.
+   */
+  private collapseBehindCall(): void {
     const { callid, state, callState } = this.webphoneItemQuery.getValue();
     if (callid === null || state === 'small') return;
     this.areDetailsDue = callState === 'campaign';
     this.webphoneItemService.updateState('small');
   }
 
-  /** The list of members has nothing left to show. */
-  private leaveConference(): void {
+  /** An expanded card has listed the people on the conference, and only one of them is left. */
+  private collapseAfterConference(): void {
     const { state, callState } = this.webphoneItemQuery.getValue();
     if (state === 'large' && !callState) this.webphoneItemService.updateState('small');
   }

@@ -10,7 +10,10 @@ import {
   WebphoneItemStore,
 } from './webphone-item.store';
 
-/** Alone changes what a card shows: each of its screens needs room, and closing the last one gives it back. */
+/**
+ * Changes the state of a card. Opening a screen also expands the card, and closing
+ * the last screen collapses it.
+ */
 @Service({ autoProvided: false })
 export class WebphoneItemStateService {
   private readonly store = inject(WebphoneItemStore);

@@ -13,7 +13,7 @@ import { WebphoneItemThirdPartyListener } from './webphone-item-third-party.list
 import { webphoneItemProviders } from './webphone-item.providers';
 import { WebphoneItemQuery } from './webphone-item.query';
 
-/** A card as it is when its call has just come. */
+/** Creates the card of a new call, or the idle card. */
 function openCard(call?: Partial<WebphoneCall>) {
   TestBed.configureTestingModule({
     providers: [
@@ -44,7 +44,7 @@ function openCard(call?: Partial<WebphoneCall>) {
 const campaign = { id: '7', status: 'preview' } as WebphoneCall['campaign'];
 const members = ['101', '102', '103'].map((number) => createParty(number));
 
-it('opens the details of a campaign call, and again when it waits for its outcome', () => {
+it('opens the details of a campaign call, and again for the wrap-up', () => {
   const { service, read, change } = openCard({ direction: 'Outcamp', campaign });
   expect(read()).toEqual(['large', 'campaign', 'small']);
   service.updateState('small');
@@ -52,7 +52,7 @@ it('opens the details of a campaign call, and again when it waits for its outcom
   expect(read()).toEqual(['large', 'campaign', 'small']);
 });
 
-it('folds when the list of members has nothing left to show, but keeps an open screen', () => {
+it('collapses after a conference, unless another screen is open', () => {
   const { service, read, change } = openCard({ parties: members });
   expect(read()).toEqual(['small', null, 'small']);
   service.updateState('large');
@@ -65,7 +65,7 @@ it('folds when the list of members has nothing left to show, but keeps an open s
   expect(read()).toEqual(['large', 'transfer', 'large']);
 });
 
-it('closes the search for a consultant once they are called', () => {
+it('closes the search for a consultant once the consultant has been called', () => {
   const { service, read, change } = openCard({});
   service.updateCallState('consultative');
   change({ consultativeReferenceId: 'call.consultative' });
@@ -73,8 +73,8 @@ it('closes the search for a consultant once they are called', () => {
 });
 
 it.each([
-  ['folds its dead keys', 'transfer', null],
-  ['asks for an outcome again after the talk', 'campaign', 'campaign'],
+  ['closes the transfer screen', 'transfer', null],
+  ['closes the campaign details until the other call is over', 'campaign', 'campaign'],
 ] as const)('%s when the user answers another call', (_, callState, afterTalk) => {
   const { service, read } = openCard({});
   service.updateCallState(callState);
@@ -82,7 +82,7 @@ it.each([
   calls.webphoneSessions.set('next', {} as SipSession);
   calls.add(createCall({ callid: 'next', direction: 'Incoming' }));
   calls.setActive('next');
-  expect(read()).toContain(callState); // the user may decline, and go on
+  expect(read()).toContain(callState); // The user may decline the new call
   calls.update('next', { connectedDate: new Date() });
   expect(read()).toEqual(['small', null, 'small']);
   calls.setActive('call');
@@ -90,7 +90,7 @@ it.each([
   expect(read()[1]).toBe(afterTalk);
 });
 
-it('opens the dial pad with the number that another page hands over', async () => {
+it('opens the dial pad with the number that another page provides', async () => {
   const { service, query, read } = openCard();
   const controller = TestBed.inject(WebphoneThirdMethodsController);
   service.updateSettingsState('visible');

@@ -18,7 +18,7 @@ export class WebphoneItemThirdPartyListener {
   }
 
   private expand(number: string): void {
-    this.webphoneItemService.updateSettingsState('hidden'); // the settings would hide the dial pad
+    this.webphoneItemService.updateSettingsState('hidden'); // The settings would hide the dial pad
     this.webphoneItemService.updateDialpadState('large');
     if (number) this.webphoneItemService.updatePhoneNumber(number);
   }

@@ -5,7 +5,7 @@ import { WebphoneItemStateService } from './webphone-item-state.service';
 import { WebphoneItemStore } from './webphone-item.store';
 import { WebphoneItemThirdPartyListener } from './webphone-item-third-party.listener';
 
-/** Every card has its own; its views find them by injection. */
+/** Each card has its own instances, which the components inside the card inject. */
 export const webphoneItemProviders: Provider[] = [
   WebphoneItemStore,
   WebphoneItemQuery,

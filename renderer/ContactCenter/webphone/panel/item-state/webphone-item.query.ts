@@ -28,7 +28,10 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
   readonly $callState = this.select('callState');
   readonly contactScreenItems$ = this.select('contactScreenItems');
 
-  /** The user may act here: no other call is in front of this one, and it has not ended. */
+  /**
+   * Whether the buttons of this card work. They don't after the call's end
+   * or while another call is active.
+   */
   readonly isActiveCall$ = combineLatest([
     this.$callid,
     this.webphoneCallQuery.selectActive(),
@@ -37,7 +40,7 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
     distinctUntilChanged(),
   );
 
-  /** Something is still missing that calls need. */
+  /** True while data is loading that calls need. */
   readonly webphoneLoading$ = combineLatest([
     inject(ConfigStateQuery).selectLoading(),
     inject(BusinessNumbersQuery).selectLoading(),
@@ -45,14 +48,13 @@ export class WebphoneItemQuery extends StoreQuery<WebphoneItemState> {
     inject(UsersQuery).selectLoading(),
   ]).pipe(anyTrue(), distinctUntilChanged());
 
-  /** Templates read the state from this signal. */
   readonly item: Signal<WebphoneItemState> = this.selectSignal((query) => query.getValue());
   readonly call = toSignal(this.selectCall(), { initialValue: null });
   readonly isActiveCall = toSignal(this.isActiveCall$, { initialValue: false });
   private readonly activeCallid = this.webphoneCallQuery.selectSignal(
     (calls) => calls.getActive()?.callid,
   );
-  /** No other card is in front of this one. Unlike `isActiveCall`, true also after the call's end. */
+  /** Whether no other card is in front. Unlike `isActiveCall`, this stays true after the call has ended. */
   readonly isInFront = computed(() => {
     const active = this.activeCallid();
     return active === undefined || active === this.item().callid;

@@ -5,28 +5,28 @@ import { WebphoneUiStateQuery } from '../ui-state/webphone-ui-state.query';
 import type { WebphoneItemSize } from '../ui-state/webphone-ui-state.store';
 import type { ContactScreenGroup } from './contact-screen.model';
 
-/** The screen that is open beside a call. */
+/** The screens that a card can open for its call. */
 export type WebphoneItemCallState = 'dialpad' | 'transfer' | 'consultative' | 'campaign';
 
 export type WebphoneItemState = {
   /** Null for the idle card. */
   callid: string | null;
   state: WebphoneItemSize;
-  /** A bar, or the keys. */
+  /** Small while the dial pad is closed. */
   dialpadState: WebphoneItemSize;
   /** The settings screen of the idle card. */
   settingsState: 'hidden' | 'visible';
-  /** Null for the plain view of the call. */
+  /** Null if none of the call's screens is open. */
   callState: WebphoneItemCallState | null;
   hover: boolean;
-  /** What is typed on the dial pad. */
+  /** The text in the number field of the dial pad. */
   phoneNumber: string;
-  /** The tones that were sent during the call. */
+  /** The tones that the user has sent during the call. */
   dtmfDigits: string;
   contactScreenItems: readonly ContactScreenGroup[];
 };
 
-/** What one card of the panel shows. It knows its call only by id. */
+/** The state of one softphone card. The call itself is in `WebphoneCallStore`. */
 @Service({ autoProvided: false })
 export class WebphoneItemStore extends BaseStore<WebphoneItemState> {
   constructor() {

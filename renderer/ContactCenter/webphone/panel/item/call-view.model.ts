@@ -12,7 +12,7 @@ export type CallView = 'preview' | 'unknown' | 'wrap-up' | 'ringing' | 'progress
 const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
 const { isSupervisionCall } = WebphoneSupervisionCallUtils;
 
-/** Two cards with the same layout have the same buttons in the same places. */
+/** Two cards with the same result have the same buttons in the same places. */
 export function getButtonLayout(call: WebphoneCall | null, hasOthers: boolean): string {
   if (!call) return 'idle';
   const view = getCallView(call);
@@ -22,7 +22,7 @@ export function getButtonLayout(call: WebphoneCall | null, hasOthers: boolean): 
   return isConsultativeCall(call) ? 'consultation' : view;
 }
 
-/** Names the card of the call, and so its buttons, after the people on it. */
+/** Returns a label for screen readers with the names of the people on the call. */
 export function nameCard(call: WebphoneCall | null): string {
   if (!call) return 'Softphone';
   const { parties, startedParty } = call;
@@ -31,7 +31,6 @@ export function nameCard(call: WebphoneCall | null): string {
   return names.length > 0 ? `Call with ${names.join(', ')}` : 'Call';
 }
 
-/** By the phase that the call is in. */
 export function getCallView(call: WebphoneCall): CallView {
   if (isCampaignCallPreview(call)) {
     const mode = call.campaign?.mode;

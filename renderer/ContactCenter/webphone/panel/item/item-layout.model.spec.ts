@@ -17,8 +17,8 @@ const noNumbers = { hasNumbers: false, hasNumbersForCall: false };
 const large = { state: 'large' } as const;
 const call = { hasCall: true };
 
-/** Names the views that are there. */
-function list(situation: Partial<ItemSituation>): string {
+/** Returns the names of the visible views. */
+function listVisibleViews(situation: Partial<ItemSituation>): string {
   const { notice, ...views } = layOutItem({ ...idle, ...situation });
   const shown = Object.entries(views).filter(([, isShown]) => isShown);
   return [...shown.map(([name]) => name.replace(/^(has|is)/, '')), notice ?? []].flat().join(' ');
@@ -26,28 +26,30 @@ function list(situation: Partial<ItemSituation>): string {
 
 it.each([
   ['an idle card', {}, 'Dialpad'],
-  ['an open one', large, 'Display Dialpad BottomBar'],
-  ['its settings', { ...large, settingsState: 'visible' }, 'Settings BottomBar'],
-  ['loading', { isLoading: true }, 'Skeleton Dialpad'],
-  ['loading during a call', { ...call, isLoading: true }, ''],
-  ['no address for emergencies', { isEmergencyAddressRequired: true, ...noNumbers }, 'emergency'],
-  ['no numbers', noNumbers, 'numbers'],
-  ['no numbers, opened', { ...large, ...noNumbers }, 'Display'],
+  ['an expanded idle card', large, 'Display Dialpad BottomBar'],
+  ['the settings', { ...large, settingsState: 'visible' }, 'Settings BottomBar'],
+  ['an idle card while data is loading', { isLoading: true }, 'Skeleton Dialpad'],
+  ['a call while data is loading', { ...call, isLoading: true }, ''],
+  ['a missing emergency address', { isEmergencyAddressRequired: true, ...noNumbers }, 'emergency'],
+  ['missing business numbers', noNumbers, 'numbers'],
+  ['missing business numbers on an expanded card', { ...large, ...noNumbers }, 'Display'],
   [
-    'numbers for messages only, opened',
+    'business numbers that can only send messages',
     { ...large, hasNumbersForCall: false },
     'Display BottomBar numbers',
   ],
   ['a call', call, ''],
-  ['a conference, opened', { ...call, ...large }, 'Display'],
+  ['an expanded conference', { ...call, ...large }, 'Display'],
   [
-    'a transfer without numbers',
+    'a transfer without business numbers',
     { ...call, ...large, ...noNumbers, callState: 'transfer' },
     'Display Dialpad',
   ],
   ['a transfer', { ...call, ...large, callState: 'transfer' }, 'Display Dialpad'],
   ['the details of a campaign', { ...call, ...large, callState: 'campaign' }, 'Display'],
-] as const)('shows %s', (_, situation, expected) => expect(list(situation)).toBe(expected));
+] as const)('shows the right views for %s', (_, situation, expected) =>
+  expect(listVisibleViews(situation)).toBe(expected),
+);
 
 const campaign = (status: string, mode = 'Preview') =>
   createCall({
@@ -68,13 +70,25 @@ it.each([
 const members = ['101', '102'].map((number) => createParty(number));
 
 it.each([
-  ['an idle card under the pointer', { call: null }, true],
-  ['a plain call only through its buttons', { call: createCall({ connectedDate }) }, false],
+  ['an idle card on hover', { call: null }, true],
+  ['no ordinary call', { call: createCall({ connectedDate }) }, false],
   ['a conference', { call: createCall({ connectedDate, parties: members }) }, true],
-  ['a preview at all times', { call: campaign('preview'), hover: false, isActive: false }, true],
-  ['a missing outcome too', { call: campaign('wrapup'), hover: false, isActive: false }, true],
-  ['and folds it again', { call: campaign('wrapup'), ...large, isActive: false }, true],
-  ['no card behind another', { call: null, isActive: false }, false],
-])('unfolds %s', (_, situation, expected) =>
+  [
+    'a campaign preview, even without hover',
+    { call: campaign('preview'), hover: false, isActive: false },
+    true,
+  ],
+  [
+    'a wrap-up, even without hover',
+    { call: campaign('wrapup'), hover: false, isActive: false },
+    true,
+  ],
+  [
+    'an expanded wrap-up behind another call',
+    { call: campaign('wrapup'), ...large, isActive: false },
+    true,
+  ],
+  ['no idle card behind a call', { call: null, isActive: false }, false],
+])('has a button to expand or collapse %s', (_, situation, expected) =>
   expect(hasChevron({ state: 'small', hover: true, isActive: true, ...situation })).toBe(expected),
 );

@@ -4,18 +4,18 @@ import type { WebphoneCall } from '../../calls/webphone-call.model';
 export type ItemSituation = {
   state: 'small' | 'large';
   settingsState: 'hidden' | 'visible';
-  /** The screen that is open beside the call. */
+  /** The open screen of the card's call. Null if none is open. */
   callState: string | null;
   hasCall: boolean;
   isLoading: boolean;
   isEmergencyAddressRequired: boolean;
-  /** False only when it is known that the user has none. */
+  /** False only if the user certainly has no business number, not while the numbers are loading. */
   hasNumbers: boolean;
   hasNumbersForCall: boolean;
 };
 
 export type ItemLayout = {
-  /** Only the idle card waits: a running call keeps its buttons whatever is loaded again. */
+  /** Whether the loading placeholder is visible. A call keeps its buttons while data is reloaded. */
   isSkeleton: boolean;
   hasSettings: boolean;
   hasDisplay: boolean;
@@ -24,7 +24,7 @@ export type ItemLayout = {
   notice: 'emergency' | 'numbers' | null;
 };
 
-/** Returns the views of which a card consists. */
+/** Decides which views a card shows. */
 export function layOutItem(situation: ItemSituation): ItemLayout {
   const { state, hasCall, callState, hasNumbers, hasNumbersForCall } = situation;
   const isLarge = state === 'large';
@@ -34,7 +34,8 @@ export function layOutItem(situation: ItemSituation): ItemLayout {
   const hasPlaceForKeys = hasCall
     ? isLarge && callState !== null && callState !== 'campaign'
     : !isEmergency && !lacksNumbers;
-  // Colleagues can still be called from the list. A call needs no number of one's own to be passed on.
+  // Without a number for calls, colleagues can still be called from the list.
+  // Transfers need no business number.
   const mayCallOnlyColleagues = hasPlaceForKeys && isLarge && !hasCall && !hasNumbersForCall;
   const isNumberMissing = isLarge ? mayCallOnlyColleagues && !hasSettings : lacksNumbers;
   return {
@@ -51,18 +52,21 @@ export type ChevronSituation = {
   state: 'small' | 'large';
   hover: boolean;
   call: WebphoneCall | null;
-  /** No other call is active. */
+  /** Whether no other call is active. */
   isActive: boolean;
 };
 
-/** A plain call opens its screens by its own buttons. */
+/**
+ * Whether the card has a button to expand or collapse it. Ordinary calls have other
+ * buttons that expand the card.
+ */
 export function hasChevron({ state, hover, call, isActive }: ChevronSituation): boolean {
   const isLarge = state === 'large';
   if (call && hasCampaignDetails(call, hover)) return true;
   return (hover || isLarge) && isActive && (!call || hasManyParties(call) || isLarge);
 }
 
-/** They show whom the agent is about to call, and which outcomes there are to choose from. */
+/** Whether the user can open the campaign details, which show the client and the possible outcomes. */
 function hasCampaignDetails(call: WebphoneCall, hover: boolean): boolean {
   const { isCampaignCallPreview, isCampaignCallWrapUp } = WebphoneCampaignCallUtils;
   if (isCampaignCallPreview(call) || isCampaignCallWrapUp(call)) return true;

@@ -3,7 +3,7 @@ import { getFullUserName } from '@data/users/user-rules.model';
 import type { SupervisorRole, WebphoneCall } from '../../calls/webphone-call.model';
 
 export type SupervisionNotices = {
-  /** Names who does it. */
+  /** The supervisor's name, as in the other fields. */
   barge?: string;
   coach?: string;
   intercept?: string;
@@ -11,7 +11,7 @@ export type SupervisionNotices = {
 
 const nameSupervisor = (user: User | null | undefined) => getFullUserName(user) || 'Supervisor';
 
-/** What others do with the user's call. Whoever supervises a call needs no notice of it. */
+/** Returns who is supervising the user's call. Users who supervise a call themselves get no notices. */
 export function getSupervisionNotices({ supervision }: WebphoneCall): SupervisionNotices {
   const { command, parties, interceptorParty } = supervision;
   const nameAll = (role: SupervisorRole) => {

@@ -7,7 +7,7 @@ import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneItemStateService } from '../item-state/webphone-item-state.service';
 import { hasChevron } from './item-layout.model';
 
-/** Folds and unfolds its card. */
+/** Button that expands or collapses its card. */
 @Component({
   selector: 'app-webphone-chevron',
   imports: [ChevronComponent, MatTooltip],

@@ -13,9 +13,14 @@ const campaignCall: Partial<WebphoneCall> = {
 it.each<[string, string, Partial<WebphoneCall>, boolean]>([
   ['the client whom the campaign has called', client, {}, true],
   ['the same client, stored without the country prefix', '5125550001', {}, true],
-  ['whoever is left after a merge', '101', {}, false],
-  ['a colleague', '101', { startedParty: createParty('101', { user: {} as User }) }, false],
+  ['a colleague who has joined the call', '101', {}, false],
+  [
+    'a colleague whom the campaign has called',
+    '101',
+    { startedParty: createParty('101', { user: {} as User }) },
+    false,
+  ],
   ['a client outside any campaign', client, { direction: 'Outgoing', campaign: null }, false],
-])('tells of %s whether the agent may keep them from further calls', (_, number, fields, may) => {
+])('decides whether the agent can exclude %s from further calls', (_, number, fields, may) => {
   expect(isCampaignNumber(createCall({ ...campaignCall, ...fields }), number)).toBe(may);
 });

@@ -8,7 +8,7 @@ import { SearchHighlightDirective } from '@ui-kit/search/search-highlight.direct
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { IconBrickComponent } from './icon-brick.component';
 
-/** A telephone number, with a menu to have a campaign never call it again. */
+/** A phone number, with a menu in which the agent can put it on the do-not-call list. */
 @Component({
   selector: 'app-webphone-number',
   imports: [
@@ -27,10 +27,10 @@ import { IconBrickComponent } from './icon-brick.component';
   styleUrl: './webphone-number.component.scss',
 })
 export class WebphoneNumberComponent {
-  /** As it is to be shown. */
+  /** The formatted number. */
   readonly text = input<string | null>();
   readonly searchText = input<string | null>();
-  /** There is no menu. */
+  /** Shows the number without the menu. */
   readonly disabled = input.required({ transform: booleanAttribute });
   readonly doNotCall = model.required<boolean>();
 

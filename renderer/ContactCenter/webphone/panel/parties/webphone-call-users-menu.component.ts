@@ -6,7 +6,7 @@ import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import type { CallParty } from '../../calls/webphone-call.model';
 import { getPartyNameOrNumber } from '../../calls/party-name.model';
 
-/** The members of a conference: clients first, then colleagues. */
+/** Lists the people on a conference, clients first. */
 @Component({
   selector: 'app-webphone-call-users-menu',
   imports: [CutTextDirective, SupervisorRoleComponent, UserIconComponent],

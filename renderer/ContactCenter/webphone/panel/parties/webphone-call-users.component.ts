@@ -15,7 +15,6 @@ import { WebphoneNumberComponent } from '../number/webphone-number.component';
 import { getPartyName, getPartyNameOrNumber } from '../../calls/party-name.model';
 import { WebphoneCallUsersMenuComponent } from './webphone-call-users-menu.component';
 
-/** Who is on the call. */
 @Component({
   selector: 'app-webphone-call-users',
   imports: [
@@ -42,7 +41,7 @@ export class WebphoneCallUsersComponent {
   );
 
   protected readonly isActiveCall = this.webphoneItemQuery.isActiveCall;
-  /** In a conference the user is one of them, with a name of their own and not that of a widget. */
+  /** In a conference, this includes the user, with their own name instead of the name of a website widget. */
   protected readonly parties = computed(() => {
     const call = this.webphoneItemQuery.call();
     if (!call || call.parties.length < 2) return call?.parties ?? [];
@@ -54,7 +53,7 @@ export class WebphoneCallUsersComponent {
       .filter(({ text }) => text),
   );
   private readonly isLarge = computed(() => this.webphoneItemQuery.item().state === 'large');
-  /** The members are listed above. */
+  /** True while the expanded card lists all names above. Only the number of people is shown here then. */
   protected readonly isConferenceShortView = computed(
     () => this.isLarge() && !this.webphoneItemQuery.item().callState,
   );

@@ -34,10 +34,10 @@ import {
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { getPartyNameOrNumber } from '../../calls/party-name.model';
 
-/** How long the name of the business number stays before the number takes its place, and back. */
+/** The text alternates in this interval between the name of the business number and the number itself. */
 const BN_TEXT_CHANGE_INTERVAL_IN_MS = 3000;
 
-/** A call that nobody has answered yet: who it is, and what the agent can do with it. */
+/** Shows an unanswered call, with the other party and the buttons to answer or end it. */
 @Component({
   selector: 'app-webphone-call-ringing',
   imports: [
@@ -70,7 +70,7 @@ export class WebphoneCallRingingComponent {
 
   protected readonly hasLine = inject(WebphoneSignalStore).connected;
   protected readonly call = this.webphoneItemQuery.call;
-  /** Calls of a campaign come in too. */
+  /** Also true for campaign calls. */
   protected readonly isIncoming = computed(() => {
     const call = this.call();
     return !!call && !isOutgoingCall(call);
@@ -83,19 +83,19 @@ export class WebphoneCallRingingComponent {
   protected readonly imageUrl = computed(() => this.party()?.user?.avatars?.default_url);
   protected readonly name = computed(() => {
     const party = this.party();
-    // A supervisor's call has nobody at the other end yet.
+    // A supervision has no other party yet.
     return (party && getPartyNameOrNumber(party)) || 'Supervisor call...';
   });
 
   private readonly targetNumber = computed(() => this.call()?.target.number ?? '');
-  private readonly knownNumber = toSignal(
+  private readonly ownBusinessNumber = toSignal(
     toObservable(this.targetNumber).pipe(
       switchMap((number) => this.businessNumbersQuery.selectByNumber(number)),
     ),
   );
-  /** The one that was called, or that the call goes out from. */
+  /** The business number that the client has called, or from which the user calls. */
   private readonly businessNumber = computed(() => ({
-    displayName: this.call()?.target.displayName || this.knownNumber()?.label || '',
+    displayName: this.call()?.target.displayName || this.ownBusinessNumber()?.label || '',
     number: this.targetNumber(),
   }));
   private readonly textChanges = toSignal(intervalCounter(BN_TEXT_CHANGE_INTERVAL_IN_MS), {

@@ -8,7 +8,7 @@ import { MediaDevicesController } from '../../devices/media-devices.controller';
 import { MediaDevicesStateQuery } from '../../devices/media-devices-state.query';
 import { WebphoneSettingsDevicesComponent } from './webphone-settings-devices.component';
 
-/** Shows the chosen microphone or speaker, and changes it. */
+/** Menu in which the user chooses the microphone or the speaker. */
 @Component({
   selector: 'app-webphone-device-select',
   imports: [DropdownSelectComponent, MatMenu, MatMenuContent, WebphoneSettingsDevicesComponent],
@@ -46,12 +46,14 @@ export class DeviceSelectComponent {
   private readonly mediaStateQuery = inject(MediaDevicesStateQuery);
   private readonly input = toSignal(this.mediaStateQuery.selectAudioInputDevice());
   private readonly output = toSignal(this.mediaStateQuery.selectAudioOutputDevice());
-  private readonly all = toSignal(this.mediaStateQuery.selectMediaDevices(), { initialValue: [] });
+  private readonly allDevices = toSignal(this.mediaStateQuery.selectMediaDevices(), {
+    initialValue: [],
+  });
   protected readonly chosen = computed(() =>
     this.kind() === 'audioinput' ? this.input() : this.output(),
   );
   protected readonly devices = computed(() =>
-    this.all().filter(({ kind }) => kind === this.kind()),
+    this.allDevices().filter(({ kind }) => kind === this.kind()),
   );
   protected readonly closeMenu$ = new Subject<void>();
 

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 
-/** Sets a level in percent, and says each step on the way. */
+/** Slider for a level in percent. Emits every change while the user drags it. */
 @Component({
   selector: 'app-webphone-level-slider',
   template: `

@@ -3,7 +3,10 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { countLitBars } from './microphone-level.model';
 import { WebphoneSettingsAnalyserService } from './webphone-settings-analyser.service';
 
-/** Shows how loud the chosen microphone is. A new level repaints these bars and nothing around them. */
+/**
+ * Shows how loud the chosen microphone is. This is a separate component, because the level changes often
+ * and must not update the settings around it.
+ */
 @Component({
   selector: 'app-webphone-microphone-level',
   template: `
@@ -44,7 +47,7 @@ export class MicrophoneLevelComponent {
 
   constructor() {
     this.analyser.onInit().catch((error: unknown) => {
-      // Refused, or there is none: the bars stay dark, and the rest of the settings works.
+      // The microphone was refused or is missing. The bars stay dark, and the other settings still work.
       console.error('[WebphoneSettingsMenuComponent]:', error);
     });
     inject(DestroyRef).onDestroy(() => void this.analyser.onDestroy());

@@ -3,7 +3,7 @@ import { WebphoneAudioController } from '../../controllers/webphone-audio.contro
 import { MediaDevicesController } from '../../devices/media-devices.controller';
 import { WebphoneSettingsAnalyserService } from './webphone-settings-analyser.service';
 
-it('frees the microphone, also one that comes after the end', async () => {
+it('releases the microphone, even if it opens after the settings were closed', async () => {
   const microphone = Promise.withResolvers<MediaStream>();
   const getAudioStream = vi.fn(() => microphone.promise);
   const provideMeter = () =>

@@ -11,7 +11,7 @@ import { DeviceSelectComponent } from './device-select.component';
 import { LevelSliderComponent } from './level-slider.component';
 import { MicrophoneLevelComponent } from './microphone-level.component';
 
-/** What can be set while people talk. */
+/** Menu with the sound settings that are available during a call. */
 @Component({
   selector: 'app-webphone-settings-menu',
   imports: [
@@ -34,7 +34,7 @@ import { MicrophoneLevelComponent } from './microphone-level.component';
         [value]="audio.getMicrophoneGain()"
         (valueChange)="audio.setMicrophoneGain($event)"
       />
-      <!-- A meter stays with its microphone: another one takes another meter. -->
+      <!-- A level component can't change its microphone, so each microphone gets a new component. -->
       @for (device of [microphone()]; track device?.deviceId) {
         <app-webphone-microphone-level [indicatorCount]="8" />
       }
@@ -78,7 +78,7 @@ export class WebphoneSettingsMenuComponent {
 
   constructor() {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // The menu around it promises menu items to screen readers, but there are sliders and lists.
+    // The surrounding element has the role "menu", but it contains sliders and lists instead of menu items.
     afterNextRender(() => {
       element.closest('[role=menu]')?.setAttribute('role', 'dialog');
       element.querySelector('input')?.focus();

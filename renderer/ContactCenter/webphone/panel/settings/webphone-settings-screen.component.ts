@@ -25,7 +25,7 @@ import { LevelSliderComponent } from './level-slider.component';
 import { MicrophoneLevelComponent } from './microphone-level.component';
 import { WebphoneSettingsRingsComponent } from './webphone-settings-rings.component';
 
-/** Ring tone, microphone and speaker of the idle card, each with a way to try it. */
+/** Sound settings of the idle card. The user can also test the ring tone and the microphone here. */
 @Component({
   selector: 'app-webphone-settings-screen',
   imports: [
@@ -75,7 +75,7 @@ export class WebphoneSettingsScreenComponent {
     try {
       await this.audio.setRing(ring);
     } catch (error) {
-      // The list stays open, with the old ring marked.
+      // The list stays open, and the old ring stays marked.
       console.error('[WebphoneSettingsScreenComponent.selectRing]:', toLoggedError(error));
       return;
     }
@@ -83,7 +83,7 @@ export class WebphoneSettingsScreenComponent {
     if (this.isPlaying()) await this.checkAudio(true);
   }
 
-  /** Plays the chosen ring until the next click; `force` begins anew. */
+  /** Starts or stops the chosen ring. With `force`, a playing ring is restarted instead. */
   protected async checkAudio(force = false): Promise<void> {
     const player = this.player().nativeElement;
     if (!player.paused && !force) {
@@ -94,14 +94,17 @@ export class WebphoneSettingsScreenComponent {
     if (!ring) return;
     player.src = ring.path;
     await player.play().catch((error: unknown) => {
-      // Another ring, or a click, has cut this one short.
+      // The user has stopped the ring or chosen another one.
       if (error instanceof DOMException && error.name === 'AbortError') return;
       console.error('[WebphoneSettingsScreenComponent.checkAudio]:', error);
       player.pause();
     });
   }
 
-  /** The user hears themselves. A refusal needs no words here: the panel says what is wrong with the line. */
+  /**
+   * Starts a test call in which the user hears their own voice. The softphone already
+   * shows why a call is refused.
+   */
   protected call(): void {
     this.analyticsService.sendEvent('Make_Test_Call', this.analyticsScreen.value);
     void carryOut(this.webphoneCallMethodsController.call({ uri: 'sip:echo@widget' }));

@@ -18,7 +18,7 @@ import { WebphoneItemStateService } from '../item-state/webphone-item-state.serv
 import { WebphoneItemQuery } from '../item-state/webphone-item.query';
 import { WebphoneSettingsMenuComponent } from './webphone-settings-menu.component';
 
-/** Opens the sound settings: a screen of the idle card, a menu during a call. */
+/** Button that opens the sound settings: a screen of the idle card, or a menu during a call. */
 @Component({
   selector: 'app-webphone-settings',
   imports: [
@@ -74,17 +74,16 @@ export class WebphoneSettingsComponent {
     });
   }
 
-  /** The menu opens by itself. */
+  /** During a call, `matMenuTriggerFor` opens the menu. */
   protected showSettings(): void {
     this.analyticsService.sendEvent('View_Settings', this.analyticsScreen.value);
     if (this.hasCall()) return;
     const isOpening = !this.isScreenVisible();
     this.webphoneItemService.updateSettingsState(isOpening ? 'visible' : 'hidden');
-    if (isOpening) afterNextRender(() => this.enterScreen(), { injector: this.injector });
+    if (isOpening) afterNextRender(() => this.focusSettingsScreen(), { injector: this.injector });
   }
 
-  /** It stands above this button. */
-  private enterScreen(): void {
+  private focusSettingsScreen(): void {
     const card = this.element.closest('app-webphone-item');
     card
       ?.querySelector<HTMLElement>('app-webphone-settings-screen button')

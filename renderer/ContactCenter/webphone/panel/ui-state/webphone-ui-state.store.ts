@@ -4,13 +4,13 @@ import { randomGuid } from '@core/utils/guid-utils.model';
 
 export type WebphoneItemSize = 'small' | 'large';
 
-/** How the cards of a panel open. */
+/** The initial state of new cards. */
 export type WebphoneUiState = {
   defaultState: WebphoneItemSize;
   defaultDialpadState: WebphoneItemSize;
 };
 
-/** One for each panel. */
+/** Each softphone panel has its own instance. */
 @Service({ autoProvided: false })
 export class WebphoneUiStateStore extends BaseStore<WebphoneUiState> {
   constructor() {

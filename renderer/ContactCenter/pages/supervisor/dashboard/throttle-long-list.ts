@@ -1,16 +1,16 @@
-import { followWithin } from '@core/utils/stream-operators.model';
+import { throttleToLatest } from '@core/utils/stream-operators.model';
 import { distinctUntilChanged, map, type Observable, shareReplay, switchMap } from 'rxjs';
 
 const LONG_LIST = 20;
 
-/** Emits short lists at once. A long one changes once per period, so that a busy company can read it. */
-export const followLongList =
+/** Emits short lists at once. A long list changes at most once per period, so that it stays readable. */
+export const throttleLongList =
   <Item>(periodMs: number) =>
   (source$: Observable<readonly Item[]>): Observable<readonly Item[]> => {
     const list$ = source$.pipe(shareReplay({ bufferSize: 1, refCount: true }));
     return list$.pipe(
       map(({ length }) => length >= LONG_LIST),
       distinctUntilChanged(),
-      switchMap((isLong) => (isLong ? list$.pipe(followWithin(periodMs)) : list$)),
+      switchMap((isLong) => (isLong ? list$.pipe(throttleToLatest(periodMs)) : list$)),
     );
   };
