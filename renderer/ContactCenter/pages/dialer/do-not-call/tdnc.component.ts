@@ -21,7 +21,7 @@ import { TdncListUploadComponent } from './tdnc-list-upload.component';
 const fileRules = { allowedExtensions: TDNC_ACCEPTED_FILE_EXT, maxSizeBytes: 10_000_000 };
 const fileErrors = { format: DncTexts.errors.format, size: DncTexts.errors.maxFileSize };
 
-/** The numbers that no campaign may call: the tenant's own list and the national registry. */
+/** Shows which numbers no campaign may call: the tenant's own list and the national registry. */
 @Component({
   selector: 'app-tdnc',
   imports: [
