@@ -8,8 +8,8 @@ import type { Observable } from 'rxjs';
 type StatusQuery = { select<Value>(read: (status: StoreStatus) => Value): Observable<Value> };
 
 /**
- * Shows one error if the options of a filter can't be loaded, even if several filters use the same
- * options.
+ * Shows an error if the options of a filter can't be loaded. Filters that use the same options
+ * share a single error.
  */
 @Service({ autoProvided: false })
 export class FilterLoadFailures {
