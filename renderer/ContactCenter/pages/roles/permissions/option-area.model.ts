@@ -20,7 +20,7 @@ export type OptionArea<Value extends string> = {
   resultingAction: (rights: readonly Value[]) => BasicAccess;
   /** The values that are saved for "No access". */
   noAccess: readonly Value[];
-  /** Saved with "View & manage", in front of the checked rights. */
+  /** The values that are saved for "View & manage", in front of the checked rights. */
   managing: readonly Value[];
 };
 

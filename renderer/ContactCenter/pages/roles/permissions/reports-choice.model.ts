@@ -26,7 +26,7 @@ export function listReportsRights({ action, kind, hasExport }: ReportsChoice): R
   return [...(kind === 'none' ? [] : [kind]), ...(hasExport ? ['export' as const] : [])];
 }
 
-/** If no kind of reports was chosen yet, selects the most that the signed-in user may grant. */
+/** If no kind of reports has been chosen yet, selects the most extensive one that the user may grant. */
 export function openReports(choice: ReportsChoice, mayGrant: MayGrant): ReportsChoice {
   if (choice.kind !== 'none') return { ...choice, action: 'view' };
   const kind = (['viewAll', 'viewBasic'] as const).find((value) => mayGrant(reportsRights[value]));
