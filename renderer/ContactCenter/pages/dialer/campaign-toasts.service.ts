@@ -39,7 +39,7 @@ export class CampaignToastsService {
    */
   showBackgroundErrors(destroyRef = inject(DestroyRef)): void {
     const errors = [this.campaignsQuery, this.dispositionsQuery].map(
-      // The current error was already shown on the previous page.
+      // Skips the current error, because the previous page has already shown it.
       (query) => query.selectError().pipe(skip(1)),
     );
     merge(...errors)

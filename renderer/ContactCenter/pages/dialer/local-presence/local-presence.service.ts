@@ -43,7 +43,7 @@ export class LocalPresenceService {
     } catch (error) {
       if (isObsolete()) return null;
       this.localPresenceStore.setLoading(false, false);
-      // Running and paused campaigns keep the id of a deleted list, so this is not an error.
+      // Running and paused campaigns keep the id of a deleted list, so a missing list isn't an error.
       if (error instanceof HttpErrorResponse && error.status === 404) return null;
       throw this.report('[LocalPresenceService.calculateLocalPresence]:', error);
     }

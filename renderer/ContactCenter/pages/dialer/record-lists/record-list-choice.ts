@@ -36,7 +36,7 @@ export class RecordListChoice {
     this.destroyRef.onDestroy(() => this.closeWarning());
   }
 
-  /** Also warns the user if the campaign's numbers don't cover all area codes of the list. */
+  /** Also warns the user if the campaign's phone numbers don't cover all area codes in the list. */
   async choose(listId: string): Promise<void> {
     this.closeWarning();
     this.campaignEditorService.setRecordList(listId);

@@ -29,7 +29,10 @@ export class RecordListMatching {
   private readonly _isParsing = signal(false);
   readonly isParsing = this._isParsing.asReadonly();
   readonly isOpen = computed(() => this.isParsing() || !!this.file());
-  /** Set while "Replace" is pending. Selecting a list or "Add more" clears it. */
+  /**
+   * Set when the user clicks "Replace". Importing a file, selecting a list or clicking "Add more"
+   * clears it.
+   */
   replacement?: Replacement;
   private parsing?: Subscription;
   private importedFile: MatchedFile | null = null;

@@ -91,8 +91,8 @@ export class ReportLoader {
     ]).pipe(
       map(([preferences, profile]) => toReportRequest(preferences, profile)),
       switchMap((request) => {
-        // Doesn't wait for the debounce, because the visible rows and any pending response are
-        // already outdated.
+        // Shows the loading state before the debounce ends, because the visible rows and any
+        // pending response are already outdated.
         this.reportsViewService.startLoading();
         this.reportPagingService.startList(request);
         return timer(DEBOUNCE_MS).pipe(

@@ -144,7 +144,7 @@ export const fieldGroups: Record<CampaignMode, readonly FieldGroup[]> = {
   Automatic: [],
 };
 
-/** Whether the dialer places the calls and connects agents only to people who have answered. */
+/** Whether the dialer places the calls itself and connects an agent only after someone has answered. */
 export const isAutomaticMode = (mode: CampaignMode): boolean =>
   mode === 'Progressive' || mode === 'Predictive';
 

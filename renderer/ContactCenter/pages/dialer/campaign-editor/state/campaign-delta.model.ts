@@ -55,7 +55,7 @@ export function isChanged(stored: Campaign, delta: CampaignDelta): boolean {
 
 /**
  * Applies the user's changes to the campaign as it is stored now. If a colleague has started it,
- * changes that are no longer allowed are dropped. `isComplete` is false if any were.
+ * changes that are no longer allowed are dropped, and `isComplete` is false if there were any.
  */
 export function mergeChanges(
   stored: Campaign,

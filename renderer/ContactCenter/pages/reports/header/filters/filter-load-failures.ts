@@ -17,7 +17,7 @@ export class FilterLoadFailures {
   private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly watchedQueries = new Set<StatusQuery>();
 
-  /** Returns whether the options have been loaded. */
+  /** Returns whether the options have been loaded, and shows an error if loading fails. */
   watch(query: StatusQuery): Signal<boolean> {
     if (!this.watchedQueries.has(query)) this.showFailures(query);
     const isReady$ = query.select(({ loading, error }) => !loading && !error);

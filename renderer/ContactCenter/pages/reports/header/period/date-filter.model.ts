@@ -12,7 +12,7 @@ const timeFormat = 'hh:mm a';
 
 /**
  * Formats the period in its own time zone. If it starts and ends on the same day, the date appears
- * once.
+ * only once.
  */
 export function describePeriod(period: ReportPeriod, accountCreated: IsoText): string {
   const [start, end] = getPeriodDates(period, accountCreated).map((date) =>

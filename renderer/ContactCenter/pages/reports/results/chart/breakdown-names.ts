@@ -24,8 +24,8 @@ const specialEmployees: Partial<Record<string, string>> = {
 const NOTHING = '―';
 
 /**
- * Provides the same names for the values of a breakdown as the table shows. Computed signals that
- * use these names update when users, workgroups or campaigns have been loaded.
+ * Provides the names that the table shows for the values of a breakdown. Computed signals that use
+ * these names update when users, workgroups or campaigns have been loaded.
  */
 @Service()
 export class BreakdownNames {
@@ -44,7 +44,6 @@ export class BreakdownNames {
     (campaigns) => campaigns.getValue().firstLoad,
   );
 
-  /** Returns whether the names for the column are still loading. */
   isLoading = ({ type }: Pick<ReportColumn, 'type'>): boolean =>
     type === 'employee' && !this.areUsersLoaded();
 

@@ -7,7 +7,7 @@ import {
 
 /**
  * Returns the sorting after a click on a column header. The first click sorts by the column, the
- * second reverses the order, and the third stops sorting, unless it is the default column.
+ * second reverses the order, and the third removes the sorting, unless the column is the default.
  */
 export function getNextSorting(
   ordering: ReportColumnOrdering,

@@ -7,9 +7,9 @@ export type AssignmentForm = {
   code: 'Final' | 'Retry';
   /** Whether the disposition has its own retry policy instead of the campaign's. */
   customRules: boolean;
-  /** Null without custom rules. */
+  /** Null if there are no custom rules. */
   retryPeriod: PeriodUnitValue | null;
-  /** Null without custom rules, and for agent dispositions. */
+  /** Null if there are no custom rules, and always null for agent dispositions. */
   maxAttempts: number | null;
 };
 

@@ -69,8 +69,8 @@ const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
 };
 
 /**
- * The icons for all other people, by role. They were asked to join, and either accepted or missed
- * the request.
+ * The icons for all other people, by role. These people were asked to join the call, and either
+ * accepted or missed the request.
  */
 const roleMarks: Partial<
   Record<ParticipantRole, { kind: ParticipantIconKind; accepted: string; missed: string }>
