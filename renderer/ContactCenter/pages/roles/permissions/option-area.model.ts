@@ -84,7 +84,7 @@ export const membersArea: OptionArea<UserOperation> = {
   managing: [],
 };
 
-/** The rights that the signed-in user needs to grant the same operations on administrators. */
+/** The rights that the signed-in user needs in order to grant each operation on administrators. */
 export const adminRights: Readonly<Partial<Record<UserOperation, Right>>> = {
   edit: ['edit', 'user:admin:profile'],
   invite: ['create', 'user:admin'],

@@ -35,7 +35,7 @@ it.each([
   [PermissionActions.resultingProgress(['none', 'none']), 'none'],
 ])('marks an area (%#) as "%s"', (progress, expected) => expect(progress).toBe(expected));
 
-/** Allows only these rights, which are written as "create numbers". */
+/** Allows only the given rights. A right is written as "create numbers", for example. */
 const allow =
   (...allowed: string[]): MayGrant =>
   (...rights) =>

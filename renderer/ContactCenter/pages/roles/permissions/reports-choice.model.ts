@@ -33,7 +33,7 @@ export function openReports(choice: ReportsChoice, mayGrant: MayGrant): ReportsC
   return { action: 'view', kind: kind ?? 'none', hasExport: mayGrant(reportsRights.export) };
 }
 
-/** If the role can't see any reports, turning the download off leaves it without access. */
+/** If the role can't see any reports, turning off the download leaves it without access. */
 export function toggleExport(choice: ReportsChoice): ReportsChoice {
   const hasExport = !choice.hasExport;
   const action = choice.kind === 'none' && !hasExport ? 'none' : choice.action;
