@@ -39,14 +39,14 @@ export class LiveCallSupervision {
     }
   }
 
-  /** The row of an ended call stays visible for a moment, and the user may click its buttons. */
+  /** The row of an ended call stays visible for a moment, so the user may still click its buttons. */
   private throwIfEnded(guid: string): void {
     if (!this.realtimeInteractionsQuery.hasEntity(guid)) throw new Error('The call has ended');
   }
 
   /**
-   * Marks the call that the softphone really supervises, because the platform
-   * may have refused the request.
+   * Marks the call that the softphone is actually supervising, because
+   * the platform may have refused the request.
    */
   private activateSupervisedCall(): void {
     const call = this.webphoneCallQuery
