@@ -44,10 +44,7 @@ export class LiveCallSupervision {
     if (!this.realtimeInteractionsQuery.hasEntity(guid)) throw new Error('The call has ended');
   }
 
-  /**
-   * Marks the call that the softphone is actually supervising, because
-   * the platform may have refused the request.
-   */
+  /** Marks the call that is actually supervised, because the platform may have refused the request. */
   private activateSupervisedCall(): void {
     const call = this.webphoneCallQuery
       .getAll()

@@ -100,8 +100,7 @@ export class ContactsListTabsComponent {
   private readonly isTabLoading = toSignal(
     this.interactionsQuery.selectedTab$.pipe(
       switchMap((tab) =>
-        // Clients count as loading until all of them have loaded, even
-        // though cached clients are shown earlier.
+        // Clients count as loading until all have loaded, even though cached ones are shown earlier.
         tab === 'Clients'
           ? this.interactionsQuery.selectClientsLoaded().pipe(map((areLoaded) => !areLoaded))
           : this.interactionsQuery.selectLoading(tab),

@@ -23,20 +23,14 @@ function getCallText(interaction: Interaction): string {
   return state ? [state, direction.toLowerCase(), 'call'].filter(Boolean).join(' ') : '';
 }
 
-/**
- * Whether the user isn't allowed to read the last message. Its
- * text is then missing or contains "hidden message".
- */
+/** Whether the last message is hidden from the user. Its text is missing or contains "hidden message". */
 export function isHiddenMessage(interaction: Interaction): boolean {
   const { lastRequestType, lastMessageAttachmentCount, lastMessageText } = interaction;
   if (lastRequestType !== 'Message' || lastMessageAttachmentCount) return false;
   return !lastMessageText || /hidden message/i.test(lastMessageText);
 }
 
-/**
- * Returns text such as "3 Files", or an empty string for a
- * single file, which is shown by name instead.
- */
+/** Returns text such as "3 Files", but nothing for a single file, which is shown by name instead. */
 export function getFilesText(interaction: Interaction): string {
   const { draft, lastMessageAttachmentCount = 0, lastMessageAttachmentType } = interaction;
   if (draft || lastMessageAttachmentCount <= 1) return '';

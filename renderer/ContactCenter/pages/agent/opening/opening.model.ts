@@ -143,10 +143,7 @@ export function decideOpening(state: Opening, event: OpeningEvent): Opening {
 export const isAwaited = ({ wait }: Opening, id: string): boolean =>
   wait?.for === 'entry' && wait.id === id;
 
-/**
- * Replaces the ids of interactions whose id has changed.
- * `getCurrentId` returns null for a deleted interaction.
- */
+/** Replaces ids that have changed. `getCurrentId` returns null for a deleted interaction. */
 export function replaceOldIds(
   state: Opening,
   getCurrentId: (id: string) => string | null,

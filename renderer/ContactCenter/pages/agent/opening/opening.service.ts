@@ -73,10 +73,7 @@ export class OpeningService {
 
   /** The latest state, except for the current tab and conversation, which are always read from the store. */
   private readonly lastState = new BehaviorSubject<Opening>(nothingOpen);
-  /**
-   * The state to apply if the user agrees to discard unsent
-   * files. Null while the user isn't being asked.
-   */
+  /** The state to apply if the user agrees to discard unsent files. Null if the user isn't being asked. */
   private pendingState: Opening | null = null;
   private list: TabInteractions | null = null;
 

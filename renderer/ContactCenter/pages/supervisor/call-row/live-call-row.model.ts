@@ -94,10 +94,7 @@ export function describeConference(call: InteractionDataEvent, findUser: FindUse
   return [describeClient(call), ...supervisors, ...agents];
 }
 
-/**
- * Also checks the call's state, because the client may still be on
- * hold when the last event is a different one.
- */
+/** Also checks the call's state, because a held call can have a different last event. */
 export function getHoldEvent({ interaction }: InteractionDataEvent): 'hold' | 'transfer' | null {
   const { evt, dynamicRequestState } = interaction ?? {};
   if (evt === 'transfer') return 'transfer';

@@ -101,10 +101,7 @@ const superviseActions: readonly {
 })
 export class RealtimeCallItemComponent {
   readonly call = input.required<InteractionDataEvent>();
-  /**
-   * The position in the list. When the row moves, its buttons
-   * briefly ignore clicks meant for another row.
-   */
+  /** The position in the list. When it changes, the buttons ignore clicks meant for another row. */
   readonly place = input(0);
   /** Whether the user is supervising this call. */
   readonly isActive = input(false, { transform: booleanAttribute });
