@@ -91,7 +91,9 @@ export type OutgoingMessage = MessageContent & {
   fileCount: number;
   /** The service received the message after this time, by its own clock. */
   after: IsoText;
-  /** The unanswered messages that are looked for in the history before this one is sent. */
+  /**
+   * Unanswered messages to the same number. The history is searched for them before this message is sent.
+   */
   earlier: readonly EarlierMessage[];
 };
 
