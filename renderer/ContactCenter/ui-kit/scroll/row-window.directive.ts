@@ -54,7 +54,7 @@ export class RowWindowDirective {
     top: 0,
     bottom: this.expectedHeight() ?? 450,
   }));
-  readonly seenHeight = computed(() => this.visiblePart().bottom - this.visiblePart().top);
+  readonly visibleHeight = computed(() => this.visiblePart().bottom - this.visiblePart().top);
   /**
    * Rows up to this distance in px above and below the visible part are rendered, too. At first it is 0, so
    * that the visible rows appear sooner.

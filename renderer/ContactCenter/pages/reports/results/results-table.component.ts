@@ -148,7 +148,7 @@ export class ResultsTableComponent {
     inject(DeletedVoicemails);
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
-      destroyRef.onDestroy(() => (this.position.height = this.rowWindow().seenHeight()));
+      destroyRef.onDestroy(() => (this.position.height = this.rowWindow().visibleHeight()));
       const scrollbar = this.scrollbar();
       const left = this.position.recall(this.profile().id);
       if (left > 0) scrollbar.scrollTo({ left });
