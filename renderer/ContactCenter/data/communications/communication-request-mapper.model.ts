@@ -26,8 +26,8 @@ type MappedRequest = RequestMapperContext & {
 const mappedRequests = new WeakMap<CommunicationRequest, MappedRequest>();
 
 /**
- * Returns the same item as before if its request, users and client have not changed. A request that
- * cannot be mapped is left out and logged once.
+ * Reuses the previous item if its request, users and client haven't changed. A request that can't
+ * be mapped is skipped and logged once.
  */
 export function mapFromRequestModels(
   requests: readonly CommunicationRequest[],

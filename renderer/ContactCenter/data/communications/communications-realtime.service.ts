@@ -63,8 +63,8 @@ export class CommunicationsRealtimeService {
           if (reason === 'rights') this.forgetAccess();
           this.loader.reload();
         });
-        // In a large company, changes appear with a delay. Requests that the user may no longer see
-        // must disappear at once.
+        // In a large company, changes appear with a delay, but requests that the user may no longer
+        // see must disappear at once.
         this.internalService.announceOwnChange();
       });
   }

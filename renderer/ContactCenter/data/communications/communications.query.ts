@@ -26,7 +26,7 @@ import { CommunicationsInternalService } from './communications-internal.service
 import { CommunicationsRealtimeService } from './communications-realtime.service';
 import { type CommunicationsState, CommunicationsStore } from './communications.store';
 
-/** Provides the calls and messages of the open history, the oldest first. */
+/** Provides the calls and messages of the open history, oldest first. */
 @Service()
 export class CommunicationsQuery extends BaseQueryEntity<
   CommunicationRequest,
@@ -58,8 +58,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
   selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
     const { updateDelayMs } = rendererEnvironment.hugeTenant;
     return this.select('activeContact').pipe(
-      // Each history gets a new throttle. Otherwise its first items would be delayed because of the
-      // previous history.
+      // Each history gets its own throttle. Otherwise the previous history would delay the first
+      // items of the new one.
       switchMap((activeContact) => {
         if (!activeContact) return of([]);
         const items$ = this.selectItems();

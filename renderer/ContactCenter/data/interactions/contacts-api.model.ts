@@ -3,7 +3,7 @@ import type { RequestEventRecord } from '@core/realtime/interaction-event.model'
 /** The backend's record of a contact or colleague. */
 export type ContactApiModel = {
   contactId?: string;
-  /** Set only for a colleague. */
+  /** Only set for colleagues. */
   userGuid?: string;
   state?: 'deleted' | 'internal';
   created?: string;

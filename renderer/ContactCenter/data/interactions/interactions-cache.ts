@@ -24,9 +24,9 @@ const INTERACTIONS_PER_ROW = 250;
 
 type CacheEntry = {
   userKey: string;
-  /** Changes after this time are missing in the cached list. */
+  /** Changes after this time are missing from the cached list. */
   lastUpdateTime: IsoText;
-  /** A hash of the user's rights, which decide whether the list contains the texts of messages. */
+  /** A hash of the user's rights, which decide whether the list contains message texts. */
   rightsDigest: string;
 };
 type InteractionsRow = { userKey: string; part: number; interactions: Interaction[] };
@@ -163,11 +163,12 @@ function openDatabase(factory: IDBFactory): Promise<IDBDatabase> {
 }
 
 /**
- * Selects all rows of the user. IndexedDB sorts arrays after numbers, so `[]` is above every part.
+ * Selects all rows of the user. IndexedDB sorts arrays after numbers, so `[]` is greater than any
+ * part number.
  */
 const selectRowsOf = (userKey: string): IDBKeyRange => IDBKeyRange.bound([userKey], [userKey, []]);
 
-/** Writes one row after another, because writing all of them at once would block the page. */
+/** Writes the rows one by one, because writing all of them at once would block the page. */
 function putRows(
   store: IDBObjectStore,
   userKey: string,

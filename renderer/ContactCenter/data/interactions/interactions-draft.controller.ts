@@ -21,7 +21,7 @@ export class InteractionsDraftController {
     this.fileUploadService.clearContactCacheById(id);
   }
 
-  /** If the question is already open, returns the answer to it instead of asking again. */
+  /** If the dialog is already open, returns its answer instead of asking again. */
   private askUser(id: string): Promise<boolean> {
     const openQuestion = this.questions.get(id);
     if (openQuestion) return openQuestion;

@@ -47,7 +47,7 @@ export class InteractionsService {
     return this.loader.load(options);
   }
 
-  /** Reloads the tab. The clients are loaded again when they are needed next. */
+  /** Reloads the tab. The clients are reloaded when they are next needed. */
   async refresh(options?: InteractionsRefreshOptions): Promise<void> {
     // A running load may have started before the change that this refresh should show.
     await this.loader.waitForLoading();
@@ -57,8 +57,8 @@ export class InteractionsService {
   }
 
   /**
-   * Reloads everything after the user's rights have changed. The open interaction stays until its
-   * access is checked.
+   * Reloads everything after the user's rights have changed. The open interaction stays open until
+   * access to it has been checked.
    */
   async reload(): Promise<void> {
     const active = this.interactionsStore.getActiveId();
@@ -109,8 +109,8 @@ export class InteractionsService {
   }
 
   /**
-   * Replaces the placeholder of the new message with the client who has received it. The client
-   * takes over what the user has typed since. Does nothing if the user is already writing to
+   * Replaces the placeholder of the new message with the client who received the message. Text that
+   * the user has typed since moves to the client. Does nothing if the user is already writing to
    * another number.
    */
   finishNewMessage(clientId: string, phone: string): void {
@@ -122,8 +122,8 @@ export class InteractionsService {
   }
 
   /**
-   * Replaces the placeholder of the new message with the client who has the typed number. The
-   * client takes over the draft.
+   * Replaces the placeholder of the new message with the client who has the typed number, and moves
+   * the draft to the client.
    */
   continueWithClient(client: Interaction): void {
     transaction(() => {
@@ -132,7 +132,10 @@ export class InteractionsService {
     });
   }
 
-  /** Updates the last request of a party during a softphone call or after a sent message. */
+  /**
+   * Updates the last request of a client or colleague during a softphone call, or after a message
+   * was sent.
+   */
   async updateInteraction(interaction: Interaction): Promise<void> {
     const informationTime = performance.now();
     const user =
@@ -187,12 +190,12 @@ export class InteractionsService {
     }));
   }
 
-  /** Selects the client's number to which messages are sent. */
+  /** Selects the client's number that messages are sent to. */
   updateActiveChannelId(id: string, channelId: string): void {
     this.internal.chooseChannel(id, channelId);
   }
 
-  /** Returns the unsent message to an interaction, even if the interaction isn't loaded yet. */
+  /** Returns the interaction's draft, even if the interaction isn't loaded yet. */
   getDraft(id: string): InteractionDraft | undefined {
     const interaction = this.interactionsStore.getEntity(id);
     return interaction ? interaction.draft : this.interactionDraftStorage.getDraft(id);
@@ -200,7 +203,7 @@ export class InteractionsService {
 
   /**
    * Shows the draft that another window has stored, unless this window has changed the same draft.
-   * Otherwise the user would continue with an old text and overwrite the stored one.
+   * Otherwise the user would continue with outdated text and overwrite the stored draft.
    */
   applyDraftOfOtherWindow({ id, before, after: draft }: DraftChange): void {
     const interaction = this.interactionsStore.getEntity(id);
@@ -221,7 +224,7 @@ export class InteractionsService {
   }
 
   /**
-   * Marks a field of a contact as being saved or as failed. Pass `channelIds` to mark phone numbers.
+   * Marks a contact's field as being saved or as failed. Pass `channelIds` to mark phone numbers.
    */
   updateContactProcessingState(
     contactId: string,
@@ -277,8 +280,8 @@ export class InteractionsService {
   }
 
   /**
-   * Removes an interaction that the user may no longer see. That is the case if it was missing in
-   * all answers since `requestedAt` and the backend doesn't find it either.
+   * Removes an interaction that the user may no longer see. That is the case if no answer since
+   * `requestedAt` contained it and the backend can't find it either.
    */
   private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
     const { failedTabs } = this.interactionsStore.getValue();
@@ -286,7 +289,7 @@ export class InteractionsService {
     const wasInAnswer = !interaction || (interaction.informationTime ?? 0) >= requestedAt;
     const isOnlyLocal = isPlaceholderId(id) || isSyntheticInteraction(id);
     if (wasInAnswer || isOnlyLocal || isColleagueInteraction(interaction)) return;
-    // Without a complete answer, the interaction may be missing for another reason.
+    // If a tab failed to load, that may be the only reason why the interaction is missing.
     if (failedTabs.length > 0) return;
     const [phone = ''] = getInteractionPhones(interaction);
     const foundContacts = phone ? await this.contactsService.searchContact({ phone }) : [];

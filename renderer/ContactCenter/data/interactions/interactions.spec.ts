@@ -153,7 +153,7 @@ describe('a new message stays the last request', () => {
 
   it.each<[string, RequestEventRecord[]]>([
     ['the end', [{ evt: 'hold' }, { evt: 'completed', requestState: 'connected' }]],
-    // The last event of a call may contain the time of its end.
+    // A call's last event may contain its end time.
     [
       'an end with a later time',
       [{ evt: 'completed', requestState: 'connected', timestamp: at(5) }],

@@ -25,8 +25,8 @@ export type LastRequestContext = {
 };
 
 /**
- * Whether the dialer calls clients before an agent is free. A call that no agent takes then counts
- * as abandoned.
+ * Whether the dialer calls clients before an agent is free. If no agent takes such a call, it
+ * counts as abandoned.
  */
 export function dialsAhead(mode: CampaignMode | undefined): boolean {
   return mode === 'Progressive' || mode === 'Predictive';
@@ -81,7 +81,7 @@ export function mapRequestDetails(record: RequestEventRecord, { isRealtime = fal
   } satisfies LastRequest;
 }
 
-/** Maps each type of the service to the type that lists show. Undefined types are not shown. */
+/** Maps the backend's types to the types in lists. Requests with an undefined type aren't shown. */
 const requestTypes: Record<EventRequestType, RequestType | undefined> = {
   call: 'Call',
   voiceMail: 'Call',

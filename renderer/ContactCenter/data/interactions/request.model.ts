@@ -25,7 +25,7 @@ export type CallState =
   /** An incoming call that was not answered, or went to voicemail. */
   | 'Missed';
 
-/** What the people who are shown beside an item of a conversation have done. */
+/** What the people shown next to an item in the conversation have done. */
 export type CallAction = 'VoicemailListened' | 'Delete' | 'CallAccepted' | 'ConferenceCall';
 
 export const AttachmentType = { Image: 0, File: 1 } as const;

@@ -2,8 +2,8 @@ import { isClientAddress, normalizeAddress, toAddressKey } from './client-number
 import type { Interaction } from './interaction.model';
 import { isNewerRequest, pickLastRequest } from './last-request.model';
 
-// This page creates a synthetic interaction for a phone number that has no contact yet. The contact
-// replaces it as soon as the backend has created one.
+// A synthetic interaction is created on this page for a phone number that has no contact yet. The
+// contact replaces it as soon as the backend has created one.
 
 const syntheticPrefix = 'synthetic';
 
@@ -36,8 +36,8 @@ export function isSyntheticInteractionFor(id: string, phone: string): boolean {
 }
 
 /**
- * Looks for a synthetic or automatic interaction with the same number, which this one should
- * replace. Returns that interaction and the merged one.
+ * Finds a synthetic or automatic interaction with the same number, which this one should replace.
+ * Returns the found interaction and the merged one.
  */
 export function resolveSyntheticInteraction(
   interaction: Interaction,
@@ -54,7 +54,8 @@ export function resolveSyntheticInteraction(
 }
 
 /**
- * Returns the successor, with the last request of the replaced interaction if that one is newer.
+ * Returns the successor. If the replaced interaction has a newer last request, the successor gets
+ * it.
  */
 export function succeedInteraction(successor: Interaction, replaced: Interaction): Interaction {
   const [older, newer] = isNewerRequest(replaced, successor)

@@ -10,7 +10,7 @@ import { MessagesRealtimeController } from './messages-realtime.controller';
 @Service()
 export class MessageLimit {
   private readonly refusals = new Subject<Date>();
-  /** The end of the limit. Null if messages can be sent. */
+  /** When the limit ends. Null if messages can be sent. */
   readonly restrictionDate = toSignal(
     merge(
       this.refusals,
@@ -27,7 +27,7 @@ export class MessageLimit {
     { initialValue: null },
   );
 
-  /** Starts the limit if the error contains the time when it ends. Returns whether it does. */
+  /** Starts the limit if the error says when it ends. Returns whether the limit was started. */
   startAfter(error: unknown): boolean {
     if (!(error instanceof HttpErrorResponse) || error.status !== 429) return false;
     const date = readRetryAfter(error.headers.get('Retry-After'), Date.now());

@@ -12,7 +12,7 @@ import type { User } from '../users/user.model';
 
 export type CommunicationMessageType = 'SMS' | 'MMS';
 
-/** A message from the editor that has not been sent yet. */
+/** A message from the editor that hasn't been sent yet. */
 export type CommunicationMessageInterface = {
   type: CommunicationMessageType;
   businessNumber: BusinessNumber;
@@ -22,7 +22,7 @@ export type CommunicationMessageInterface = {
   files?: readonly { file: File }[];
 };
 
-/** The body of the request to send. */
+/** The request body for sending a message. */
 export type MessageModel = {
   from: string;
   to: string[];
@@ -85,7 +85,7 @@ export function mapToInteraction(
   };
 }
 
-/** Returns the sent message as a request of the history. */
+/** Converts the sent message to a request in the history. */
 export function mapToRequest(
   { type, businessNumber, message }: CommunicationMessageInterface,
   { id, destinationPhoneNumbers, sendTime, attachments }: MessageSendResult,
@@ -113,7 +113,10 @@ export function mapToRequest(
   };
 }
 
-/** The header contains seconds or a date. Returns null if the time is invalid or in the past. */
+/**
+ * The header contains a number of seconds or a date. Returns null if the time is invalid or in the
+ * past.
+ */
 export function readRetryAfter(header: string | null, now: number): Date | null {
   const text = header?.trim() ?? '';
   const time = /^\d+$/.test(text) ? now + Number(text) * MS_IN_SECOND : Date.parse(text);

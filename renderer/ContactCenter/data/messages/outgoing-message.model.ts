@@ -40,7 +40,7 @@ export type OutgoingMessageEvent =
   /** The user has deleted the returned text. */
   | 'deleted';
 
-/** `field` says what to do with the text and the files of the message in the message field. */
+/** `field` says whether to remove the message from the message field or to put it back. */
 export type OutgoingMessageStep = {
   state: OutgoingMessageState;
   field?: 'removed' | 'put back';
@@ -76,7 +76,7 @@ const steps: Record<
   ended: {},
 };
 
-/** Returns undefined if the event changes nothing in this state. */
+/** Returns undefined if the event has no effect in this state. */
 export const nextStep = (
   state: OutgoingMessageState,
   event: OutgoingMessageEvent,
@@ -85,14 +85,15 @@ export const nextStep = (
 export type OutgoingMessage = MessageContent & {
   guid: string;
   state: OutgoingMessageState;
-  /** The interaction in whose message field the text was written. */
+  /** The interaction whose message field the text was written in. */
   interactionId: string;
   phone: string;
   fileCount: number;
-  /** The service received the message after this time, by its own clock. */
+  /** The backend received the message after this time, by the backend's clock. */
   after: IsoText;
   /**
-   * Unanswered messages to the same number. The history is searched for them before this message is sent.
+   * Unanswered messages to the same number. Before this message is sent, the history is searched
+   * for them.
    */
   earlier: readonly EarlierMessage[];
 };
@@ -104,17 +105,17 @@ export type EarlierMessage = MessageContent & { guid: string };
 export const isUnderway = ({ state }: OutgoingMessage): boolean =>
   state === 'checking' || state === 'sending';
 
-/** Whether the message was sent and may have been delivered, although nothing has shown that yet. */
+/** Whether the message was sent and may have been delivered, but without any confirmation yet. */
 export const isUnanswered = ({ state }: OutgoingMessage): boolean =>
   state === 'returned' || state === 'repeated';
 
-/** Whether a realtime event about a message of the user is about this one. */
+/** Whether a realtime event about one of the user's messages is about this message. */
 export function isToldBy(message: OutgoingMessage, record: RequestEventRecord): boolean {
   const { clientAddress = '', text = '', attachmentFileNames = [] } = record;
   return isSameContent(message, clientAddress, text, attachmentFileNames.length);
 }
 
-/** Whether a request of the history is this message. */
+/** Whether a request in the history is this message. */
 export function isRequestOf(
   message: OutgoingMessage,
   { type, origin, agent, client, textModel, attachments = [] }: CommunicationRequest,
@@ -137,14 +138,14 @@ function isSameContent(
   );
 }
 
-/** Removes a sent message from the text of a message field, and keeps what was typed since. */
+/** Removes a sent message from the text of a message field, but keeps what was typed since. */
 export function withoutMessage(fieldText: string, sent: string): string {
   if (fieldText.trim() === sent) return '';
   if (!sent) return fieldText;
   const rest = fieldText.slice(sent.length);
   // If a letter follows directly, the user has changed the last word of the message.
   if (fieldText.startsWith(sent) && !/^[\p{L}\p{N}]/u.test(rest)) return rest.trimStart();
-  // Another text may come first if the drafts of two entries for the same client were joined.
+  // Other text may come first if the drafts of two entries for the same client were joined.
   const start = `\n${fieldText}\n`.indexOf(`\n${sent}\n`);
   if (start < 0) return fieldText;
   return [fieldText.slice(0, Math.max(0, start - 1)), fieldText.slice(start + sent.length + 1)]
