@@ -128,8 +128,9 @@ export class ContactInfoComponent {
   private readonly properties = viewChild(ContactPropertiesComponent);
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
-  // A signal of the query would update the card at each event. The first card is delayed by one
-  // frame, because drawing it takes long and the list should appear first.
+  // Uses an observable, because a signal from the query would update the card on every event. The
+  // first card is delayed by one frame, because drawing it is slow and the list should appear
+  // first.
   protected readonly active = toSignal(
     this.interactionsQuery.selectActive().pipe(delayFirstDefined(frameDurationMs)),
   );
@@ -165,11 +166,12 @@ export class ContactInfoComponent {
       const channel = { channelId: NEW_CHANNEL_ID, phone, active: true };
       return { ...view, ...name, channels: phone ? [channel] : [] };
     },
-    // Ignores other changes of the interaction, which happen with each event and each typed letter.
+    // Ignores other changes to the interaction, which happen with each event and keystroke.
     { equal: deepEqual },
   );
   /**
-   * Contains the open contact or nothing. The template uses a loop, so that each client gets new editors.
+   * Contains the open contact or nothing. The template loops over it, so that each client gets new
+   * editors.
    */
   protected readonly contacts = computed(() => {
     const contact = this.contact();
@@ -198,7 +200,7 @@ export class ContactInfoComponent {
       this.isExternal() ||
       isSyntheticInteraction(this.id()),
   );
-  /** The name that was typed but not saved when the client was open before. */
+  /** The name that the user typed but didn't save when the client was last open. */
   protected readonly unsavedName = linkedSignal({
     source: this.id,
     computation: (id) => this.unsavedTexts.getName(id, untracked(this.name)),
@@ -240,9 +242,7 @@ export class ContactInfoComponent {
   });
 
   protected readonly isNameProcessing = this.selectMark('processingByContacts', 'name');
-  /**
-   * Whether the new client is being saved, even if the user has opened another client in between.
-   */
+  /** Whether the new client is being saved, even if the user has opened another client since. */
   protected readonly newContactInProgress = this.selectMark('processingByContacts', 'newClient');
   protected readonly hasNameError = this.selectMark('errorsByContact', 'name');
   protected readonly isEmailProcessing = this.selectMark('processingByContacts', 'email');
@@ -257,7 +257,8 @@ export class ContactInfoComponent {
     { initialValue: false },
   );
   /**
-   * The client's numbers, for which campaign notes are loaded. Empty if the card shows no notes.
+   * The client's numbers, which are used to load the campaign notes. Empty if the card shows no
+   * notes.
    */
   private readonly noteNumbers = computed(
     () => {
@@ -294,8 +295,8 @@ export class ContactInfoComponent {
   }
 
   /**
-   * The first click on the name opens its fields. The second one of a double click may land beside
-   * them, and must not take the focus away.
+   * The first click on the name opens its fields. The second click of a double click may land next
+   * to the fields, and must not take the focus away from them.
    */
   protected keepFocusOnDoubleClick(event: MouseEvent): void {
     if (event.detail > 1 && !(event.target instanceof HTMLInputElement)) event.preventDefault();
@@ -361,7 +362,7 @@ export class ContactInfoComponent {
   private confirmFields(confirmedFields: Partial<NewClient>): void {
     this.rememberTypedFields(confirmedFields);
     this.confirmedFields.update((previous) => ({ ...previous, ...confirmedFields }));
-    // Waits for the next rendering, which enables the button and closes the field that has the focus.
+    // Waits for the next rendering, which enables the button and closes the focused field.
     const focusButton = () => setTimeout(() => this.addButton()?.nativeElement.focus());
     afterNextRender(focusButton, { injector: this.injector });
   }

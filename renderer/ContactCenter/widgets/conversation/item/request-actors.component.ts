@@ -22,7 +22,7 @@ const headers: Record<CallAction, string> = {
   ConferenceCall: 'Conference',
 };
 
-/** Shows who has accepted a call, deleted a voicemail and so on. */
+/** Shows who accepted a call, deleted a voicemail and so on. */
 @Component({
   selector: 'app-request-actors',
   imports: [
@@ -39,7 +39,7 @@ const headers: Record<CallAction, string> = {
 export class RequestActorsComponent {
   readonly actors = input<readonly CommunicationActor[]>([]);
   readonly action = input<CallAction>();
-  /** Shows only the main person and the number of the others. */
+  /** Shows only the main person and the number of other people. */
   readonly singleActor = input(false, { transform: booleanAttribute });
 
   protected readonly header = computed(() => {

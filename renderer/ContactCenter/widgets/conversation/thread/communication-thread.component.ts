@@ -54,7 +54,8 @@ export class CommunicationThreadComponent {
 
   private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
   /**
-   * Delays the first editor by one frame, because drawing it takes long and the list should appear first.
+   * Delays the first editor by one frame, because drawing it is slow and the list should appear
+   * first.
    */
   private readonly lastInteraction = toSignal(
     this.interaction$.pipe(delayFirstDefined(frameDurationMs)),
@@ -117,13 +118,13 @@ export class CommunicationThreadComponent {
       this.interaction$,
       inject(ConfigStateQuery).$managerInfo,
     ]).pipe(
-      // A manager who works in the name of the tenant must not mark messages as read for its users.
+      // A manager who works on behalf of the tenant must not mark messages as read for its users.
       map(([interaction, managerInfo]) =>
         interaction && !managerInfo && isUnreadMessage(interaction) ? interaction : null,
       ),
       distinctUntilChanged((a, b) => a?.requestGuid === b?.requestGuid),
     );
-    // If marking a message as read fails, the next change of the thread repeats it.
+    // If marking a message as read fails, the next change in the thread triggers a retry.
     combineLatest([unreadMessage$, toObservable(this.items)])
       .pipe(
         map(([interaction]) => interaction),
