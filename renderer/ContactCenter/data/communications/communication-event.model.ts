@@ -64,7 +64,7 @@ export function mapRequestParties(
   } as const satisfies Partial<CommunicationRequest>;
 }
 
-/** Maps the fields that the event contains. Some events lack the type, the state or the agent. */
+/** Maps only the fields that the event contains. Some events lack the type, state or agent. */
 export function mapRequestEvent(
   { requestGuid, publishedAt = Date.now() }: InteractionDataEvent,
   record: RequestEventRecord,

@@ -25,7 +25,8 @@ export class CommunicationsInternalService {
   private readonly sending = new Map<Promise<unknown>, string>();
   private readonly ownChanges = new Subject<void>();
   /**
-   * Emits after changes that the user expects to see at once. Other changes may be shown with a delay.
+   * Emits after changes that the user expects to see immediately. Other changes may appear with a
+   * delay.
    */
   readonly ownChanges$ = this.ownChanges.asObservable();
 
@@ -45,7 +46,7 @@ export class CommunicationsInternalService {
     return hasContactNumber(channels, address);
   }
 
-  /** Adds requests, or merges them into existing ones. */
+  /** Adds new requests, and updates existing ones. */
   add(requests: readonly CommunicationRequest[]): void {
     transaction(() => {
       for (const request of requests) {
@@ -53,7 +54,7 @@ export class CommunicationsInternalService {
         const isOver = this.requestEventsService.hasEnded(requestGuid);
         const isOutdated = isOver && request.realtimeCallStatus !== undefined;
         if (isOutdated && this.communicationsStore.getEntity(requestGuid)) continue;
-        // An ended call has no status. Undefined removes the previous status.
+        // An ended call has no status, so undefined removes the previous one.
         const realtimeCallStatus = isOver ? undefined : request.realtimeCallStatus;
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });
       }

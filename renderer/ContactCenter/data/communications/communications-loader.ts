@@ -94,7 +94,7 @@ export class CommunicationsLoader {
     if (this.historyLoad) void this.fetch(this.historyLoad);
   }
 
-  /** Returns the latest version of a request from the service, without changing the history. */
+  /** Returns the latest version of a request from the backend, without changing the history. */
   async read(requestGuid: string): Promise<CommunicationRequest | undefined> {
     const [request] = this.historyLoad
       ? await this.requestCommunications(this.historyLoad, [requestGuid])
@@ -147,14 +147,12 @@ export class CommunicationsLoader {
         this.communicationsStore.setError(error);
         this.nextAttempt.schedule(error);
         if (!guids) return;
-        // Only new requests are loaded by guid. The newest page contains them, so the next load
-        // starts there.
+        // The missing requests are probably new, so the next load restarts at the newest page.
         historyLoad.oldestPaged = undefined;
         this.communicationsStore.update({ isFull: false });
       };
     }
-    // During the load, the user may have opened another history, or this one may have been
-    // reloaded.
+    // Another history may have been opened during the load, or this one may have been reloaded.
     if (historyLoad !== this.historyLoad) return;
     transaction(() => {
       apply();
@@ -171,7 +169,7 @@ export class CommunicationsLoader {
 
   /**
    * Keeps changes from events that arrived while the request was in flight, such as the end of a
-   * call. They are newer than the answer.
+   * call, because they are newer than the answer.
    */
   private keepNewerChanges(
     request: CommunicationRequest,

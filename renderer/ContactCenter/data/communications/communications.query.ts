@@ -52,8 +52,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * Emits the items of the thread, or null if the history is empty. With `auditing`, which is for
-   * large tenants, changes by other people are only emitted every few seconds.
+   * Emits the items of the thread, or null if the history is empty. With `auditing`, which is meant
+   * for large tenants, changes by other people are emitted only every few seconds.
    */
   selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
     const { updateDelayMs } = rendererEnvironment.hugeTenant;
@@ -90,8 +90,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * Emits whether the service has refused access to the content of the request. Emits false if
-   * access was never checked.
+   * Emits whether the backend has refused access to the request's content. Emits false if access
+   * was never checked.
    */
   selectRequestBlocked(requestGuid: string, { waitForLoading = false } = {}): Observable<boolean> {
     const isBlocked$ = this.select(({ blockedRequests }) => !!blockedRequests[requestGuid]);

@@ -80,7 +80,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Doesn't delete a note that a colleague has changed since it was loaded. Shows the new note instead.
+   * Deletes a note, unless a colleague has changed it since it was loaded. In that case, shows the
+   * new note instead.
    */
   deleteRequestComment(requestGuid: string): Promise<boolean> {
     const shownNote = this.communicationsStore.getEntity(requestGuid)?.comment ?? '';
@@ -162,7 +163,7 @@ export class CommunicationsService {
     });
   }
 
-  /** Returns the latest note from the service. */
+  /** Returns the latest note from the backend. */
   private async readNote(requestGuid: string): Promise<string> {
     const request =
       (await this.loader.read(requestGuid)) ?? this.communicationsStore.getEntity(requestGuid);

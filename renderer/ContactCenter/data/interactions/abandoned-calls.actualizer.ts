@@ -7,8 +7,8 @@ import { dialsAhead } from './last-request.model';
 import { InteractionsStore } from './interactions.store';
 
 /**
- * Marks missed calls as abandoned once their campaigns are loaded. Until then, the calls are shown
- * as missed, because neither lists nor events wait for the campaigns.
+ * Marks missed calls as abandoned if their campaign dials ahead. Until the campaigns are loaded,
+ * these calls are shown as missed, because neither lists nor events wait for the campaigns.
  */
 @Service()
 export class AbandonedCallsActualizer {
@@ -17,7 +17,7 @@ export class AbandonedCallsActualizer {
   private readonly destroyRef = inject(DestroyRef);
   private isStarted = false;
 
-  /** Starts loading the campaigns on the first call. */
+  /** Also starts loading the campaigns when this method is called for the first time. */
   findCampaignMode(campaignId: string): CampaignMode | undefined {
     this.start();
     return this.campaignsQuery.getEntity(campaignId)?.mode;

@@ -17,7 +17,7 @@ export function toAddressKey(address: string): string {
   return isNumber(address) ? normalizePhone(address, { omitPlus: true }) : address;
 }
 
-/** Returns all keys under which the number may be stored, with and without its country prefix. */
+/** Returns all keys that the number may be stored under, with and without its country prefix. */
 export function getAddressKeys(address: string): Set<string> {
   return isNumber(address) ? getNumbersForSearch(address) : new Set([address]);
 }

@@ -137,7 +137,7 @@ export class ContactsController {
   }
 
   /**
-   * Opens the new client, unless the user has opened something else while the client was being saved.
+   * Opens the new client, unless the user opened something else while the client was being saved.
    */
   async createContact(
     firstName: string,
@@ -198,9 +198,7 @@ export class ContactsController {
     this.interactionsService.updateContactProcessingState(contactId, field, 'error');
   }
 
-  /**
-   * Removes the error mark. The editor of a field stays open as long as the field has this mark.
-   */
+  /** Removes the error mark. A field's editor stays open as long as the field has this mark. */
   forgetError(contactId: string, field: ContactField): void {
     this.interactionsService.updateContactProcessingState(contactId, field, 'error', false);
   }

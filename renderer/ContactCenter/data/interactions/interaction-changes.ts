@@ -46,7 +46,8 @@ export class InteractionChanges {
   prepareNew(interaction: Interaction, time: number): Interaction {
     const early = this.takeEarly(interaction.id);
     this.removedAt.delete(interaction.id);
-    // Call events don't contain the contact's name, so a remembered change applies even if it is older.
+    // Call events don't contain the contact's name, so a remembered change applies even if it is
+    // older.
     const isContactKnown = 'first_name' in interaction;
     const isEarlyNewer = early && (early.time > time || !isContactKnown);
     const prepared = isEarlyNewer ? this.applyEarly(interaction, early) : interaction;
@@ -74,7 +75,8 @@ export class InteractionChanges {
   }
 
   /**
-   * Returns and forgets the changes of clients who have a name. Call this when all clients are loaded.
+   * Returns and forgets the remembered changes of clients who have a name. Call this when all
+   * clients are loaded.
    */
   takeEarlyNamed(): EarlyChange[] {
     const named = [...this.earlyChanges.values()].filter(({ client }) => !hasNoName(client));

@@ -62,8 +62,8 @@ export function isVoicemailInteraction(interaction: Interaction): boolean {
 }
 
 /**
- * Returns a filter for interactions with one of these connected numbers. Reuse the filter for the
- * whole list, because creating it is slow.
+ * Returns a filter for interactions that have one of these numbers. Reuse the filter for the whole
+ * list, because creating it is slow.
  */
 export function matchesConnectedNumbers(
   numbers: readonly string[],

@@ -39,13 +39,13 @@ export type Interaction = Partial<Omit<User, 'id'>> &
     draft?: InteractionDraft;
   };
 
-/** The last call or message with a party. */
+/** The last call or message with a client or colleague. */
 export type LastRequest = {
   requestGuid?: string;
   lastRequestType?: RequestType;
   lastRequestDirection?: RequestDirection;
   lastRequestTime?: Date;
-  /** Whether `lastRequestTime` comes from the service instead of this computer's clock. */
+  /** Whether `lastRequestTime` comes from the backend's clock instead of this computer's. */
   hasServiceTime?: boolean;
   lastCallState?: CallState;
   lastCallRealtimeStatus?: CallStatus;
@@ -69,7 +69,7 @@ export type LastRequest = {
   widgetAddress?: string;
   /** When each user last called or messaged this client or colleague, by user guid. */
   recentAgents?: Record<string, IsoText>;
-  /** The time of the request or event from which this information comes, by `performance.now()`. */
+  /** The time of the request or event that this information comes from, by `performance.now()`. */
   informationTime?: number;
 };
 

@@ -11,8 +11,8 @@ import type { InteractionsTab } from './interactions-tab.model';
 export type InteractionsPage = {
   interactions: Interaction[];
   /**
-   * The number of records, including unreadable ones. If it is smaller than the page size, this is
-   * the last page.
+   * The number of records, including unreadable ones. A page with fewer records than the page size
+   * is the last one.
    */
   size: number;
   /** The time of the request, by `performance.now()`. */

@@ -65,7 +65,8 @@ it('keeps the number that was chosen for messages, even if the cached client lac
 });
 
 it('loads all clients again if one of them was deleted during the load', async () => {
-  getClients.mockImplementationOnce(async () => toPage([bob])); // The deletion has moved Ann to a page that was already loaded
+  // The deletion has moved Ann to a page that was already loaded.
+  getClients.mockImplementationOnce(async () => toPage([bob]));
   getClientsDiff.mockResolvedValue({ updated: [], deleted: ['2'] });
   const query = await start({ userId: 'e' });
   expect(getClients).toHaveBeenCalledTimes(2);

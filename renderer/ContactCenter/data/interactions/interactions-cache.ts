@@ -71,7 +71,7 @@ export class InteractionsCache {
 
   /**
    * Replaces the cached list. Pass the time and the rights from before the load. A failure is only
-   * logged, because it only makes the next start slower.
+   * logged, because it merely slows down the next start.
    */
   async set(
     lastUpdateTime: string,

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ModalService } from '@ui-kit/modal/modal.service';
 import { FileUploadService } from './file-upload.service';
 
-/** Asks the user before unsent files are lost. */
+/** Asks the user for confirmation before unsent files are lost. */
 @Service()
 export class InteractionsDraftController {
   private readonly fileUploadService = inject(FileUploadService);

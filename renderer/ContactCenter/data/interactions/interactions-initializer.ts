@@ -37,7 +37,8 @@ export class InteractionsInitializer {
     )
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((tab) => {
-        // A tab that was loaded before shows its old list at once, without a loading placeholder.
+        // A tab that was loaded before shows its old list immediately, without a loading
+        // placeholder.
         const disableLoading = this.interactionsLoader.hasLoaded(tab);
         void this.interactionsLoader.load({ tab, disableLoading });
       });

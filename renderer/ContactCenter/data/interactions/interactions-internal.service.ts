@@ -58,7 +58,7 @@ export class InteractionsInternalService {
     this.requestedId = id;
     const leftId = this.interactionsStore.getActiveId();
     const hasFiles = leftId !== null && !!this.fileUploadService.getContactCache(leftId);
-    // Without unsent files there is no question, so the interaction opens synchronously.
+    // Without unsent files, the user isn't asked, so the interaction opens synchronously.
     const isAllowed =
       !hasFiles ||
       leftId === id ||
@@ -93,7 +93,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Adds or updates an interaction. It replaces synthetic and automatic interactions with the same number.
+   * Adds or updates an interaction. It replaces synthetic and automatic interactions with the same
+   * number.
    */
   upsert(interaction: Interaction): void {
     transaction(() => {

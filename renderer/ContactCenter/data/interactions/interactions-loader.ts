@@ -206,12 +206,13 @@ export class InteractionsLoader {
   ): Promise<void> {
     const { interactions, requestedAt } = await request;
     const interactionsWithTime = interactions.filter(({ lastRequestTime }) => lastRequestTime);
-    // Writes the whole page at once instead of in batches, because it is short and the user sees it.
+    // Writes the whole page at once instead of in batches, because it is short and the user is
+    // looking at it.
     this.write(interactionsWithTime, requestedAt);
     const oldestTime = interactionsWithTime.at(-1)?.lastRequestTime;
     const lastLoadedTime = this.lastLoadedTimes.value[tab];
-    // Each visit to the tab reloads its newest page. The older pages are still loaded, so the time
-    // stays.
+    // Each visit to the tab reloads the newest page. That must not reset the time, because the
+    // older pages are still loaded.
     if (!oldestTime || (lastLoadedTime && lastLoadedTime <= oldestTime)) return;
     this.lastLoadedTimes.next({ ...this.lastLoadedTimes.value, [tab]: oldestTime });
   }

@@ -33,7 +33,7 @@ export class InteractionsRealtimeService {
       .subscribe((event) => this.processRealtimeEvent(event));
   }
 
-  /** Logs and ignores an event that cannot be read. */
+  /** Logs and skips an event that can't be read. */
   processRealtimeEvent(event: InteractionDataEvent): void {
     const evt = event.interaction?.evt;
     if (ignoredKinds.includes(evt)) return;

@@ -46,15 +46,12 @@ import { TabList } from './tab-list';
 
 /** Changes within this time are emitted together. */
 const CHANGES_PERIOD_MS = 300;
-/**
- * Tabs are filtered again after this time, because some interactions may have become too old for
- * them.
- */
+/** How often the tabs are filtered again to remove interactions that have become too old. */
 const RENEWAL_PERIOD_MS = 60 * MS_IN_MINUTE;
 
 export type TabInteractions = {
   tab: InteractionsTab;
-  /** Sorted as on the tab. On the recent tabs, people on a call with the user come first. */
+  /** In the tab's sort order. On the recent tabs, people on a call with the user come first. */
   interactions: readonly Interaction[];
   /** The numbers of everyone who is on a call with the user. */
   numbers: readonly string[];
@@ -92,8 +89,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   readonly unansweredTabUpdateMode$ = this.select('unansweredTabUpdateMode');
   readonly unansweredLastTimeUpdate$ = this.select('unansweredLastTimeUpdate');
   /**
-   * Emits the time of the oldest loaded request on the selected tab. Older requests are loaded from
-   * there.
+   * Emits the time of the oldest loaded request on the selected tab, where loading older requests
+   * continues.
    */
   readonly lastLoadedTimestampSubject$ = combineLatest([
     this.selectedTab$,
@@ -216,8 +213,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Searches the loaded interactions first. With `includeApiSearch`, one request to the backend
-   * searches for all numbers that were not found.
+   * Searches the loaded interactions first. With `includeApiSearch`, a single backend request then
+   * searches for all numbers that weren't found.
    */
   async searchContact({
     phone,

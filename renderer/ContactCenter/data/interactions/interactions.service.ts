@@ -109,9 +109,8 @@ export class InteractionsService {
   }
 
   /**
-   * Replaces the placeholder of the new message with the client who received the message. Text that
-   * the user has typed since moves to the client. Does nothing if the user is already writing to
-   * another number.
+   * Replaces the placeholder of the new message with the client who received it, and keeps text
+   * that the user has typed since. Does nothing if the user is already writing to another number.
    */
   finishNewMessage(clientId: string, phone: string): void {
     const client = this.interactionsStore.getEntity(clientId);
@@ -145,7 +144,8 @@ export class InteractionsService {
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
     if (hasCallEnded) return;
-    // The interaction in the store may be newer than the parameter, or a contact may have replaced it.
+    // The interaction in the store may be newer than the parameter, or a contact may have replaced
+    // it.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
     if (current && this.requestEventsService.isLater(current, interaction)) return;
@@ -212,7 +212,9 @@ export class InteractionsService {
     if (!draft) this.internal.checkCancel(this.interactionsStore.getActiveId() ?? '');
   }
 
-  /** Adds list entries for the drafts of a new message and of numbers without a contact. */
+  /**
+   * Adds list entries for drafts without a contact: a new message, and messages to unsaved numbers.
+   */
   restoreDrafts(): Promise<void> {
     return this.interactionsStore.init();
   }
@@ -258,7 +260,7 @@ export class InteractionsService {
 
   /**
    * Shows all new interactions on the Unanswered tab. Their times may be in the future, because the
-   * service's clock may be ahead of this computer's.
+   * backend's clock may be ahead of this computer's.
    */
   refreshUnansweredTab(): void {
     let latest = Date.now();
@@ -280,8 +282,8 @@ export class InteractionsService {
   }
 
   /**
-   * Removes an interaction that the user may no longer see. That is the case if no answer since
-   * `requestedAt` contained it and the backend can't find it either.
+   * Removes an interaction that the user may no longer see. That is the case if it was missing from
+   * all answers since `requestedAt` and the backend can't find it either.
    */
   private async removeIfInaccessible(id: string, requestedAt: number): Promise<void> {
     const { failedTabs } = this.interactionsStore.getValue();

@@ -60,7 +60,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
       ? interaction.extension
       : null,
   );
-  /** Finds the missed calls of a campaign, which count as abandoned if the campaign dials ahead. */
+  /** The missed calls of each campaign. They count as abandoned if the campaign dials ahead. */
   readonly missedByCampaign = this.index(getMissedCampaignId);
   private readonly changes = new InteractionChanges();
   private readonly successorIds = new Map<string, string>();
@@ -164,7 +164,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Sends a request and writes its answer. Fields that have changed since the request keep their value.
+   * Sends a request and writes its answer. Fields that have changed in the meantime keep their
+   * newer value.
    */
   async sendAndWrite<Answer>(
     send: () => Promise<Answer>,
@@ -217,7 +218,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * Remembers the change of a client who isn't in the store yet, because an answer in flight may
+   * Remembers a change to a client who isn't in the store yet, because an answer in flight may
    * still add the client with older values.
    */
   rememberEarlyChange(client: Interaction): void {

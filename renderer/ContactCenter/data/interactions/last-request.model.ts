@@ -33,7 +33,7 @@ export function dialsAhead(mode: CampaignMode | undefined): boolean {
 }
 
 /**
- * Returns the campaign of a missed call that counts as abandoned if the campaign dials ahead.
+ * Returns the campaign of a missed call, which counts as abandoned if the campaign dials ahead.
  * Returns undefined for all other requests.
  */
 export function getMissedCampaignId(request: LastRequest): string | undefined {
@@ -226,8 +226,8 @@ export function pickLastRequest(interaction: Interaction): LastRequest {
 }
 
 /**
- * Whether `a` is newer than `b`. If both describe the same request, compares how recent their
- * information is.
+ * Whether `a` is newer than `b`. If both describe the same request, compares the age of their
+ * information.
  */
 export function isNewerRequest(a: LastRequest, b: LastRequest): boolean {
   const isSame = a.requestGuid !== undefined && a.requestGuid === b.requestGuid;

@@ -22,8 +22,8 @@ const liveKinds: readonly (InteractionEventKind | undefined)[] = [
 const REMEMBERED_FOR_MS = 30 * MS_IN_MINUTE;
 
 /**
- * Provides the events about calls and messages. Drops late events that would make an ended call
- * look like a call in progress.
+ * Provides the events about calls and messages, except for late events that would make an ended
+ * call look like a call in progress.
  */
 @Service()
 export class RequestEventsService {

@@ -2,8 +2,8 @@ import { isClientAddress, normalizeAddress, toAddressKey } from './client-number
 import type { Interaction } from './interaction.model';
 import { isNewerRequest, pickLastRequest } from './last-request.model';
 
-// A synthetic interaction is created on this page for a phone number that has no contact yet. The
-// contact replaces it as soon as the backend has created one.
+// This page creates a synthetic interaction for a phone number without a contact. Once the backend
+// has created a contact for the number, the contact replaces the synthetic interaction.
 
 const syntheticPrefix = 'synthetic';
 
@@ -53,10 +53,7 @@ export function resolveSyntheticInteraction(
   return undefined;
 }
 
-/**
- * Returns the successor. If the replaced interaction has a newer last request, the successor gets
- * it.
- */
+/** Returns the successor, with the newer last request of the two interactions. */
 export function succeedInteraction(successor: Interaction, replaced: Interaction): Interaction {
   const [older, newer] = isNewerRequest(replaced, successor)
     ? [successor, replaced]

@@ -10,7 +10,10 @@ import { LeavingRows } from './leaving-rows';
 
 type Context = Omit<InteractionsFilterContext, 'activeClientsPhones'>;
 
-/** Decides which interactions a tab shows. Current calls and recently answered rows also matter. */
+/**
+ * Decides which interactions a tab shows. The result also depends on current calls, and recently
+ * answered rows stay for a moment.
+ */
 export class TabList {
   private readonly store: Pick<InteractionsStore, 'findConnected'>;
   private readonly tab: InteractionsTab;
@@ -58,7 +61,8 @@ export class TabList {
   }
 
   /**
-   * Returns only people in the old and new calls, because filtering the whole list again is slow.
+   * Returns only the people in the old and new calls, because filtering the whole list again is
+   * slow.
    */
   private changeConnected(numbers: readonly string[]): { ids: readonly string[] } {
     const parties = this.store.findConnected([...this.connectedNumbers, ...numbers]);

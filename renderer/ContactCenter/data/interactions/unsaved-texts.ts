@@ -43,7 +43,7 @@ export class UnsavedTexts {
   }
 
   /**
-   * Returns the typed text, merged with what others have saved since the user started to type. If
+   * Returns the typed text, merged with what others have saved since the user started typing. If
    * the merged text is too long, shows a warning and returns null.
    */
   mergeWithSavedText(id: string, typed: string, saved: string): string | null {
@@ -62,8 +62,8 @@ export class UnsavedTexts {
   }
 
   /**
-   * Call this after the text `saved` was saved. If the user has typed more since then, the newer
-   * text stays remembered.
+   * Call this once the text `saved` has been saved. Text that the user has typed since then stays
+   * remembered.
    */
   forgetSavedText(id: string, saved: string): void {
     const typed = this.texts.get(id)?.typed ?? '';
@@ -100,7 +100,7 @@ export class UnsavedTexts {
   }
 }
 
-/** Returns only the parts that differ from the saved name. */
+/** Returns only the parts of the name that differ from the saved name. */
 export const pickChangedParts = (name: ClientName, saved: ClientName): Partial<ClientName> => ({
   ...(name.firstName !== saved.firstName && { firstName: name.firstName }),
   ...(name.lastName !== saved.lastName && { lastName: name.lastName }),

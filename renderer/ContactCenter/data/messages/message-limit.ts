@@ -6,7 +6,7 @@ import { concat, filter, map, merge, of, Subject, switchMap, timer } from 'rxjs'
 import { readRetryAfter } from './message.model';
 import { MessagesRealtimeController } from './messages-realtime.controller';
 
-/** If an account sends too many messages, the service refuses all its messages for some time. */
+/** If an account sends too many messages, the backend refuses all its messages for some time. */
 @Service()
 export class MessageLimit {
   private readonly refusals = new Subject<Date>();

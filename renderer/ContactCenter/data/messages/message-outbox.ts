@@ -129,7 +129,8 @@ export class MessageOutbox {
   }
 
   /**
-   * Puts the message back into its field, without the parts that earlier messages have already delivered.
+   * Puts the message back into its field, without the parts that earlier messages have already
+   * delivered.
    */
   private stopCheck({ guid, text, files, earlier }: OutgoingMessage, error?: unknown): void {
     const delivered = earlier.filter((sent) => this.wasDelivered(sent));
@@ -144,9 +145,7 @@ export class MessageOutbox {
     else if (error) this.tellFailure(message, error);
   }
 
-  /**
-   * Delivered messages are removed from the store, even if another window learned of the delivery.
-   */
+  /** The store removes delivered messages, even if another window noticed the delivery. */
   private wasDelivered({ guid }: EarlierMessage): boolean {
     return !this.outgoingMessages.get(guid);
   }

@@ -40,7 +40,7 @@ export type MessageSendResult = {
   attachments?: RequestAttachment[];
 };
 
-/** The service refuses messages until `restriction`. Null means that the time is unknown. */
+/** The backend refuses messages until `restriction`. Null means that the time is unknown. */
 export type TooManyRequestsNotice = { restriction: Date | null };
 
 export function mapToServiceMessageModel(

@@ -24,13 +24,13 @@ export type OutgoingMessageState =
   'new' | 'checking' | 'sending' | 'returned' | 'repeated' | 'ended';
 
 export type OutgoingMessageEvent =
-  /** The user has pressed "Send", and no earlier message to the number is without an answer. */
+  /** The user has pressed "Send", and no earlier message to the number is unanswered. */
   | 'sent'
-  /** The user has pressed "Send", and an earlier message to the number is without an answer. */
+  /** The user has pressed "Send", and an earlier message to the number is unanswered. */
   | 'sent-again'
   /** The history was read, and contains none of the earlier messages. */
   | 'earlier-lost'
-  /** An earlier message was delivered, or the history could not be read. */
+  /** An earlier message was delivered, or the history couldn't be read. */
   | 'check-stopped'
   /** The answer, a realtime event or the history shows that the client has received the message. */
   | 'delivered'
@@ -98,7 +98,7 @@ export type OutgoingMessage = MessageContent & {
   earlier: readonly EarlierMessage[];
 };
 
-/** `files` is only set in the window in which the user attached them. */
+/** `files` is only set in the window where the user attached them. */
 export type MessageContent = { text: string; files?: CommunicationMessageInterface['files'] };
 export type EarlierMessage = MessageContent & { guid: string };
 
@@ -109,7 +109,7 @@ export const isUnderway = ({ state }: OutgoingMessage): boolean =>
 export const isUnanswered = ({ state }: OutgoingMessage): boolean =>
   state === 'returned' || state === 'repeated';
 
-/** Whether a realtime event about one of the user's messages is about this message. */
+/** Whether a realtime event about one of the user's messages refers to this message. */
 export function isToldBy(message: OutgoingMessage, record: RequestEventRecord): boolean {
   const { clientAddress = '', text = '', attachmentFileNames = [] } = record;
   return isSameContent(message, clientAddress, text, attachmentFileNames.length);

@@ -52,7 +52,7 @@ export class OutgoingMessagesStore {
     );
   }
 
-  /** Returns the number that a message from this interaction is being sent to or checked for. */
+  /** Returns the phone number of the message that is being sent or checked for this interaction. */
   findNumberUnderway(interactionId: string): string | undefined {
     return this.listOwn().find(
       (message) => isUnderway(message) && message.interactionId === interactionId,

@@ -129,8 +129,7 @@ export class ContactInfoComponent {
   private readonly addButton = viewChild<ElementRef<HTMLButtonElement>>('addButton');
 
   // Uses an observable, because a signal from the query would update the card on every event. The
-  // first card is delayed by one frame, because drawing it is slow and the list should appear
-  // first.
+  // first card is delayed by one frame, so that the list appears first.
   protected readonly active = toSignal(
     this.interactionsQuery.selectActive().pipe(delayFirstDefined(frameDurationMs)),
   );
@@ -150,7 +149,8 @@ export class ContactInfoComponent {
 
   protected readonly newContact = computed(() => isNewContactId(this.id()));
   /**
-   * The fields of a new client that the user has confirmed. They are saved when the client is added.
+   * The fields of a new client that the user has confirmed. They are saved once the client is
+   * added.
    */
   private readonly confirmedFields = linkedSignal({
     source: this.id,
@@ -352,7 +352,8 @@ export class ContactInfoComponent {
   }
 
   /**
-   * Remembers the typed fields of a new client, so that they aren't lost when another client is opened.
+   * Remembers what the user has typed for a new client, so that it isn't lost when another client
+   * is opened.
    */
   protected rememberTypedFields(typed: Partial<NewClient>): void {
     if (!this.newContact()) return;

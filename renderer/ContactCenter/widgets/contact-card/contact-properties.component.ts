@@ -67,7 +67,7 @@ export class ContactPropertiesComponent {
   readonly emailIsProcessing = input(false, { transform: booleanAttribute });
   readonly emailHasErrors = input(false, { transform: booleanAttribute });
 
-  /** Emits the number of a client who has not been added yet. */
+  /** Emits the number of a client who hasn't been added yet. */
   readonly numberAdded = output<string>();
   readonly numberTyped = output<string>();
 

@@ -80,7 +80,7 @@ export class NameInputComponent {
   readonly editStateChanged = output<boolean>();
 
   private readonly isOpened = linkedSignal({
-    // Uses both inputs, because an error may arrive together with the end of the edit.
+    // Depends on both inputs, because an error may arrive at the same time as the end of editing.
     source: () => ({ edit: this.edit(), error: this.error() }),
     computation: ({ edit, error }) => edit || !!error,
   });

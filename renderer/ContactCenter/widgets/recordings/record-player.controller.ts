@@ -8,11 +8,11 @@ import { type PlayerData, type RecordPlayData, RecordPlayingState } from './reco
 const { Playing, Paused, Stopped } = RecordPlayingState;
 
 /**
- * Owns the only audio element of the page, so that only one record plays at a time.
+ * Owns the only audio element of the page, so that only one recording plays at a time.
  *
  *              play
  *          ┌──────────┐
- * Stopped ─┴─> Playing <──> Paused       The element pauses by itself at the end of a record,
+ * Stopped ─┴─> Playing <──> Paused       The element pauses by itself at the end of a recording,
  *    ^            │            │         and goes back to its beginning.
  *    └────────────┴────────────┘
  */
@@ -111,7 +111,8 @@ export class RecordPlayerController {
   }
 
   /**
-   * Reads the state of the audio element instead of relying on its events, because they arrive late.
+   * Reads the state of the audio element instead of relying on its events, because they arrive
+   * late.
    */
   private updateStateFromElement(): void {
     if (!this.state$.value) return;

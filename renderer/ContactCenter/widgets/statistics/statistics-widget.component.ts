@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/** A single value of the statistics. Shows a loading placeholder until the value is available. */
+/** A single statistic. Shows a loading placeholder until its value is available. */
 @Component({
   selector: 'app-statistics-widget',
   imports: [TooltipDirective],

@@ -75,7 +75,8 @@ import { countMmsSymbols, countSmsParts } from './message-segments.model';
 import { PhoneSearchInputComponent } from './phone-search-input.component';
 
 /**
- * The editor for messages to a client or to a typed number. Each interaction has its own text and files.
+ * The editor for messages to a client or a typed number. Each interaction has its own text and
+ * files.
  */
 @Component({
   selector: 'app-message-editor',
@@ -130,7 +131,7 @@ export class MessageEditorComponent {
     computation: (id, previous) =>
       previous && this.interactionsQuery.getCurrentId(previous.source) === id ? previous.value : id,
   });
-  // Set on each keystroke, because the user may type faster than the page renders.
+  // Updated on each keystroke, because the user may type faster than the page renders.
   protected readonly text = linkedSignal(() => this.interaction().draft?.message ?? '');
   protected readonly phoneInput = linkedSignal(() => this.interaction().draft?.number ?? '');
   protected readonly isFirstSms = computed(() => isNewMessageId(this.id()));
@@ -232,7 +233,7 @@ export class MessageEditorComponent {
     });
 
     // Removes the focus when another client is opened, for example because of a call. Otherwise the
-    // user would type the rest of a sentence to the wrong client.
+    // user would finish the sentence in a message to the wrong client.
     effect(() => {
       this.fieldKey();
       const focused = document.activeElement;
@@ -246,8 +247,8 @@ export class MessageEditorComponent {
   }
 
   /**
-   * If the user still holds down Enter after sending a message, it must not add empty lines to the
-   * next one.
+   * Ignores Enter if the user still holds it down after sending a message. Otherwise it would add
+   * empty lines to the next message.
    */
   protected ignoreHeldEnter(event: KeyboardEvent): void {
     if (event.key === 'Enter' && event.repeat && !this.text()) event.preventDefault();

@@ -63,7 +63,7 @@ export class CommunicationItemComponent {
   private readonly unsavedTexts = inject(UnsavedTexts);
 
   readonly request = input.required<CommunicationItem>();
-  /** Emits whether the recording is playing, each time that changes. */
+  /** Emits whether the recording is playing, on each change. */
   readonly recordPlaying = output<boolean>();
 
   protected readonly isAvailable = computed(() => this.request().availability === 'available');

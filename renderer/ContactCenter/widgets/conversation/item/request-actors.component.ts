@@ -11,7 +11,8 @@ import {
 import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
 
 /**
- * The maximum number of avatars. If there are more people, the last avatar shows how many are hidden.
+ * The maximum number of avatars. If there are more people, the last avatar shows how many are
+ * hidden.
  */
 const ACTORS_LIMIT = 3;
 

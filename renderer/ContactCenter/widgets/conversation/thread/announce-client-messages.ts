@@ -15,7 +15,7 @@ export function announceClientMessages(): void {
   const liveAnnouncer = inject(LiveAnnouncer);
   inject(CommunicationsQuery)
     .clientMessages$.pipe(
-      // Waits for each announcement to end, because the next one would interrupt it.
+      // Waits for each announcement to end, because the next one would replace it.
       concatMap(({ textModel }) => {
         const client = interactionsQuery.getActive();
         const name = client ? ` from ${getInteractionDisplayName(client)}` : '';

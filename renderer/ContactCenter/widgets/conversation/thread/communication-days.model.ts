@@ -10,7 +10,7 @@ export type CommunicationDay = {
   items: CommunicationItem[];
 };
 
-/** Expects the oldest item first. The days are those of the user's time zone. */
+/** Expects the oldest item first. Days start and end in the user's time zone. */
 export function groupByDay(items: readonly CommunicationItem[]): CommunicationDay[] {
   const days: CommunicationDay[] = [];
   for (const item of items) {
@@ -41,7 +41,7 @@ export type CommunicationPart = {
 
 /**
  * Divides the items of each day into parts. Items stay in their previous part, and unchanged parts
- * stay the same objects, so that the page doesn't draw visible items again when others are added.
+ * stay the same objects, so that the page doesn't redraw visible items when others are added.
  */
 export function groupIntoParts(
   items: readonly CommunicationItem[],

@@ -23,7 +23,7 @@ const ITEM_HEIGHT_PX = 88;
     }
   `,
   styles: `
-    /* Skips the layout of invisible parts. Skipping single items would cost time in each frame. */
+    /* Skips the layout of invisible parts. Skipping individual items would slow down each frame. */
     :host {
       display: flex;
       flex-direction: column;

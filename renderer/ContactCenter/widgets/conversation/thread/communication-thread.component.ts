@@ -28,9 +28,7 @@ import { announceClientMessages } from './announce-client-messages';
 import { CommunicationListComponent } from './communication-list.component';
 import { SelectedRequest } from './selected-request';
 
-/**
- * The history of calls and messages with the open client or colleague, and the editor for a new message.
- */
+/** The calls and messages with the open client or colleague, and the editor for new messages. */
 @Component({
   selector: 'app-communication-thread',
   imports: [
@@ -53,10 +51,7 @@ export class CommunicationThreadComponent {
   private readonly interaction$ = this.interactionsQuery.selectActiveInteractionWithInfo();
 
   private readonly activeId = toSignal(this.interactionsQuery.selectActiveId());
-  /**
-   * Delays the first editor by one frame, because drawing it is slow and the list should appear
-   * first.
-   */
+  /** Delays the first editor by one frame, so that the list appears first. */
   private readonly lastInteraction = toSignal(
     this.interaction$.pipe(delayFirstDefined(frameDurationMs)),
   );
