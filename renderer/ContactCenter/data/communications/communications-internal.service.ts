@@ -24,10 +24,7 @@ export class CommunicationsInternalService {
   /** The text of each message that is being sent. */
   private readonly sending = new Map<Promise<unknown>, string>();
   private readonly ownChanges = new Subject<void>();
-  /**
-   * Emits after changes that the user expects to see immediately. Other changes may appear with a
-   * delay.
-   */
+  /** Emits after changes that the user expects to see immediately. Other changes may be delayed. */
   readonly ownChanges$ = this.ownChanges.asObservable();
 
   /** Whether the request belongs to the open history. */

@@ -76,8 +76,7 @@ export class CommunicationsLoader {
   }
 
   /**
-   * Reloads the open history, starting with the newest requests. Requests that are already loaded
-   * stay visible.
+   * Reloads the open history, newest requests first. Requests that are already loaded stay visible.
    */
   reload(): void {
     const { activeContact, wantedGuids } = this.communicationsStore.getValue();

@@ -20,8 +20,7 @@ const notFound: LinkWarning = {
 };
 
 /**
- * What a link opens in the agent workplace: an existing request or interaction, or the editor for a
- * new one.
+ * What a link opens in the agent workplace: a request, an interaction, or the editor for a new one.
  */
 export type WorkplaceTarget = WorkplaceLink | 'new contact' | 'new message';
 

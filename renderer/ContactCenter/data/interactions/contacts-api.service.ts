@@ -39,8 +39,8 @@ export abstract class ContactsApiService {
   /** Returns CSV text. */
   abstract exportContacts(): Promise<HttpResponse<string>>;
   /**
-   * With `force`, imports a file with too many clients up to the account's limit instead of
-   * refusing it.
+   * With `force`, a file with too many clients is imported up to the account's limit instead of
+   * being refused.
    */
   abstract importContacts(
     file: File,

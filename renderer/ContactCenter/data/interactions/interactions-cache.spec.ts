@@ -50,8 +50,7 @@ it('loads the clients from the cache at the second start, and requests only the 
     { first_name: 'Ann', created: new Date(0), draft: { message: 'Hi' } },
     { first_name: 'Eve' },
   ]);
-  // Changes are requested from one day earlier, because this computer's clock may be a few hours
-  // fast.
+  // Changes are requested from one day earlier, because this computer's clock may be ahead.
   const hoursBack = (Date.now() - Date.parse(getClientsDiff.mock.lastCall?.[0] ?? '')) / 3_600_000;
   expect(hoursBack).toBeCloseTo(24, 1);
 });

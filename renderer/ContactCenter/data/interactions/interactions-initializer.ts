@@ -37,8 +37,7 @@ export class InteractionsInitializer {
     )
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((tab) => {
-        // A tab that was loaded before shows its old list immediately, without a loading
-        // placeholder.
+        // A previously loaded tab shows its old list immediately, without a loading placeholder.
         const disableLoading = this.interactionsLoader.hasLoaded(tab);
         void this.interactionsLoader.load({ tab, disableLoading });
       });

@@ -93,8 +93,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Adds or updates an interaction. It replaces synthetic and automatic interactions with the same
-   * number.
+   * Adds or updates an interaction, which then replaces synthetic and automatic interactions with
+   * the same number.
    */
   upsert(interaction: Interaction): void {
     transaction(() => {
@@ -190,15 +190,14 @@ export class InteractionsInternalService {
   }
 
   private findNumberInUse(deleted: Interaction): string | undefined {
-    // A message that is being sent counts as a draft, because it becomes a draft again if sending
+    // A message that is being sent counts as a draft, because it becomes one again if sending
     // fails.
     const unsentContent =
       deleted.draft ??
       this.fileUploadService.getContactCache(deleted.id) ??
       this.outgoingMessages.findNumberUnderway(deleted.id);
     if (unsentContent) return getMessageNumber(deleted);
-    // Checks the current calls, because the client's last request may be a message sent during the
-    // call.
+    // Checks the current calls, because the last request may be a message sent during the call.
     const isConnected = createPhoneSearch(this.connectedNumbers());
     const connectedNumber = deleted.channels?.find((channel) => isConnected([channel]))?.phone;
     if (!connectedNumber && !isCallInProgress(deleted)) return undefined;

@@ -112,10 +112,7 @@ export class InteractionsLoader {
     }
   }
 
-  /**
-   * Reloads the selected tab and the changed clients, because events about them may have been
-   * missed.
-   */
+  /** Reloads the selected tab and the changed clients, because events may have been missed. */
   async loadMissedChanges(): Promise<void> {
     this.forgetPages();
     const tabs = new Set<InteractionsTab>([
@@ -143,10 +140,7 @@ export class InteractionsLoader {
     this.changedSince = undefined;
   }
 
-  /**
-   * After this call, the tabs reload their older pages from the start, because some requests may be
-   * missing.
-   */
+  /** After this call, the tabs reload their older pages, because some requests may be missing. */
   forgetPages(): void {
     this.lastLoadedTimes.next({});
   }
@@ -244,8 +238,7 @@ export class InteractionsLoader {
 
   @singleFlight()
   private async loadAllClients(): Promise<void> {
-    // Requests one extra day of changes, because this computer's clock may be ahead of the
-    // backend's.
+    // Requests one extra day of changes, because this computer's clock may be ahead.
     const changedSince = new Date(Date.now() - MS_IN_DAY).toISOString();
     const { scope } = this.accessControlConfig;
     const lastChangedSince = this.changedSince;
@@ -319,8 +312,8 @@ export class InteractionsLoader {
   }
 
   /**
-   * Loads changes and applies them to `clients` and to the store. Returns the ids that were deleted
-   * from `clients`.
+   * Loads changes and applies them to `clients` and the store. Returns the ids deleted from
+   * `clients`.
    */
   private async loadChanges(clients: Clients, changedSince: string): Promise<string[]> {
     const requestedAt = performance.now();

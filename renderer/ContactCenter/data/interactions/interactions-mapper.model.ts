@@ -206,10 +206,7 @@ function withoutRepeats(channels: readonly InteractionChannel[], field: 'phone' 
   });
 }
 
-/**
- * Marks the first channel as the one for messages. The store moves the mark if the user chose
- * another.
- */
+/** Selects the first channel for messages. The store then applies the user's choice, if any. */
 function mapChannel(
   { channelId, phone, email, labels }: NonNullable<ContactApiModel['channels']>[number],
   index: number,

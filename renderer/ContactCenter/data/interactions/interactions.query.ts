@@ -89,8 +89,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   readonly unansweredTabUpdateMode$ = this.select('unansweredTabUpdateMode');
   readonly unansweredLastTimeUpdate$ = this.select('unansweredLastTimeUpdate');
   /**
-   * Emits the time of the oldest loaded request on the selected tab, where loading older requests
-   * continues.
+   * Emits the time of the selected tab's oldest loaded request. Older requests are loaded from
+   * there.
    */
   readonly lastLoadedTimestampSubject$ = combineLatest([
     this.selectedTab$,
@@ -118,8 +118,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     { settings: readonly unknown[]; tab$: Observable<TabInteractions> }
   >();
   /**
-   * The last list of each tab. A new stream starts with this list, so that it only has to sort new
-   * interactions.
+   * The last list of each tab. New streams start with this list, so that they only sort what is
+   * new.
    */
   private readonly lastLists = new Map<InteractionsTab, readonly Interaction[]>();
 
@@ -190,8 +190,7 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Emits whether all clients are loaded. Loads them whenever they aren't, for example after a
-   * refresh.
+   * Emits whether all clients are loaded. Loads them if they aren't, for example after a refresh.
    */
   selectClientsLoaded(): Observable<boolean> {
     return this.select('clientsLoaded').pipe(

@@ -132,8 +132,8 @@ export class InteractionsService {
   }
 
   /**
-   * Updates the last request of a client or colleague during a softphone call, or after a message
-   * was sent.
+   * Updates the last request of a client or colleague, during a softphone call or after sending a
+   * message.
    */
   async updateInteraction(interaction: Interaction): Promise<void> {
     const informationTime = performance.now();
@@ -144,8 +144,7 @@ export class InteractionsService {
       interaction.lastCallRealtimeStatus !== undefined &&
       this.requestEventsService.hasEnded(interaction.requestGuid);
     if (hasCallEnded) return;
-    // The interaction in the store may be newer than the parameter, or a contact may have replaced
-    // it.
+    // The stored interaction may be newer than the parameter, or a contact may have replaced it.
     const id = this.interactionsStore.getCurrentId(interaction.id);
     const current = this.interactionsStore.getEntity(id);
     if (current && this.requestEventsService.isLater(current, interaction)) return;

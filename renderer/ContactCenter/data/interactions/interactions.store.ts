@@ -163,10 +163,7 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     return this.requestedAt ?? performance.now();
   }
 
-  /**
-   * Sends a request and writes its answer. Fields that have changed in the meantime keep their
-   * newer value.
-   */
+  /** Sends a request and writes its answer. Keeps fields that have changed since the request. */
   async sendAndWrite<Answer>(
     send: () => Promise<Answer>,
     write: (answer: Answer) => void,
@@ -199,8 +196,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     const time = this.informationTime;
     const isNotRemoved = ({ id }: Interaction) => !this.changes.wasRemovedAfter(id, time);
     const added = [interactions].flat().filter(isNotRemoved);
-    // All new messages have the same id, which must no longer lead to the client who replaced the
-    // last one.
+    // All new messages share one id, which must no longer lead to the client who replaced the last
+    // new message.
     for (const { id } of added) this.successorIds.delete(id);
     super.add(added, options);
   }

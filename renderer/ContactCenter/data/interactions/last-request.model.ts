@@ -225,10 +225,7 @@ export function pickLastRequest(interaction: Interaction): LastRequest {
   return Object.fromEntries(lastRequestFields.map((field) => [field, interaction[field]]));
 }
 
-/**
- * Whether `a` is newer than `b`. If both describe the same request, compares the age of their
- * information.
- */
+/** Whether `a` is newer than `b`. For the same request, compares the age of their information. */
 export function isNewerRequest(a: LastRequest, b: LastRequest): boolean {
   const isSame = a.requestGuid !== undefined && a.requestGuid === b.requestGuid;
   if (isSame) return (a.informationTime ?? 0) > (b.informationTime ?? 0);

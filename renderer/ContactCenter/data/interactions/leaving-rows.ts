@@ -44,8 +44,8 @@ export class LeavingRows {
   }
 
   /**
-   * Call this when the row is back in the list, so that its next removal starts a new three-second
-   * period.
+   * Call this when the row is back in the list, so that its next removal starts the three seconds
+   * again.
    */
   forget(id: string): void {
     this.rows.delete(id);

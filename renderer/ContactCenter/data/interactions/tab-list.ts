@@ -34,8 +34,8 @@ export class TabList {
   }
 
   /**
-   * Emits the interactions that have to be filtered again because the result of `includes` may have
-   * changed.
+   * Emits the interactions that have to be filtered again, because `includes` may return a new
+   * result.
    */
   selectAffected(
     connectedNumbers$: Observable<readonly string[]>,
@@ -61,8 +61,7 @@ export class TabList {
   }
 
   /**
-   * Returns only the people in the old and new calls, because filtering the whole list again is
-   * slow.
+   * Returns only people in the old and new calls, because filtering the whole list again is slow.
    */
   private changeConnected(numbers: readonly string[]): { ids: readonly string[] } {
     const parties = this.store.findConnected([...this.connectedNumbers, ...numbers]);

@@ -61,10 +61,7 @@ export class UnsavedTexts {
     return null;
   }
 
-  /**
-   * Call this once the text `saved` has been saved. Text that the user has typed since then stays
-   * remembered.
-   */
+  /** Call this once the text `saved` has been saved. Text typed since then stays remembered. */
   forgetSavedText(id: string, saved: string): void {
     const typed = this.texts.get(id)?.typed ?? '';
     if (typed.trim() && typed.trim() !== saved.trim()) this.texts.set(id, { typed, opened: saved });

@@ -63,8 +63,8 @@ export class MessageDeliveries {
     if (!sent || sent.state === 'checking') return;
     const options = { numbers: [sent.phone], earliest: sent.after };
     const requests = await this.communicationsApiService.getClientCommunications(options);
-    // If the message has ended in the meantime, the request may belong to a later message with the
-    // same text.
+    // If the message has ended by now, the request may belong to a later message with the same
+    // text.
     if (!this.outgoingMessages.get(guid)) return;
     const { profile } = this.configStateQuery.getValue();
     const known = this.listKnownRequests();

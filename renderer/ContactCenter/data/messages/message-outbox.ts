@@ -69,10 +69,7 @@ export class MessageOutbox {
     return this.outgoingMessages.findNumberUnderway(interactionId) !== undefined;
   }
 
-  /**
-   * Empties the message field immediately. If the message can't be sent, it is put back into the
-   * field.
-   */
+  /** Empties the message field immediately. Puts the message back if it can't be sent. */
   async send(message: CommunicationMessageInterface, interaction: Interaction): Promise<void> {
     const outgoing = this.createOutgoing(message, interaction);
     const { guid, earlier } = outgoing;
@@ -129,8 +126,7 @@ export class MessageOutbox {
   }
 
   /**
-   * Puts the message back into its field, without the parts that earlier messages have already
-   * delivered.
+   * Puts the message back into its field, without the parts that earlier messages have delivered.
    */
   private stopCheck({ guid, text, files, earlier }: OutgoingMessage, error?: unknown): void {
     const delivered = earlier.filter((sent) => this.wasDelivered(sent));
@@ -168,7 +164,7 @@ export class MessageOutbox {
     const { interactionId, phone } = message;
     this.sentTo.next(interactionId);
     if (!isNewMessageId(interactionId)) return;
-    // Once the backend has a contact for the number, that client replaces the new message in the
+    // Once the backend has a contact for the number, that contact replaces the new message in the
     // list.
     this.interactionsQuery
       .selectByPhone(phone)

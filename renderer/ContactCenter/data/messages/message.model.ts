@@ -113,10 +113,7 @@ export function mapToRequest(
   };
 }
 
-/**
- * The header contains a number of seconds or a date. Returns null if the time is invalid or in the
- * past.
- */
+/** The header contains seconds or a date. Returns null if the time is invalid or in the past. */
 export function readRetryAfter(header: string | null, now: number): Date | null {
   const text = header?.trim() ?? '';
   const time = /^\d+$/.test(text) ? now + Number(text) * MS_IN_SECOND : Date.parse(text);

@@ -92,8 +92,8 @@ export type OutgoingMessage = MessageContent & {
   /** The backend received the message after this time, by the backend's clock. */
   after: IsoText;
   /**
-   * Unanswered messages to the same number. Before this message is sent, the history is searched
-   * for them.
+   * Unanswered messages to the same number. The history is searched for them before this one is
+   * sent.
    */
   earlier: readonly EarlierMessage[];
 };

@@ -121,10 +121,7 @@ export class OutgoingMessagesStore {
     this.refreshOwn();
   }
 
-  /**
-   * Updates computed values, and forgets messages that have ended, even if they ended in another
-   * window.
-   */
+  /** Updates computed values, and forgets messages that have ended, even in another window. */
   private refreshOwn(): void {
     const own = [...this.own()];
     const isStored = ([guid]: [string, OwnMessage]) => this.get(guid) !== undefined;

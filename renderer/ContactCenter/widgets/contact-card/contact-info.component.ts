@@ -149,7 +149,7 @@ export class ContactInfoComponent {
 
   protected readonly newContact = computed(() => isNewContactId(this.id()));
   /**
-   * The fields of a new client that the user has confirmed. They are saved once the client is
+   * The fields that the user has confirmed for a new client. They are saved once the client is
    * added.
    */
   private readonly confirmedFields = linkedSignal({
@@ -170,7 +170,7 @@ export class ContactInfoComponent {
     { equal: deepEqual },
   );
   /**
-   * Contains the open contact or nothing. The template loops over it, so that each client gets new
+   * Contains the open contact or nothing. The template uses a loop, so that each client gets new
    * editors.
    */
   protected readonly contacts = computed(() => {
@@ -256,10 +256,7 @@ export class ContactInfoComponent {
       .pipe(map((settings) => !!settings.campaignNotesEnabled)),
     { initialValue: false },
   );
-  /**
-   * The client's numbers, which are used to load the campaign notes. Empty if the card shows no
-   * notes.
-   */
+  /** The client's numbers, for loading the campaign notes. Empty if the card shows no notes. */
   private readonly noteNumbers = computed(
     () => {
       const interaction = this.interaction();
@@ -352,8 +349,7 @@ export class ContactInfoComponent {
   }
 
   /**
-   * Remembers what the user has typed for a new client, so that it isn't lost when another client
-   * is opened.
+   * Remembers the typed fields of a new client, so that opening another client doesn't lose them.
    */
   protected rememberTypedFields(typed: Partial<NewClient>): void {
     if (!this.newContact()) return;

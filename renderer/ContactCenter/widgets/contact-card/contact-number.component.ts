@@ -101,8 +101,7 @@ export class ContactNumberComponent {
       this.loading() || hasContactMark(this.marks(), this.contactId(), 'phones', this.channelId()),
   );
   /**
-   * The error that prevents saving. Null after a failed request, so that the user can try the same
-   * number again.
+   * The error that prevents saving. Null after a failed request, so that the user can try again.
    */
   protected readonly blockingError = computed(() => {
     const error = this.error();

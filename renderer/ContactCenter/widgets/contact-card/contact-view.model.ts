@@ -56,8 +56,8 @@ export function toContactView(interaction: Interaction): ContactView {
 }
 
 /**
- * Returns an error message if the typed number is invalid or the client already has it. Otherwise
- * returns null.
+ * Returns an error message if the typed number is invalid or the client already has it, otherwise
+ * null.
  */
 export function findNumberError(
   phone: string,

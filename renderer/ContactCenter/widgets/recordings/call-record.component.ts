@@ -57,7 +57,7 @@ export class CallRecordComponent {
   readonly search = input('');
   readonly transcriptionTheme = input<'light' | 'dark'>('dark');
   /**
-   * Options for a menu that replaces the transcription button. One of them should open the
+   * The options of a menu that replaces the transcription button. One of them should open the
    * transcription.
    */
   readonly options = input<readonly OptionsMenuOption[]>([]);

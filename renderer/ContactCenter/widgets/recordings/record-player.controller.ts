@@ -110,10 +110,7 @@ export class RecordPlayerController {
     return true;
   }
 
-  /**
-   * Reads the state of the audio element instead of relying on its events, because they arrive
-   * late.
-   */
+  /** Reads the state of the audio element, because the element's events arrive late. */
   private updateStateFromElement(): void {
     if (!this.state$.value) return;
     const { currentTime, duration, paused } = this.audio;

@@ -58,7 +58,7 @@ export class SupervisorStatisticsComponent {
   private readonly onlineCalls = computed(() => this.toCount(this.online()));
   private readonly waitingCalls = computed(() => this.toCount(this.waiting()));
   /**
-   * When the caller who has waited longest started waiting. Null while loading, empty if nobody is
+   * When the longest-waiting caller started waiting. Null while loading, empty if nobody is
    * waiting.
    */
   private readonly earliestStart = computed(() => {

@@ -75,8 +75,7 @@ import { countMmsSymbols, countSmsParts } from './message-segments.model';
 import { PhoneSearchInputComponent } from './phone-search-input.component';
 
 /**
- * The editor for messages to a client or a typed number. Each interaction has its own text and
- * files.
+ * The editor for messages to a client or typed number. Each interaction has its own text and files.
  */
 @Component({
   selector: 'app-message-editor',

@@ -10,10 +10,7 @@ import {
 } from '@ui-kit/icons/icons.component';
 import { HoverMenuComponent } from '@ui-kit/menus/hover-menu.component';
 
-/**
- * The maximum number of avatars. If there are more people, the last avatar shows how many are
- * hidden.
- */
+/** The maximum number of avatars. The last avatar shows how many more people there are. */
 const ACTORS_LIMIT = 3;
 
 const headers: Record<CallAction, string> = {

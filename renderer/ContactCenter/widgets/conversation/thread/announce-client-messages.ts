@@ -6,10 +6,7 @@ import { getInteractionDisplayName } from '@data/interactions/interaction-rules.
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { concatMap } from 'rxjs';
 
-/**
- * Makes screen readers announce new messages from the open client, but not older messages that are
- * being loaded.
- */
+/** Makes screen readers announce new messages from the open client, but not the loaded history. */
 export function announceClientMessages(): void {
   const interactionsQuery = inject(InteractionsQuery);
   const liveAnnouncer = inject(LiveAnnouncer);

@@ -123,8 +123,7 @@ export class CommunicationListComponent {
 
   private needsOlderItems(): boolean {
     const { scrollHeight, clientHeight, scrollTop } = this.scrollbar().viewport;
-    // The list starts scrolled to the bottom, where `scrollTop` is 0. Further up, `scrollTop` is
-    // negative.
+    // `scrollTop` is 0 at the bottom, where the list starts, and negative further up.
     const hiddenAbove = scrollHeight - clientHeight + scrollTop;
     const { activeContact, error, isFull } = this.communicationsQuery.getValue();
     return hiddenAbove < LOAD_AHEAD_PX && !!activeContact && !error && !isFull;
