@@ -38,7 +38,7 @@ export class CommunicationsInternalService {
     const address = request.client?.address ?? '';
     // The address of a website visitor isn't a phone number, so it has to match exactly.
     if (activeContact.phones.includes(address)) return true;
-    // A stored number may lack its country prefix.
+    // Also finds numbers that were stored without their country prefix.
     const channels = activeContact.phones.map((phone) => ({ phone }));
     return hasContactNumber(channels, address);
   }

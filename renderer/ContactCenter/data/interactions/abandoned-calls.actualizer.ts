@@ -7,8 +7,9 @@ import { dialsAhead } from './last-request.model';
 import { InteractionsStore } from './interactions.store';
 
 /**
- * Marks missed calls as abandoned if their campaign dials ahead. Until the campaigns are loaded,
- * these calls are shown as missed, because neither lists nor events wait for the campaigns.
+ * Marks missed calls as abandoned if their campaign calls clients before an agent is free. Until
+ * the campaigns are loaded, these calls are shown as missed, because neither lists nor events wait
+ * for the campaigns.
  */
 @Service()
 export class AbandonedCallsActualizer {

@@ -41,7 +41,7 @@ export function mapImportAnswer({
     xTag: headers.get(ImportResponseHeader.Tag) ?? '',
   };
   if (status !== 202) return result;
-  // `atob` returns each byte of the UTF-8 text as one character.
+  // Restores the bytes of the UTF-8 text, because `atob` returns each byte as one character.
   const bytes = Uint8Array.from(atob(body ?? ''), (character) => character.charCodeAt(0));
   const particallyImported = {
     tryToImportAmount: readImportAmount(headers, ImportResponseHeader.TotalAmount),

@@ -180,7 +180,7 @@ function putRows(
   const row: InteractionsRow = {
     userKey,
     part,
-    // Drafts are stored separately, and they change more often than the list.
+    // Leaves out drafts, because they are stored separately and change more often than the list.
     interactions: interactions
       .slice(start, start + INTERACTIONS_PER_ROW)
       .map((interaction) => ({ ...interaction, draft: undefined })),

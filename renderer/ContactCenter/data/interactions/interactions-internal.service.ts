@@ -197,7 +197,8 @@ export class InteractionsInternalService {
       this.fileUploadService.getContactCache(deleted.id) ??
       this.outgoingMessages.findNumberUnderway(deleted.id);
     if (unsentContent) return getMessageNumber(deleted);
-    // Checks the current calls, because the last request may be a message sent during the call.
+    // The last request may be a message sent during the call, so this checks the current calls
+    // instead.
     const isConnected = createPhoneSearch(this.connectedNumbers());
     const connectedNumber = deleted.channels?.find((channel) => isConnected([channel]))?.phone;
     if (!connectedNumber && !isCallInProgress(deleted)) return undefined;

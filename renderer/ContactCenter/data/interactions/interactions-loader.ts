@@ -153,7 +153,8 @@ export class InteractionsLoader {
 
   /** Reloads a tab without showing a loading state. Retries until the load succeeds. */
   private async updateTab(tab: InteractionsTab): Promise<void> {
-    // The answer to a request in flight may already be outdated.
+    // Waits for loads in flight instead of joining them, because their answers may already be
+    // outdated.
     await this.waitForLoading(tab);
     if (tab === 'Colleagues') {
       this.interactionsStore.update({ pageNumber: 0, colleaguesLoaded: false });

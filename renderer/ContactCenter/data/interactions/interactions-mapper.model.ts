@@ -126,7 +126,7 @@ export function mapFromRealtimeEvent(
     details.lastCallRealtimeStatus &&
     lastRequest.lastRequestDirection === 'Inbound' &&
     current.lastRequestTime;
-  // This runs for each event, and spread syntax is slow for large objects.
+  // Avoids spread syntax, because it is slow for large objects and this runs for each event.
   const interaction: Interaction = Object.assign({}, current, lastRequest, details, {
     id: mapInteractionId(current.id, event),
     requestGuid: event.requestGuid,

@@ -49,7 +49,8 @@ export class InteractionsService {
 
   /** Reloads the tab. The clients are reloaded when they are next needed. */
   async refresh(options?: InteractionsRefreshOptions): Promise<void> {
-    // A running load may have started before the change that this refresh should show.
+    // Waits for running loads, because they may have started before the change that this refresh
+    // should show.
     await this.loader.waitForLoading();
     this.interactionsStore.update({ pageNumber: 0, clientsLoaded: false });
     await this.loader.load(options);
@@ -65,7 +66,7 @@ export class InteractionsService {
     const changedAt = performance.now();
     this.removeOlderThan(changedAt, active);
     await this.loader.waitForLoading();
-    // The running loads have added interactions that only the old rights allowed.
+    // Also removes what the running loads have added with the old rights.
     this.removeOlderThan(changedAt, active);
     const requestedAt = performance.now();
     this.loader.forgetClients();
@@ -102,7 +103,7 @@ export class InteractionsService {
   }
 
   newMessage(): Promise<void> {
-    // Another window may have stored the draft of a new message.
+    // Reads the stored draft, because another window may have written it.
     this.interactionsStore.addNewMessage(this.interactionDraftStorage.getDraft(NEW_MESSAGE_ID));
     const { selectedTab } = this.interactionsStore.getValue();
     return this.open(NEW_MESSAGE_ID, isRecentTab(selectedTab) ? selectedTab : 'Recent');
@@ -302,7 +303,7 @@ export class InteractionsService {
 
   private async open(id: string, tab: InteractionsTab): Promise<void> {
     await this.internal.setActive(id);
-    // The user may have decided to stay because of unsent files.
+    // Keeps the tab if the user decided to stay because of unsent files.
     if (this.interactionsStore.getActiveId() === id) this.internal.setActiveTab(tab);
   }
 }

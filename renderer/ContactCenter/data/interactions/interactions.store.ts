@@ -196,8 +196,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     const time = this.informationTime;
     const isNotRemoved = ({ id }: Interaction) => !this.changes.wasRemovedAfter(id, time);
     const added = [interactions].flat().filter(isNotRemoved);
-    // All new messages share one id, which must no longer lead to the client who replaced the last
-    // new message.
+    // All new messages share one id. Without this line, the id would still lead to the client who
+    // replaced the last new message.
     for (const { id } of added) this.successorIds.delete(id);
     super.add(added, options);
   }

@@ -148,7 +148,7 @@ export class MessageOutbox {
 
   private fail(guid: string, error: unknown): void {
     const message = this.change(guid, isRefusal(error) ? 'refused' : 'unanswered');
-    // An event may have shown that the message was delivered.
+    // Nothing to do if an event has already shown that the message was delivered.
     if (!message) return;
     // The company may no longer own the number that the message was sent from.
     if (isRefusal(error) && error.status === 403) {

@@ -67,7 +67,8 @@ export class MessagesController {
       try {
         await step();
       } catch (error) {
-        // The message was sent, and the events about it will add what is missing.
+        // Only logs the error, because the message was sent, and the events about it will add what
+        // is missing.
         console.error('[MessagesController.send]:', result.id, toLoggedError(error));
       }
     }

@@ -73,7 +73,7 @@ export class SelectedRequest {
     const isOpen$ = this.openedId$.pipe(
       filter((id) => id === this.interactionsQuery.getActiveId()),
     );
-    // The thread shows nothing until the users are loaded.
+    // Waits for the users, because the thread shows nothing until they are loaded.
     await firstValueFrom(this.usersQuery.withLoading(isOpen$));
     const isLoading$ = this.communicationsQuery.selectLoading();
     await firstValueFrom(isLoading$.pipe(filterFalsy()));
