@@ -10,7 +10,7 @@ export type CommunicationDay = {
   items: CommunicationItem[];
 };
 
-/** Expects the oldest item first. The days are those of the user's time zone. */
+/** Expects the oldest item first. Days start and end in the user's time zone. */
 export function groupByDay(items: readonly CommunicationItem[]): CommunicationDay[] {
   const days: CommunicationDay[] = [];
   for (const item of items) {
@@ -28,20 +28,20 @@ export function groupByDay(items: readonly CommunicationItem[]): CommunicationDa
 
 const PART_SIZE = 50;
 
-/** Up to 50 items of a day. The browser skips the layout of a part that is not visible. */
+/** Up to 50 items of the same day. The browser skips the layout of parts that aren't visible. */
 export type CommunicationPart = {
   /**
-   * The guid of the item with which the part began. It doesn't change when older items are added.
+   * The guid of the item that the part started with. It doesn't change when older items are added.
    */
   id: string;
-  /** The time of the first item if it is the first one of its day. Otherwise null. */
+  /** The time of the first item if that item is the first one of its day, otherwise null. */
   dayStart: IsoText | null;
   items: CommunicationItem[];
 };
 
 /**
  * Divides the items of each day into parts. Items stay in their previous part, and unchanged parts
- * stay the same objects, so that the page doesn't draw visible items again when others are added.
+ * stay the same objects, so that the page doesn't redraw visible items when others are added.
  */
 export function groupIntoParts(
   items: readonly CommunicationItem[],
@@ -56,7 +56,7 @@ export function groupIntoParts(
     let part: CommunicationPart | undefined;
     for (const item of day.items) {
       const previousPartId = previousPartIds.get(item.requestGuid);
-      // An item also counts as new if another part has come after its previous one.
+      // If the item's previous part has already ended, the item counts as new.
       const isNew =
         previousPartId === undefined ||
         (previousPartId !== part?.id && usedIds.has(previousPartId));
