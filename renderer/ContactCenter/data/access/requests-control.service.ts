@@ -13,7 +13,7 @@ export class RequestsControlService {
     return !this.accessControlService.isAllowed('full', 'contact:interactions');
   }
 
-  /** `scopes` contain "call" or "msg", and the owners of the request, such as "uid:GUID" for a user. */
+  /** `scopes` contains "call" or "msg", and the owners of the request, such as "uid:GUID". */
   hasRequestAccess(scopes: readonly string[]): boolean {
     const kind = scopes.find((scope) => scope === 'call' || scope === 'msg');
     if (!kind) return false;

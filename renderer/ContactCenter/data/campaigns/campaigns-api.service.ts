@@ -29,7 +29,7 @@ export type CampaignSession = {
   middleName: string;
   lastName: string;
   phoneNumbers: string[];
-  /** The notes in the format of `splitCampaignNotes`. */
+  /** All notes in one string. `splitCampaignNotes` separates them. */
   notes: string;
 };
 
@@ -60,7 +60,7 @@ export abstract class CampaignsApiService {
   abstract setState(id: string, operation: CampaignOperationType): Promise<void>;
   abstract getDispositionsByMode(mode: CampaignMode): Promise<SystemDispositionId[]>;
   abstract getDefaultAssignments(): Promise<DefaultAssignments>;
-  /** Returns a file of the area codes that the campaign's numbers don't cover. */
+  /** Returns a file that lists the area codes that the campaign's numbers don't cover. */
   abstract getPresenceReport(id: string): Promise<FileResponse | undefined>;
   abstract getAttributes(phones: readonly string[]): Promise<CampaignAttributes[]>;
 }

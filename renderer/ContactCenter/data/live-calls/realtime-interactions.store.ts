@@ -112,7 +112,7 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
     if (!interaction) return;
     if (interaction.evt === 'completed') this._completeCall$.next(event);
     transaction(() => {
-      // Events about messages also arrive here. Messages are completed from the start.
+      // Message events arrive here too, but always count as completed and are never stored.
       if (isCompletedCall(event) || this.requestEventsService.hasEnded(requestGuid)) {
         this.lastEventTimes.delete(requestGuid);
         this.remove(requestGuid);

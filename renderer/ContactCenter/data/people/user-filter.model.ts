@@ -1,4 +1,4 @@
-/** The selected employees and special options. The flag of an option is missing if it isn't selected. */
+/** The selected employees and special options. Flags of unselected options are missing. */
 export type UserFilterSelection = {
   guids: string[];
   noEmployee?: true;
