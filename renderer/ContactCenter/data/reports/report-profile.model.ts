@@ -39,7 +39,7 @@ export type ReportStructure = {
 
 /** A filter with a threshold in seconds. */
 type ThresholdFilter = {
-  /** False if resetting all filters doesn't change this one. */
+  /** False if resetting the filters leaves this one unchanged. */
   resettable?: boolean;
   options?: { defaultValue?: number; min?: number; max?: number };
 };
@@ -101,7 +101,7 @@ export type ReportColumnGroup = {
 export type ReportColumn = {
   readonly id: string;
   readonly name: string;
-  /** Replaces the name in the header of the table. */
+  /** Replaces the name in the table header. */
   readonly shortName?: string;
   /** Can contain HTML. */
   readonly description?: string;
@@ -117,7 +117,7 @@ export type ReportColumn = {
   readonly selected?: boolean | 'primary' | 'secondary';
   /** Whether the user can't remove or move the column. */
   readonly disabled?: boolean;
-  /** Set for columns that are a period of time, and for figures that need such a column. */
+  /** Set for time breakdowns such as months, and for figures that need such a breakdown. */
   readonly breakdownType?: 'time';
   /** Missing in the logs, because they request their columns by id. */
   readonly request?: ReportColumnRequest;
@@ -129,7 +129,7 @@ export type ReportColumn = {
     /** Whether a click copies the text. */
     readonly copy?: boolean;
   };
-  /** While this feature is introduced to users, the column is marked as new. */
+  /** While this feature is being introduced to users, the column is marked as new. */
   readonly onboardingFeatureId?: string;
 };
 
@@ -157,9 +157,8 @@ export type WorkColumnPair = readonly [
 ];
 type WorkColumnVariant = {
   /**
-   * The combinations of breakdowns for which this variant is used. Instead of a column id, a
-   * combination can contain "*" or "any-time-breakdown". The last variant has no combinations and
-   * is used for all others.
+   * The combinations of breakdowns for which this variant is used. "*" and "any-time-breakdown" can
+   * replace a column id. The last variant has no combinations and covers all others.
    */
   readonly breakdownIds?: readonly (readonly string[])[];
   readonly value: readonly WorkColumn[] | WorkColumnPair;

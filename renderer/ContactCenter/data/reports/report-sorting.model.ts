@@ -8,7 +8,7 @@ export type ReportColumnOrdering = {
   name?: string;
   /** The aliases that the service sorts by. */
   columns?: readonly string[];
-  /** Whether this is used if the user hasn't chosen how to sort. */
+  /** Whether this ordering applies until the user chooses one. */
   default?: boolean;
   defaultOrder?: SortOrder;
 };

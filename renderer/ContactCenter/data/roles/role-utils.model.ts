@@ -68,7 +68,7 @@ export function givesSentRights(stored: Role, sent: RoleUpdate): boolean {
     .every((area) => deepEqual(sortLists(storedRights[area]), sortLists(sent[area])));
 }
 
-/** The backend may return the lists in another order than they were sent. */
+/** The backend may return the lists in a different order than they were sent. */
 function sortLists(rights: unknown): unknown {
   if (Array.isArray(rights)) return rights.toSorted();
   if (!isPlainObject(rights)) return rights;

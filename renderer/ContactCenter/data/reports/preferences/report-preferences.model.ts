@@ -44,7 +44,7 @@ export type ReportPreferences = {
   /** Missing in the logs. */
   readonly breakdowns?: BreakdownPair;
   /**
-   * The ids of the chosen columns, in their order. Missing if the user hasn't changed the
+   * The ids of the visible columns, in display order. Missing if the user hasn't changed the
    * default columns.
    */
   readonly shownColumns?: readonly string[];
