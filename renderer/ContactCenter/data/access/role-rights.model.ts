@@ -7,7 +7,7 @@ export type RoleRights = {
   mayViewDetails: boolean;
   mayInvite: boolean;
   mayEditProfile: boolean;
-  /** Includes the business numbers, unlike `mayEditProfile`. */
+  /** Whether the user may edit the business numbers too, not only the profile. */
   mayEditFully: boolean;
   mayChangeRole: boolean;
   mayDelete: boolean;

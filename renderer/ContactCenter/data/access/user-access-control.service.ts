@@ -51,7 +51,7 @@ export class UserAccessControlService {
     return this.mayEditUsers() || this.mayDeleteUsers();
   }
 
-  /** Users who are invited in bulk always become agents. */
+  /** Checks the right to invite agents, because users who are invited in bulk become agents. */
   async mayInviteBulkUsers(): Promise<boolean> {
     return this.mayInviteRole(UserRole.TenantAgent);
   }

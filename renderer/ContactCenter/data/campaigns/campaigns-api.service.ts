@@ -38,7 +38,7 @@ export type CampaignAttributes = { date: string; campaignNotes: string };
 
 export type CampaignsByIds = { general: Campaign[]; archived: ArchivedCampaign[] };
 
-/** The results that apply to dispositions without an assignment in the campaign. */
+/** The results for dispositions to which the campaign itself assigns none. */
 export type DefaultAssignments = Partial<Record<SystemDispositionId, DispositionResultCode>>;
 
 export abstract class CampaignsApiService {

@@ -86,7 +86,7 @@ export abstract class ListFilesService<
     );
   }
 
-  /** Status 0 can mean a lost connection, but also that the browser can't read the file any more. */
+  /** Status 0 can mean a lost connection, but also that the browser can no longer read the file. */
   private async detectChangedFile(file: File, result: ListUploadResult): Promise<ListUploadResult> {
     try {
       await file.slice(0, 1).arrayBuffer();

@@ -22,7 +22,7 @@ export type LiveCallsState = {
   /** Both times are from this computer's clock. */
   lastUpdateBySnapshot: IsoText | null;
   lastUpdateByRealtime: IsoText | null;
-  /** Set while events don't arrive. */
+  /** Set when events have stopped arriving. */
   customError: { errorType: 'realtime_failed' } | null;
 };
 

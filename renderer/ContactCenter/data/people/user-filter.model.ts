@@ -6,7 +6,7 @@ export type UserFilterSelection = {
   gvm?: true;
 };
 
-/** The ids of the options that aren't users. The keys are the flags that the options set. */
+/** The ids of the options that aren't users, by the flag that each option sets. */
 export const specialOptionIds = {
   noEmployee: 'no-employee',
   anyPhone: 'any-phone',

@@ -7,7 +7,7 @@ const getValue = (row: ReportNode, columnId: string): unknown => {
 
 /**
  * Groups the detail rows of a report with two breakdowns under their totals. Totals have no
- * secondary value, and the service sends each of them before its details.
+ * secondary value, and each total precedes its details.
  */
 export function mapReportNode(data: ReportData): ReportData {
   const { primary, secondary } = data.breakdowns ?? {};

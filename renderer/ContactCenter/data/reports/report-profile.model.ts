@@ -92,8 +92,7 @@ export type ReportColumnGroup = {
   /** Whether only one column of the group can be shown at a time. */
   readonly multiSelectDisabled: boolean;
   /**
-   * The columns of the group. If one is created for each disposition or status, it appears
-   * only once here.
+   * The group's columns. A column that is repeated for each disposition or status is listed once.
    */
   readonly columns: readonly Pick<ReportColumn, 'id' | 'name' | 'description' | 'breakdownType'>[];
 };
@@ -246,7 +245,10 @@ export const isModeCompatibleWithColumn = (
     columns.some((column) => column.columnId === columnId),
   );
 
-/** Ignores a stored mode that the report no longer has. Otherwise, the user couldn't switch back. */
+/**
+ * Falls back to the default mode if the report no longer has the stored one, because the user
+ * couldn't switch back otherwise.
+ */
 export const getReportMode = (
   mode: ReportMode | null | undefined,
   { availableModes, defaultMode }: Pick<ReportProfile, 'availableModes' | 'defaultMode'>,

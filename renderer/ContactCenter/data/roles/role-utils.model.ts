@@ -101,7 +101,7 @@ const defaultRoleOrder: string[] = [
   UserRole.TenantAgent,
 ];
 
-/** Default roles that this version doesn't know are sorted to the front. */
+/** Default roles that this version doesn't know come first. */
 export function sortDefaultRoles(a: Role, b: Role): number {
   return defaultRoleOrder.indexOf(a.id) - defaultRoleOrder.indexOf(b.id);
 }

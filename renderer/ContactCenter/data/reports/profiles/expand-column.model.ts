@@ -40,7 +40,7 @@ export const getAlias = (workColumn: WorkColumn): string =>
 
 /**
  * Creates the column for a disposition or a status, with aliases that aren't in `takenAliases`.
- * Returns null if the entry's id is invalid, because such an id could change the request.
+ * Returns null if the entry's id is invalid, because an invalid id could change the request.
  */
 export function expandColumn(
   { resolve: _, ...column }: ReportColumnDefinition,
